@@ -7,9 +7,11 @@ import { prepareRecord } from "../local-first/recordCache";
 import { markWaiting } from "../local-first/recordStamps";
 import type { FinanceRecord } from "./records/financeRecord";
 
-/** What the application around it brings. */
+/** What the surrounding application provides. */
 interface FinanceShell {
-  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  /**
+   * Returns who is working where right now. If another account is open when the change is saved, it isn't shown there.
+   */
   beginLocalChange(): {
     storeId: string;
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
@@ -20,7 +22,10 @@ interface FinanceShell {
 }
 
 export function createFinanceActions(shell: FinanceShell) {
-  /** On the device first, in one commit with what the cloud has to learn. Rejects when the device couldn't keep it. */
+  /**
+   * Saves a record on the device, in one transaction with the change that the cloud has to learn of. Rejects when the
+   * device couldn't keep it.
+   */
   async function persistFinanceLocalFirst(given: Partial<FinanceRecord>): Promise<FinanceRecord> {
     const { author, show, ...open } = shell.beginLocalChange();
     const id = firstText(given.id) || generateShortId();
@@ -33,7 +38,7 @@ export function createFinanceActions(shell: FinanceShell) {
 
     let saved = finance;
     const keep: LocalWork<object> = async (transaction) => {
-      // Of a record that is there, only the given fields change.
+      // An existing record keeps the fields that aren't given.
       const held = await transaction.get<FinanceRecord>("finances", id);
       saved = prepareRecord<FinanceRecord>("finances", storeId, { ...held, ...finance });
       await transaction.put("finances", saved);
@@ -41,7 +46,7 @@ export function createFinanceActions(shell: FinanceShell) {
     };
     const change = { storeId, entityType: "finance", operationType: "upsert", entityId: id } as const;
     const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
-    // Also before the sign-in has answered: the change waits until the cloud knows who sends it.
+    // Works even before the sign-in has been confirmed: the change waits until the cloud knows who sends it.
     await commitOutboxOperation({ ...change, ...author, clientMutationId, idempotencyKey }, ["finances"], keep);
     show("finances", saved);
     shell.sendNow();

@@ -4,17 +4,17 @@ import { readStoredJson, writeStored } from "../core/runtime/deviceStorage";
 
 const MOST_REASONS = 30;
 
-/** Why money was taken out, as whoever took it wrote. */
+/** The reason for a withdrawal, from whichever field the record has it in. */
 export function getWithdrawalReason({ note, reason, motive }: Fields): string {
   return firstText(note, reason, motive) || "Sin motivo";
 }
 
-/** "Arriendo" and "ARRIENDO " are one reason. */
+/** Ignores spaces and letter case: "Arriendo" and "ARRIENDO " are the same. */
 export const isSameReason = (one: string, other: string) => foldReason(one) === foldReason(other);
 
 const foldReason = (reason: string) => reason.trim().toLocaleLowerCase("es-CO");
 
-/** Each reason once, as it stands first. */
+/** Keeps the first spelling of each reason. */
 export function normalizeWithdrawalReasons(reasons: readonly unknown[]): string[] {
   const kept = new Map<string, string>();
   for (const reason of reasons.map((reason) => toText(reason).trim())) {
@@ -24,7 +24,7 @@ export function normalizeWithdrawalReasons(reasons: readonly unknown[]): string[
   return [...kept.values()];
 }
 
-/** Those that the store wants at hand when capital is withdrawn. They stay on this device. */
+/** The reasons that the store has saved for withdrawals of capital. They stay on this device. */
 export function readCapitalWithdrawalReasons(storeId: string): string[] {
   return normalizeWithdrawalReasons(asArray(readStoredJson(getStorageKey(storeId))));
 }

@@ -3,7 +3,7 @@ import { restaurantClient } from "../../core/backend/backendClients";
 import type { FinancePanel } from "../panel/financePanel";
 import { RestaurantAccountingExportPanel } from "./RestaurantAccountingExportPanel";
 
-/** The file for a restaurant's accountant, which the cloud prepares. */
+/** Offers the file for a restaurant's accountant, which the cloud prepares. */
 export default function RestaurantAccounting({ panel: { shell } }: { panel: FinancePanel }) {
   const { activeStoreId, selectedProfile } = shell.settings;
   return (

@@ -11,17 +11,17 @@ import { downloadTextFile } from "./downloadTextFile";
 import { buildRestaurantAccountingCsv, type RestaurantAccountingExport } from "./restaurantAccountingCsv";
 
 interface AccountingExportProps {
-  /** Only restaurants have it. */
+  /** True for restaurants. */
   enabled: boolean;
   client?: { restaurantAccountingExport?: (request: object) => Promise<unknown> };
-  /** Whose collections, and who asks. */
+  /** Which store's collections are asked for, and by whom. */
   callableContext?: { ownerUid?: string; storeId?: string; profileId?: string };
   showNotification: ShowNotification;
 }
 
 const PERIODS = [30, 90, 365].map((days) => ({ value: days, label: `${days} días` }));
 
-/** What a restaurant has collected, as a file for its accountant. */
+/** Downloads what a restaurant has collected, as a file for its accountant. */
 export function RestaurantAccountingExportPanel({ enabled, ...props }: AccountingExportProps) {
   return enabled ? <AccountingExport {...props} /> : null;
 }

@@ -1,6 +1,6 @@
 import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 
-/** Rejects unless the file is really there. */
+/** Rejects when the file wasn't really saved. */
 export async function downloadTextFile(filename: string, content: string, mimeType: string): Promise<void> {
   const { saved } = await saveBlobFileToDownloads({
     filename,

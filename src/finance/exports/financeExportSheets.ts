@@ -15,11 +15,11 @@ import { buildWalletMovementRows, buildWalletSummaryRows, type ExportedWallets }
 interface ExportedBooks extends Partial<ExportedWallets> {
   finances?: readonly FinanceRecord[];
   currencyCode?: string;
-  /** Where the records come from, for whoever reads the workbook. */
+  /** Tells the reader of the workbook where its records come from. */
   sourceDescription?: string;
 }
 
-/** The rows of each sheet, from the sales that count in the finances and what else moved the store's money. */
+/** Builds the rows of each sheet from the sales that count in the finances and from all other movements of money. */
 export function buildFinanceExportSheets(
   sales: readonly FinanceSale[],
   {

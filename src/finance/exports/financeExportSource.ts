@@ -13,23 +13,26 @@ interface ExportedRecords {
 type ExportedCollection = keyof ExportedRecords;
 type RecordLists = { [Name in ExportedCollection]: readonly ExportedRecords[Name][] };
 
-/** What an export works on, and where it was found. */
+/** The records of an export, and where they were found. */
 export interface FinanceExportSource extends RecordLists {
   source: string;
 }
 
 interface SourceRequest {
   storeId: string;
-  /** What is in memory. */
+  /** The records in memory. */
   current?: Partial<RecordLists>;
   readLocal: (storeName: ExportedCollection | "salesPending" | "ordersPending", storeId: string) => Promise<unknown>;
-  /** All that the cloud has of a collection. Without it the device's own records have to do. */
+  /** Reads a whole collection from the cloud. When missing, the device's own records are used. */
   readRemote?: (collectionName: ExportedCollection, storeId: string) => Promise<{ complete: boolean; rows: unknown }>;
 }
 
 type Row = { id: string };
 
-/** Nothing that a store holds is missing: what the cloud has, with what this device knows better or knows alone. */
+/**
+ * Collects everything the store has: the cloud's records, plus those that only this device has or has in a newer
+ * version.
+ */
 export async function loadFinanceExportSource(request: SourceRequest): Promise<FinanceExportSource> {
   const { storeId, current = {}, readLocal, readRemote } = request;
   if (!storeId) throw new Error("finance-export-store-required");
@@ -45,7 +48,7 @@ export async function loadFinanceExportSource(request: SourceRequest): Promise<F
     if (complete !== true) throw new Error("finance-export-incomplete-read");
     return merge(rows, local.filter(isLocallyDirtyRecord), pending) as ExportedRecords[Name][];
   };
-  // A slow line carries two readings at a time better than four.
+  // Two readings at a time: on a slow line four would take longer.
   const [sales, orders] = await Promise.all([read("sales", salesPending), read("orders", ordersPending)]);
   const [finances, inventory] = await Promise.all([read("finances"), read("inventory")]);
   const source = readRemote
@@ -54,14 +57,14 @@ export async function loadFinanceExportSource(request: SourceRequest): Promise<F
   return { source, sales, orders, finances, inventory };
 }
 
-/** The first list that has a record gives its place, the last one its contents. */
+/** Joins the lists by id. A record keeps the place of its first appearance and the contents of its last. */
 function mergeById(storeId: string, lists: readonly unknown[]): Row[] {
   const merged = new Map<string, Row>();
   for (const row of lists.flatMap((list) => (Array.isArray(list) ? list : []))) {
     const id = toText(row?.id).trim();
     if (!id || (row.storeId && row.storeId !== storeId)) continue;
     const known = merged.get(id);
-    // A copy that came back from a backup only stands in for what is lost.
+    // A copy restored from a backup only fills a gap.
     if (!known || !isRestoredCopy(row) || isRestoredCopy(known)) merged.set(id, row);
   }
   return [...merged.values()];

@@ -4,7 +4,7 @@ import { workAtOnce } from "../../core/runtime/slices";
 import { readStoredZip } from "../../core/runtime/testing/readStoredZip";
 import { buildFinanceWorkbook, type FinanceSheet } from "./financeWorkbook";
 
-/** Every part as a strict reader takes it: one that isn't well-formed gives an error. */
+/** Parses every part of the file strictly, and fails if one isn't well-formed. */
 async function openWorkbook(sheets: FinanceSheet[]) {
   const files = await readStoredZip(workAtOnce(buildFinanceWorkbook(sheets)));
   const parts = files.map(({ name, text, isIntact }) => {

@@ -14,7 +14,7 @@ const RELATIONSHIP_TYPES = "http://schemas.openxmlformats.org/officeDocument/200
 const RELATIONSHIPS = "http://schemas.openxmlformats.org/package/2006/relationships";
 const CONTENT_TYPES = "http://schemas.openxmlformats.org/package/2006/content-types";
 
-/** A spreadsheet file (.xlsx) with one sheet for each table. Numbers stay as exact as they are. */
+/** Writes a spreadsheet file (.xlsx) with one sheet for each table. Numbers keep their full precision. */
 export function* buildFinanceWorkbook(sheets: readonly FinanceSheet[]): SlicedWork<Blob> {
   if (!sheets.length) throw new Error("finance-workbook-empty");
   const names = nameSheets(sheets.map(({ name }) => name));
@@ -45,7 +45,7 @@ const NO_NAME = "Hoja";
 const LONGEST_NAME = 31;
 const LONGEST_NUMBERED_NAME = 26;
 
-/** Spreadsheet programs refuse some characters, and two sheets of one name, whatever their letter case. */
+/** Spreadsheet programs refuse some characters in a sheet's name, and names that differ only in letter case. */
 function nameSheets(given: readonly string[]): string[] {
   const taken = new Set<string>();
   return given.map((text) => {
@@ -78,7 +78,7 @@ function buildRelationships(targets: readonly (readonly [id: string, type: strin
   return `${DECLARATION}<Relationships xmlns="${RELATIONSHIPS}">${relationships.join("")}</Relationships>`;
 }
 
-/** By their place: 0 for texts, 1 for the names of the columns, 2 for numbers. */
+/** Cells refer to a style by its position: 0 for texts, 1 for headings, 2 for numbers. */
 const STYLES = [
   `<styleSheet xmlns="${SPREADSHEET}">`,
   '<fonts count="2"><font><sz val="11"/><name val="Calibri"/></font>',

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { writeCsv } from "../../core/rules/csv";
 import { asArray, toText } from "../../core/rules/text";
 
-/** What the cloud has prepared of a restaurant's collections. Everything else in it goes into the file as it came. */
+/** What the cloud has prepared. Fields that aren't listed here go into the file unchanged. */
 export interface RestaurantAccountingExport {
   rows?: readonly Fields[];
   totals?: Fields;
@@ -16,7 +16,7 @@ const COLUMNS = [
   ...["paymentMethods", "fiscalStatus", "taxTreatment"],
 ];
 
-/** One line for each collection, for programs that read plain tables. */
+/** Writes one line for each payment that was collected. */
 export function buildRestaurantAccountingCsv({ rows }: RestaurantAccountingExport): string {
   const lines = asArray(rows)
     .map(toFields)

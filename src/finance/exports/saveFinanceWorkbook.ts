@@ -2,7 +2,7 @@ import type { FileSaveResult } from "../../core/native/nativeFileDownloads";
 import { finishInSlices } from "../../core/runtime/slices";
 import type { FinanceSheet } from "./financeWorkbook";
 
-/** Rejects unless the file is really there: the year's records may be deleted next. */
+/** Rejects unless the file was really saved: the year's records may be deleted next. */
 export async function saveFinanceWorkbook(
   sheets: readonly FinanceSheet[],
   fileName = "Quorvi_Finanzas.xlsx",

@@ -1,23 +1,20 @@
 import { toText } from "../../core/rules/text";
 
-/** By the names of its columns. */
+/** Cells by the heading of their column. */
 export type SheetRow = Record<string, unknown>;
 
 const MAX_COLUMNS = 16_384;
-/** Besides the row with the names. */
+/** The most rows that a spreadsheet can have below its headings. */
 const MAX_ROWS = 1_048_575;
 const LONGEST_TEXT = 32_767;
 const EMPTY_SHEET_COLUMN = "Estado";
 
 const STYLE = { text: 0, header: 1, number: 2 };
 
-/** So many rows make one part of the text. */
+/** How many rows are written before the page may do something else. */
 const ROWS_AT_ONCE = 100;
 
-/**
- * The inside of a sheet, in parts: a line with the columns' names that stays in sight, a filter over them, and the rows of
- * what may be years.
- */
+/** Writes a sheet in parts, since it may hold years: headings that stay in sight, a filter over them, and the rows. */
 export function* writeWorksheet(rows: readonly SheetRow[]): Generator<string> {
   const columns = listColumns(rows);
   if (columns.length > MAX_COLUMNS || rows.length > MAX_ROWS) throw new Error("finance-workbook-sheet-limit");
@@ -41,14 +38,14 @@ export function* writeWorksheet(rows: readonly SheetRow[]): Generator<string> {
   yield `</sheetData><autoFilter ref="${range}"/>`;
 }
 
-/** All names that any row has, as they first appear. */
+/** The columns of all rows, in the order in which they first appear. */
 function listColumns(rows: readonly SheetRow[]): string[] {
   const names = new Set<string>();
   for (const row of rows) for (const name of Object.keys(row)) names.add(name);
   return names.size ? [...names] : [EMPTY_SHEET_COLUMN];
 }
 
-/** A to Z, AA to ZZ, AAA … */
+/** Counts like a spreadsheet: A to Z, AA to ZZ, AAA … */
 function getColumnLetters(index: number): string {
   const rest = Math.floor(index / 26);
   return (rest > 0 ? getColumnLetters(rest - 1) : "") + String.fromCharCode(65 + (index % 26));
@@ -64,7 +61,7 @@ function buildCell(place: string, value: unknown): string {
   return `<c r="${place}" s="${STYLE.number}"><v>${dropDust(value)}</v></c>`;
 }
 
-/** Spreadsheets count in fifteen digits. Whatever follows them is what sums of decimals leave behind. */
+/** Spreadsheets keep fifteen digits. Further ones are only left over from adding up decimals. */
 const dropDust = (value: number): number => (Number.isInteger(value) ? value : Number(value.toPrecision(15)));
 
 function buildTextCell(place: string, value: unknown, style: number): string {
@@ -77,7 +74,10 @@ const FORBIDDEN = /[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g;
 const NEEDS_CARE = new RegExp(`${FORBIDDEN.source}|[&<>"]`);
 const ESCAPES: Record<string, string> = { "&": "&amp;", "<": "&lt;", ">": "&gt;", '"': "&quot;" };
 
-/** Without the characters that no XML may hold. Most texts have nothing of it, and there are millions. */
+/**
+ * Escapes a text and drops the characters that XML doesn't allow. The check comes first, since most of the millions of
+ * texts need neither.
+ */
 export function escapeXml(text: string): string {
   return NEEDS_CARE.test(text) ? text.replace(FORBIDDEN, "").replace(/[&<>"]/g, (found) => ESCAPES[found] ?? "") : text;
 }

@@ -8,7 +8,7 @@ import { createFinanceReader } from "./financeReader";
 
 afterEach(() => switchCurrency(undefined));
 
-/** The records of a shop on its first days. One that comes again under its id takes the place of the earlier one. */
+/** The records of a shop's first days. A record with an id that was there before replaces the earlier one. */
 interface Books {
   sales: FinanceSale[];
   orders: FinanceSale[];
@@ -40,7 +40,7 @@ const cake = {
 const cakeAdvance = { type: "capital", financeDirection: "income", orderId: "cake" };
 const nequi = { type: "payment_wallet", movementType: "wallet_config", walletId: "nequi", walletName: "Nequi" };
 
-/** Each day with what changes by it, as the owner would write it down. */
+/** What happens each day and which figures change by it, as the owner would write it down. */
 const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure, number>> }[] = [
   {
     what: "the bank account had 200,000 before",
@@ -209,7 +209,7 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
       available: noted.profit + noted.capital,
     });
   }
-  // The last evening, on paper.
+  // The balances on the last evening, added up by hand.
   expect(noted).toEqual({
     cash: 50_000 + 90_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000,
     card: 100_000 - 3_500,

@@ -8,20 +8,26 @@ import { buildFinanceWalletMovement, isOfPaymentWallet } from "../wallets/financ
 import type { WalletChange } from "../wallets/walletMovements";
 import type { FinanceFigures } from "./financePanel";
 
-/** The store's money from both ends: where it lies, and what it comes from. */
+/** Compares where the store's money is with where it came from. */
 export interface AccountsBalance {
   inAccounts: number;
-  /** Collected at buyers' doors, and not handed over yet. */
+  /** Collected by carriers at the buyers' doors, but not handed over yet. */
   collected: number;
-  /** What buyers paid the store's own couriers, and they haven't got yet. */
+  /** Paid by buyers for the store's own couriers, who haven't received it yet. */
   forCouriers: number;
-  /** Guides that are still to be bought for what is sold. Below 0 where they were bought for orders that aren't paid yet. */
+  /**
+   * The price of guides that still have to be bought for goods already sold. Negative when guides were bought for
+   * orders that aren't paid yet.
+   */
   forGuides: number;
-  /** What was in the accounts before Quorvi knew them, or came over from the last closed year. */
+  /** What was in the accounts before the store used Quorvi, or was carried over from the last closed year. */
   openingBalances: number;
-  /** Profit and capital: what the store can take out. */
+  /** Profit and capital: what the owner can take out. */
   available: number;
-  /** What lies somewhere without having come from anywhere, or the other way round. 0 when all was noted. */
+  /**
+   * 0 when every movement was recorded. Otherwise money lies in an account without a known origin, or the other way
+   * round.
+   */
   difference: number;
 }
 
@@ -59,13 +65,13 @@ export function compareAccounts(figures: ComparedFigures): AccountsBalance {
   return { ...parts, available, difference: roundMoney(own - available) };
 }
 
-/** Where a difference comes from. */
+/** Explains a difference between the accounts and what can be taken out. */
 export interface DifferenceSources {
-  /** What somebody has put into the accounts by hand, less what was taken out of them like that. */
+  /** Deposits into accounts by hand, less withdrawals by hand. */
   byHand: number;
   /**
-   * What has left the store without a word about the account, less what came in like that. Older versions noted purchases,
-   * payments of debts and what carriers handed over so.
+   * Withdrawals that don't say which account the money left, less such deposits. Older versions recorded purchases,
+   * payments of debts and what carriers handed over in this way.
    */
   unplaced: number;
 }

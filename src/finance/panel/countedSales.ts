@@ -11,8 +11,8 @@ const readPaidOrder = rememberPerRecord((order: FinanceSale) => ({
 }));
 
 /**
- * The same as `mergeFinanceSalesAndPaidOrders`, for lists that hold each sale and each order once: after another sale only
- * that one is looked at.
+ * Returns the same as `mergeFinanceSalesAndPaidOrders`, but after a new sale only looks at that one. Each sale and each
+ * order may be in the lists only once.
  */
 export function createCountedSales() {
   const followSold = createFilter<FinanceSale>(isFinanceEligibleSale);
@@ -34,7 +34,10 @@ export function createCountedSales() {
   };
 }
 
-/** How many sales go by each of their names: an order counts again when the last one of them has gone. */
+/**
+ * Counts the sales for each key that identifies them. An order counts by itself again once no sale has its key any
+ * more.
+ */
 function countKeys(keys: Map<string, number>, sale: FinanceSale, sign: 1 | -1): void {
   for (const key of getIdentityKeys(sale, "sale")) {
     const count = (keys.get(key) ?? 0) + sign;

@@ -10,20 +10,20 @@ import { dropSoldAdvances } from "../records/orderAdvances";
 import { type FinancePeriodRange, isInFinancePeriod } from "./periods";
 import { getSaleFigures } from "./saleFigures";
 
-/** What was sold, and what was earned on it. */
+/** What was sold, and the profit on it. */
 export interface PeriodEarnings {
   revenue: number;
   profit: number;
 }
 
 export interface DayEarnings extends PeriodEarnings {
-  /** What the goods had cost. */
+  /** What the sold goods had cost. */
   cost: number;
-  /** What guests gave the staff. */
+  /** Tips that guests left for the staff. */
   tips: number;
 }
 
-/** By the first moment of each day, on the device's own calendar. */
+/** The key is the first moment of the day, by the device's clock. */
 type EarningsByDay = ReadonlyMap<number, DayEarnings>;
 
 const NOTHING: DayEarnings = { revenue: 0, cost: 0, profit: 0, tips: 0 };
@@ -54,8 +54,8 @@ export function sumEarnings(days: EarningsByDay, range?: FinancePeriodRange): Da
 }
 
 /**
- * The finance records that change what can be taken out. What was paid in advance for something made to order doesn't any
- * more once the order itself counts: it would count twice.
+ * Finance records that change what can be taken out. An advance for a made-to-order piece no longer does once the order
+ * counts as sold, since it would count twice.
  */
 export function listCountedMovements(
   finances: readonly FinanceRecord[],
@@ -65,8 +65,8 @@ export function listCountedMovements(
 }
 
 /**
- * What was earned, and what the goods had cost, less what was taken out since the books were last closed. Tips wait in the capital:
- * whoever hands them to the staff takes them out there.
+ * Adds up profit and cost of goods since the books were last closed, less what was taken out. Tips are part of the
+ * capital until somebody takes them out for the staff.
  */
 export function sumAvailable(days: EarningsByDay, movements: readonly FinanceRecord[]): Record<BalanceAccount, number> {
   const { profit, cost, tips } = sumEarnings(days);

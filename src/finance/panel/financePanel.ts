@@ -14,16 +14,16 @@ import type { FinancePeriod } from "./periods";
 import type { SalesHistoryView } from "./salesHistory/salesHistoryView";
 import type { FinancePeriodChoice } from "./viewChoices";
 
-/** What the page of finances gets from the application around it. */
+/** What the surrounding application hands to the page of finances. */
 export interface FinanceShell {
   data: {
     storeSales: readonly FinanceSale[];
     storeOrders: readonly FinanceSale[];
     storeFinances: readonly FinanceRecord[];
     activeInventory: readonly InventoryProduct[];
-    /** All that the device has of the store is in memory. Until then the summaries stand in for it. */
+    /** True once all of the store's records on this device are in memory. Until then the page shows saved totals. */
     areRecordsReady: boolean;
-    /** The device hasn't read all of the store yet, and can't now. */
+    /** True when the device hasn't read the whole store yet, and can't now. */
     lacksRecords: boolean;
     summaries: Record<"financeYear" | "salesMonth" | "ordersMonth", LocalPeriodSummary | null>;
   };
@@ -32,30 +32,30 @@ export interface FinanceShell {
     countryCode: string;
     currencyCode: string;
     selectedProfile: TeamProfile | null;
-    /** Only administrators put money into an account by hand. */
+    /** Only administrators can put money into an account by hand. */
     canRegisterWalletIncome: boolean;
     restaurantMode: boolean;
     cashOnDeliveryAutoDiscount99Envios: boolean;
-    /** When the books were last closed: what was paid before isn't counted any more. Empty in the first year. */
+    /** When the books were last closed. Earlier payments no longer count. Empty before the first closing. */
     financesClosedAt: string;
   };
   actions: {
     showNotification: ShowNotification;
     setConfirmDialog: (request: ConfirmRequest) => void;
-    /** On the device first. Gives the record as it was saved. */
+    /** Saves a record on the device first, and returns it as it was saved. */
     onPersistFinance: (record: Partial<FinanceRecord>) => Promise<FinanceRecord>;
-    /** Shows a record that is saved already. */
+    /** Shows a record that is already saved. */
     onLocalFinanceCreated: (record: FinanceRecord) => void;
-    /** What changed payments of debts do to the finances, on the device together with those debts. */
+    /** Saves what changed payments of debts do to the finances, in one transaction with those debts. */
     onKeepDebtMoney: (storeId: string, debtIds: readonly string[], money: FinanceChanges) => Promise<void>;
-    /** Tells the person, who can have it back for some seconds. */
+    /** Deletes a withdrawal and offers to undo that for some seconds. */
     onDeleteFinanceWithdrawal: (record: FinanceRecord) => Promise<boolean>;
     onCashOnDeliveryAutoDiscountChange: (isEnabled: boolean) => Promise<boolean>;
     onRefreshFinances: () => Promise<unknown>;
     canReachCloud: () => boolean;
     /**
-     * Deletes what the workbook holds, and notes when the books were closed. Tells the person; false when not all went. Missing for
-     * whoever may not close them.
+     * Deletes the records that the workbook holds and notes when the books were closed. Tells the person, and returns
+     * false if some records are left. Missing for those who may not close the books.
      */
     onResetYear?: (year: ExportedYear) => Promise<boolean>;
     onOpenCustomer: (sale: Fields) => void;
@@ -63,34 +63,37 @@ export interface FinanceShell {
   };
 }
 
-/** What the page shows, worked out once for all its parts. */
+/** All figures of the page, calculated once for all its parts. */
 export interface FinanceFigures {
-  /** While the device reads its records, summaries know the totals: what can be taken out, and what the stock is worth. */
+  /**
+   * While the device is still reading its records, the saved totals are known: what can be taken out, and the value of
+   * the stock.
+   */
   known: "nothing" | "totals" | "all";
-  /** Sales that count, and paid orders that have none. */
+  /** Sales that count, and paid orders that have no sale. */
   financeSales: readonly FinanceSale[];
-  /** What a period brought. Undefined while that is still being counted. */
+  /** What a period brought in. Undefined while it is being calculated. */
   sumPeriod: (period: FinancePeriod) => PeriodEarnings | undefined;
-  /** Finance records that change what can be taken out: not those of accounts. */
+  /** Finance records that change what can be taken out, which excludes movements of accounts. */
   financeMovements: readonly FinanceRecord[];
   availableProfit: number;
   availableCapital: number;
   totalAvailable: number;
   inventoryCapital: number;
   paymentWallets: readonly PaymentWalletLedger[];
-  /** Where money leaves from unless somebody chooses. */
+  /** The account that money leaves unless the person chooses another. */
   defaultPaymentWallet: PaymentWalletLedger | undefined;
-  /** What the carrier holds of the store's money. */
+  /** The store's money that carriers still hold. */
   cashOnDeliveryWallet: WalletLedger;
-  /** What buyers paid the store's own couriers. */
+  /** What buyers paid for the store's own couriers. */
   deliveryWallet: WalletLedger;
-  /** What of the sales' money is for bringing them, whoever has it by now. */
+  /** The part of the sales' money that is meant for shipping, whether or not it was already paid on. */
   shippingShare: number;
-  /** The profit card's period, which the histories of accounts follow too. */
+  /** The profit card's period. The histories of accounts follow it. */
   profitPeriod: FinancePeriod;
 }
 
-/** What lies open over the page. */
+/** Which windows are open over the page. */
 export interface OpenFinanceWindows {
   salesHistory: FinancePeriod | null;
   saleDetail: FinanceSale | null;
@@ -98,10 +101,10 @@ export interface OpenFinanceWindows {
   withdrawalForm: BalanceAccount | null;
   cashOnDelivery: "history" | null;
   cashOnDeliveryForm: "settings" | "withdrawal" | null;
-  /** The account's id. */
+  /** The id of the account. */
   walletHistory: string | null;
   walletMovement: { walletId: string; direction: "credit" | "debit" } | null;
-  /** "new", or the account that is changed. */
+  /** "new", or the account that is being changed. */
   walletAccount: PaymentWalletLedger | "new" | null;
   delivery: "history" | null;
   deliveryForm: "withdrawal" | null;
@@ -131,6 +134,6 @@ export interface FinancePanel {
   cashOnDeliveryPeriod: FinancePeriodChoice;
   salesHistoryView: SalesHistoryView;
   windows: OpenFinanceWindows;
-  /** Opens and closes them: null closes. */
+  /** Opens windows; null closes one. */
   show: (change: Partial<OpenFinanceWindows>) => void;
 }

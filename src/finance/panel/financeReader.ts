@@ -19,7 +19,7 @@ import type { FinanceFigures, FinanceShell } from "./financePanel";
 import { getFinancePeriodRange } from "./periods";
 import { getSaleFigures } from "./saleFigures";
 
-/** What the figures follow from. */
+/** The input of all figures. */
 export interface FinanceRequest extends StoreRecords {
   countryCode: string;
   autoDiscount99Envios: boolean;
@@ -33,8 +33,9 @@ interface ReadFigures extends Omit<FinanceFigures, "profitPeriod"> {
 }
 
 /**
- * All figures of a store from the same records, so that none contradicts another. Whoever keeps the reader between two
- * visits of the page has only what changed meanwhile to count: of years of sales all takes a cheap phone seconds.
+ * Calculates all figures of a store from the same records, so that they never contradict each other. Keep the reader
+ * between two visits of the page: it then only counts what has changed, while starting over takes a cheap phone
+ * seconds.
  */
 export function createFinanceReader() {
   const followSales = createCountedSales();
@@ -52,7 +53,7 @@ export function createFinanceReader() {
   let last: ReadFigures | undefined;
 
   return {
-    /** What was read last, for the first moment of the next visit. */
+    /** The last result, to be shown at once on the next visit. */
     getLast: () => last,
     *read(request: FinanceRequest): SlicedWork<ReadFigures> {
       const { storeSales, storeOrders, storeFinances, activeInventory, countryCode, autoDiscount99Envios } = request;

@@ -4,13 +4,13 @@ export const FINANCE_PERIOD_KINDS = ["day", "week", "month", "year"] as const;
 
 export type FinancePeriodKind = (typeof FINANCE_PERIOD_KINDS)[number];
 
-/** A day, week, month or year of the calendar: the running one at offset 0, the one before at -1. */
+/** A calendar day, week, month or year. Offset 0 is the current one, -1 the one before. */
 export interface FinancePeriod {
   kind: FinancePeriodKind;
   offset: number;
 }
 
-/** On the device's own calendar; the end isn't part of it. */
+/** By the device's clock. The end is exclusive. */
 export interface FinancePeriodRange {
   start: Date;
   end: Date;

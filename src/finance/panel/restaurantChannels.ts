@@ -3,7 +3,7 @@ import { firstText, toLowerText } from "../../core/rules/text";
 
 export type RestaurantSaleChannel = "table" | "delivery" | "pickup" | "counter";
 
-/** How guests of a restaurant are served, in the order in which its income is listed. */
+/** The ways in which a restaurant serves its guests, in the order in which its income is listed. */
 export const restaurantSaleChannels: readonly { id: RestaurantSaleChannel; label: string }[] = [
   { id: "table", label: "A mesa" },
   { id: "delivery", label: "Domicilios" },
@@ -11,7 +11,7 @@ export const restaurantSaleChannels: readonly { id: RestaurantSaleChannel; label
   { id: "counter", label: "Mostrador / caja" },
 ];
 
-/** As the tills, the digital menu and older versions write them. */
+/** The words that tills, the digital menu and older versions use for them. */
 const CHANNEL_WORDS: Record<Exclude<RestaurantSaleChannel, "counter">, readonly string[]> = {
   delivery: ["delivery", "domicilio", "shipping"],
   pickup: ["pickup", "recoger", "takeaway", "take_away", "take-out", "takeout"],
@@ -34,7 +34,7 @@ export function getRestaurantChannelLabel(sale: Fields): string {
   return restaurantSaleChannels.find(({ id }) => id === channel)?.label ?? "";
 }
 
-/** Whose bill it was: the guest's, or the table's. */
+/** The name on the bill: the guest's, or else the table's. */
 export function getRestaurantAccountName(sale: Fields): string {
   const { customerName, customerSnapshot, tableLabel, tableNumber } = sale;
   const name = firstText(customerName, toFields(customerSnapshot).name, tableLabel);

@@ -10,7 +10,7 @@ import { getSaleFigures } from "./saleFigures";
 export interface ChannelIncome {
   channel: RestaurantSaleChannel;
   label: string;
-  /** How many accounts were paid. */
+  /** The number of accounts that were paid. */
   count: number;
   revenue: number;
 }
@@ -18,24 +18,24 @@ export interface ChannelIncome {
 export interface RestaurantIncome {
   accountCount: number;
   revenue: number;
-  /** What guests gave the staff besides. */
+  /** Tips, which aren't part of the income. */
   tips: number;
   averageTicket: number;
   averageItems: number;
-  /** On how many working days something was paid. */
+  /** The number of working days on which something was paid. */
   operationalDayCount: number;
-  /** Those that brought something, in their own order. */
+  /** The channels with income, in their usual order. */
   channels: readonly ChannelIncome[];
 }
 
 export function isPaidWithin(sale: FinanceSale, range: FinancePeriodRange): boolean {
   const { date, operationalDate } = sale;
-  // Which day a sale is of is worked out already, but for those that name only the working day.
+  // The sale's own date if it has one, and otherwise the working day that it names.
   const time = date || !operationalDate ? new Date(getSaleFigures(sale).time) : toValidDate(operationalDate);
   return isInFinancePeriod(time, range);
 }
 
-/** What a restaurant's guests paid, and how they were served. */
+/** Adds up what guests paid, by the way in which they were served. */
 export function buildRestaurantIncome(sales: readonly FinanceSale[]): RestaurantIncome {
   const sumRevenue = (rows: readonly FinanceSale[]) => rows.reduce((sum, row) => sum + getSaleFigures(row).revenue, 0);
   const revenue = sumRevenue(sales);
@@ -56,7 +56,7 @@ export function buildRestaurantIncome(sales: readonly FinanceSale[]): Restaurant
   };
 }
 
-/** Whoever pays a check in parts still has one. */
+/** A guest who pays in parts counts once. */
 export const countAccounts = (sales: readonly FinanceSale[]): number =>
   new Set(
     sales.map(({ id, restaurantAccountId, restaurantCheckId }) =>
@@ -67,7 +67,7 @@ export const countAccounts = (sales: readonly FinanceSale[]): number =>
 const countItems = ({ items }: FinanceSale) =>
   asArray(items).reduce<number>((sum, item) => sum + toAmount(toFields(item).quantity), 0);
 
-/** A night's last guests pay after midnight: the restaurant says to which day they belong. */
+/** Guests who pay after midnight belong to the evening before: the restaurant records which day that was. */
 function getWorkingDay({ businessDate, operationalDate, date, createdAt }: FinanceSale): string {
   return (firstText(businessDate, operationalDate) || toIsoDateText(date || createdAt)).slice(0, 10);
 }

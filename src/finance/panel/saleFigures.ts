@@ -11,20 +11,20 @@ import { toValidDate } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import type { FinanceSale } from "../records/financeRecord";
 
-/** What a sale adds to the figures of the page. */
+/** What one sale contributes to the page's figures. */
 interface SaleFigures {
-  /** In milliseconds; 1970 for a sale whose date can't be read. */
+  /** In milliseconds. Sales without a readable date count as 1970. */
   time: number;
   total: number;
   revenue: number;
   cost: number;
   profit: number;
   tip: number;
-  /** What of its money is for whoever brings it. */
+  /** The part of its money that is meant for shipping. */
   shipping: number;
 }
 
-/** Worked out once for each sale: years of them then add up in a moment. */
+/** Calculated once for each sale, so that adding up years of them takes only a moment. */
 export const getSaleFigures = rememberPerRecord(
   (sale: FinanceSale): SaleFigures => ({
     time: toValidDate(sale.date || sale.createdAt).getTime(),
@@ -37,7 +37,7 @@ export const getSaleFigures = rememberPerRecord(
   }),
 );
 
-/** What was received and isn't revenue. A marketplace pays for the shipping itself. */
+/** The money received for shipping, which isn't revenue. Marketplaces pay for shipping themselves. */
 function getShippingShare(sale: FinanceSale): number {
   if (normalizeMarketplaceFinancials(sale).provider) return 0;
   return toAmount(sale.total) - getSaleTip(sale) - getCardSurchargeAmount(sale) - getSaleNetRevenue(sale);

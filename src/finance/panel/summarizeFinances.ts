@@ -6,14 +6,14 @@ import { createCountedSales } from "./countedSales";
 import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable, sumEarnings } from "./figures";
 import { getFinancePeriodRange } from "./periods";
 
-/** Each sale and each order once, without orders that were paid before the books were closed. */
+/** Each sale and order once, without orders that were paid before the books were closed. */
 export interface StoreMoney {
   sales: readonly FinanceSale[];
   orders: readonly FinanceSale[];
   finances: readonly FinanceRecord[];
 }
 
-/** What the device keeps of the page's figures, for the moment before it has read the records again. */
+/** Calculates the totals that the device saves, to be shown before it has read the records again. */
 export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
   const financeSales: readonly FinanceSale[] = yield* createCountedSales()(sales, orders);
   const followEarnings = createTally({ begin: () => new Map<number, DayEarnings>(), count: countEarnings });

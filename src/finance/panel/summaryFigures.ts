@@ -7,7 +7,7 @@ import type { FinancePeriod } from "./periods";
 
 const noLedger = createWalletLedger([], () => []);
 
-/** What the device knows before it has read years of records. */
+/** The figures that the saved totals allow, before years of records are read. */
 export function readSummaryFigures({ data, settings }: FinanceShell): Omit<FinanceFigures, "profitPeriod"> {
   const { financeYear, salesMonth, ordersMonth } = data.summaries;
   const sum = (name: string, ...summaries: (LocalPeriodSummary | null)[]) =>

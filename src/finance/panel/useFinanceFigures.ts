@@ -6,8 +6,8 @@ import type { FinancePeriod } from "./periods";
 import { readSummaryFigures } from "./summaryFigures";
 
 /**
- * The page opens with what the reader has from its last visit, or else with the summaries. The records, and each change of
- * them, are counted while nobody waits for the page.
+ * Starts with the reader's last result, or with the saved totals, and calculates the current figures whenever the page
+ * is idle.
  */
 export function useFinanceFigures(
   reader: FinanceReader,
@@ -18,7 +18,8 @@ export function useFinanceFigures(
   const { areRecordsReady } = shell.data;
   const [read, setRead] = useState(reader.getLast);
   const [request, setRequest] = useState(current);
-  // What comes meanwhile is counted after that: a busy shop would else never see the end.
+  // A change that arrives during a calculation waits for its end. Starting over each time would never finish in a busy
+  // shop.
   const isFree = !areRecordsReady || read?.request === request;
   if (isFree && request !== current) setRequest(current);
   useEffect(() => {

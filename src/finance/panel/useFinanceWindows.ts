@@ -5,17 +5,17 @@ import type { FinancePeriod } from "./periods";
 
 declare global {
   interface Window {
-    /** Debts that were sent as a file and opened with the application. They wait here until the page of debts takes them. */
+    /** Debts from a file that was opened with the application, kept here until the page of debts takes them. */
     __quorviPendingFinanceDebtImportFile?: unknown;
   }
 }
 
 /** What other pages ask this one to open. */
 export interface FinancePageRequests {
-  /** A sale whose detail was open when somebody went to see its customer. */
+  /** The sale whose detail was open when the person went to its customer. */
   restoreSaleDetail: FinanceSale | null;
   onRestoreSaleDetailConsumed: () => void;
-  /** 0 while nobody has asked for the debts. */
+  /** Increases with each request to open the debts; 0 before the first. */
   openDebtManagerSignal: number;
   onDebtManagerSignalConsumed: () => void;
 }

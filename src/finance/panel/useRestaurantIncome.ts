@@ -7,13 +7,13 @@ import { formatFinancePeriodCaption, getFinancePeriodRange } from "./periods";
 import { buildRestaurantIncome, isPaidWithin, type RestaurantIncome } from "./restaurantIncome";
 
 export interface ShownIncome {
-  /** Missing while the sales are still being read. */
+  /** Undefined while the sales are still being read. */
   income: RestaurantIncome | undefined;
-  /** Of its period, which is that of what was earned. */
+  /** Names the period, which is the profit card's. */
   caption: string;
 }
 
-/** Undefined in a shop. */
+/** Undefined for shops. */
 export function useRestaurantIncome({ shell, figures }: Pick<FinancePanel, "shell" | "figures">) {
   const { financeSales, known } = figures;
   const { kind, offset } = figures.profitPeriod;

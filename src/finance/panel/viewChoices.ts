@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { FINANCE_PERIOD_KINDS, type FinancePeriod, type FinancePeriodKind } from "./periods";
 
-/** How somebody last looked at the finances, kept on the device. */
+/** Reads how the person last looked at the finances, as this device remembers it. */
 function readFinanceViewPreference<Choice extends string>(
   key: string,
   allowed: readonly Choice[],
@@ -28,20 +28,20 @@ function useViewPreference<Choice extends string>(key: string, allowed: readonly
 
 const AVAILABLE_BALANCES = ["profit", "capital"] as const;
 
-/** Which of the two the page's first card shows. */
+/** Whether the first card shows profit or capital. */
 export const useAvailableBalanceView = () =>
   useViewPreference("quorvi-finance-available-balance-view", AVAILABLE_BALANCES, "profit");
 
 export interface FinancePeriodChoice extends FinancePeriod {
-  /** Each kind stays at the period that was last looked at. */
+  /** Changes the kind of period. Each kind returns to the period that was last looked at. */
   choose: (kind: FinancePeriodKind) => void;
-  /** 1 leads to the next period, -1 to the one before. The running one is the last. */
+  /** Moves to the next (1) or the previous (-1) period, but not beyond the current one. */
   shift: (step: 1 | -1) => void;
 }
 
 const RUNNING: Record<FinancePeriodKind, number> = { day: 0, week: 0, month: 0, year: 0 };
 
-/** The device remembers the kind; every visit begins with the running period. */
+/** The kind of period is remembered on the device. Every visit begins with the current period. */
 export function useFinancePeriodChoice(subject: "profit" | "sales" | "cash-on-delivery"): FinancePeriodChoice {
   const [kind, choose] = useViewPreference(`quorvi-finance-${subject}-period-view`, FINANCE_PERIOD_KINDS, "month");
   const [offsets, setOffsets] = useState(RUNNING);

@@ -1,22 +1,22 @@
 import type { Fields } from "../../core/rules/cloudValues";
 
 /**
- * Money that moved, other than a sale's: withdrawals, expenses, advances, and how the store's accounts are set up. Older
- * versions and other devices wrote it, so every field is read with care.
+ * Money that moved other than by a sale: withdrawals, expenses, advances and the settings of accounts. Older versions
+ * and other devices wrote some of them, so every field has to be checked when it is read.
  */
 export interface FinanceRecord extends Fields {
   id: string;
   storeId?: string;
 }
 
-/** What something else does to the finances when it changes. */
+/** What another part of the application changes in the finances. */
 export interface FinanceChanges {
-  /** New, or with another amount. */
+  /** Records that are new or have a new amount. */
   saved: readonly FinanceRecord[];
   removed: readonly FinanceRecord[];
 }
 
-/** A sale, or a paid order in its form: both count in the finances. */
+/** A sale, or a paid order in the same form. Both count in the finances. */
 export interface FinanceSale extends Fields {
   id: string;
   status?: unknown;

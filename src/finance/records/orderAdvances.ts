@@ -6,13 +6,13 @@ import type { FinanceRecord, FinanceSale } from "./financeRecord";
 
 const CREDIT_ADVANCE = "store_credit_advance";
 
-/** What was paid for something that is made first, or was taken along on credit, before the order counts as sold. */
+/** Money paid for an order before it counts as sold: for a made-to-order piece, or for goods taken on credit. */
 export const isOrderAdvance = ({ category, orderId }: FinanceRecord) =>
   (toText(category).startsWith("made_to_order_") || category === CREDIT_ADVANCE) && Boolean(orderId);
 
 /**
- * The store's money with what customers have paid of open credit. Nobody notes that a second time: each order says how much
- * it is. Advances that name the same order are a part of it.
+ * Adds what customers have paid towards open credit. No finance record exists for it, since each order says how much
+ * was paid. Advances that name the same order are part of that amount.
  */
 export function addCreditAdvances(
   finances: readonly FinanceRecord[],
@@ -45,7 +45,7 @@ const readCreditAdvance = rememberPerRecord((order: FinanceSale) => {
     category: CREDIT_ADVANCE,
     amount,
     note: `Abonos fiado ${firstText(orderNumber, orderId)}`,
-    // Mostly that of the last payment.
+    // Usually the date of the last payment.
     date: updatedAt || date || createdAt,
   };
 });
@@ -54,7 +54,7 @@ const getSoldOrderId = rememberPerRecord(({ orderId, sourceOrderId, deliveredFro
   firstText(orderId, sourceOrderId, deliveredFromOrderId),
 );
 
-/** Without the advances of orders that count by now: their money would count twice. */
+/** Leaves out advances of orders that count as sold: their money would count twice. */
 export function dropSoldAdvances(
   finances: readonly FinanceRecord[],
   financeSales: readonly FinanceSale[],

@@ -1,12 +1,12 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 
-/** What was sold on one day, where its money went, and what the goods had cost. */
+/** What was sold on one day, where the money went, and what the goods had cost. */
 interface Sold {
   day: string;
   revenue: number;
   cost: number;
-  /** For the staff. */
+  /** Tips for the staff. */
   tips: number;
   paid: Readonly<Record<string, number>>;
 }
@@ -15,7 +15,7 @@ const STORE = "la-esquina";
 const BANK = "transfer-1";
 const GUIDE_PRICE = 9_500;
 
-/** By which method a payment goes to which account. Only that of the bank names it. */
+/** The account for each way of paying. Only a sale to the bank account names it in its record. */
 const PAYMENTS = [
   { account: "cash", paymentMethod: "Efectivo" },
   { account: "card", paymentMethod: "Tarjeta" },
@@ -25,7 +25,10 @@ const PAYMENTS = [
 
 const account = { type: "payment_wallet", financeScope: "payment_wallet", walletId: BANK };
 
-/** A year of a small shop as chance has it, with its records, and with what somebody noted in a paper book beside them. */
+/**
+ * A random year of a small shop: the records that Quorvi would have, and beside them what somebody would have written
+ * in a paper book.
+ */
 export class ShopYear {
   sales: readonly FinanceSale[] = [];
   orders: readonly FinanceSale[] = [];
@@ -35,7 +38,7 @@ export class ShopYear {
 
   products: readonly InventoryProduct[] = [];
 
-  /** The paper book. */
+  /** The paper book: totals for each day. */
   private readonly sold = new Map<string, Sold>();
   private readonly taken = { profit: 0, capital: 0 };
   private readonly advances = new Map<string, number>();
@@ -106,7 +109,7 @@ export class ShopYear {
     this.sold.set(record.id, { ...note, paid: { cash, [BANK]: note.revenue - cash } });
   }
 
-  /** By the store's own courier, who gets what the buyer pays for that. */
+  /** Delivered by the store's own courier, who receives what the buyer pays for it. */
   private sellBrought(): void {
     const { record, note } = this.describe();
     const fee = 4_500;
@@ -124,7 +127,7 @@ export class ShopYear {
     this.move("cash", -1_500);
   }
 
-  /** Whoever runs the card terminal keeps it. */
+  /** Paid by card with a surcharge, which the operator of the card terminal keeps. */
   private sellWithSurcharge(): void {
     const { record, note } = this.describe();
     const paid = { cardSurchargeAmount: 900, total: note.revenue + 900, paymentMethod: "Tarjeta", status: "completed" };
@@ -139,7 +142,7 @@ export class ShopYear {
     this.sold.set(record.id, { ...note, tips, paid: { cash: total } });
   }
 
-  /** A part is paid at once, the rest in parts. */
+  /** Sold on credit: some of it is paid at once, the rest in parts. */
   private sellOnCredit(): void {
     const { record } = this.describe();
     const paid = Math.floor(record.total / 5);
@@ -168,7 +171,7 @@ export class ShopYear {
     this.sold.set(order.id, { day, revenue: total, cost: item.cost * item.quantity, tips: 0, paid: { cash: total } });
   }
 
-  /** By a carrier, whose guide somebody buys later. */
+  /** Sent with a carrier, whose guide is bought later. */
   private sellSent(): void {
     const { record, note } = this.describe();
     const quoteSnapshot = { provider: "99envios", quoteId: "q1" };
@@ -181,7 +184,7 @@ export class ShopYear {
     this.sold.set(record.id, { ...note, paid: { cash: total } });
   }
 
-  /** The carrier takes its price out of what it collects for the store. */
+  /** The carrier deducts its price from what it collects for the store. */
   private buyGuide(): void {
     const order = this.pick(this.orders.filter(({ status }) => status === "pending_shipping"));
     if (!order) return;
@@ -199,7 +202,7 @@ export class ShopYear {
     this.shelf.set(id, cost * stock);
   }
 
-  /** Somebody charged it wrongly. */
+  /** Voids or corrects a sale that was charged wrongly. */
   private change(): void {
     const sale = this.pick(this.sales);
     const sold = sale && this.sold.get(sale.id);
@@ -218,7 +221,7 @@ export class ShopYear {
     this.forCouriers.delete(sale.id);
   }
 
-  /** Paid at once, and brought to the buyer some day. */
+  /** Ordered and paid online, and delivered some days later. */
   private orderOnline(): void {
     const { record, note } = this.describe();
     const { account, ...payment } = this.pick(PAYMENTS);
@@ -226,7 +229,7 @@ export class ShopYear {
     this.sold.set(record.id, { ...note, paid: { [account]: note.revenue } });
   }
 
-  /** The order becomes a sale of the same money. */
+  /** The order becomes a sale for the same money. */
   private deliver(): void {
     const order = this.pick(this.orders.filter(({ status }) => status === "pending_delivery"));
     if (!order) return;
@@ -239,7 +242,7 @@ export class ShopYear {
     this.orders = this.orders.map((row) => (row === order ? { ...order, ...change } : row));
   }
 
-  /** A cake for Saturday: a part is paid when it is ordered. */
+  /** A cake for Saturday: part of it is paid with the order. */
   private beginWork(): void {
     const { record } = this.describe();
     const order = { ...record, paymentMethod: "Efectivo", paymentStatus: "partial", status: "in_progress" };
@@ -263,7 +266,7 @@ export class ShopYear {
     this.sold.set(order.id, { day, revenue, cost: item.cost * item.quantity, tips: 0, paid: { cash: revenue } });
   }
 
-  /** The carrier collects the money, and brings some of it later. */
+  /** The carrier collects the money and hands over some of it later. */
   private sendOnDelivery(): void {
     const { record, note } = this.describe();
     const isDelivered = this.draw(2) === 0;
@@ -312,7 +315,7 @@ export class ShopYear {
     this.move(BANK, 5_000);
   }
 
-  /** What the paper book says of the days whose dates begin like this: "2026-03". */
+  /** Totals of the days whose dates begin with this text, such as "2026-03". */
   sumDays(begin: string) {
     const sums = { revenue: 0, cost: 0, profit: 0, tips: 0 };
     for (const { day, revenue, cost, tips } of this.sold.values()) {
@@ -334,7 +337,7 @@ export class ShopYear {
     for (const { paid } of this.sold.values()) add(paid);
     add(this.moved);
     const sum = (amounts: Iterable<number>) => [...amounts].reduce((total, amount) => total + amount, 0);
-    // Work and debts are always paid in cash here.
+    // Made-to-order work and debts are always paid in cash here.
     accounts.cash += sum(this.advances.values());
     return {
       profit: profit - this.taken.profit,

@@ -6,7 +6,7 @@ interface BankChoicesProps {
   onChoose: (bank: BankPreset) => void;
 }
 
-/** Whoever sets up an account mostly has it at one of these. */
+/** Most accounts are at one of these banks. */
 export function BankChoices({ banks, onChoose }: BankChoicesProps) {
   return (
     <div className="grid grid-cols-2 gap-2">

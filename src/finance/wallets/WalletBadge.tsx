@@ -4,7 +4,7 @@ import { DEFAULT_WALLET_COLOR } from "./paymentWallets";
 
 type WalletLook = Pick<PaymentWallet, "color" | "iconLabel"> & Partial<PaymentWallet>;
 
-/** A wallet as people recognise it: by its picture, or by its letters on its colour. */
+/** An account's picture, or its letters on its colour. */
 export function WalletBadge({ color, iconLabel, imageDataUrl, imageUrl }: WalletLook) {
   const ground = normalizeHexColor(color) || DEFAULT_WALLET_COLOR;
   const image = imageDataUrl || imageUrl;

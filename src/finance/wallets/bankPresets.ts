@@ -1,11 +1,11 @@
 import { removeAccents, toLowerText, toText } from "../../core/rules/text";
 
-/** A bank as people know it by its colour and its letters. */
+/** The colour and letters by which people recognise a bank. */
 export interface BankPreset {
   name: string;
   color: string;
   iconLabel: string;
-  /** Other names that people give it. */
+  /** Other names that people use for it. */
   aliases: readonly string[];
 }
 
@@ -132,7 +132,7 @@ export function getBankPresets(countryCode: string): readonly BankPreset[] {
 
 const SHORTEST_PART = 4;
 
-/** The bank that an account's name speaks of: "Nequi ahorros" is Nequi's. */
+/** Finds the bank that an account's name mentions: "Nequi ahorros" is Nequi. */
 export function matchBankPreset(accountName: string, countryCode: string): BankPreset | null {
   const account = foldName(accountName);
   if (!account) return null;

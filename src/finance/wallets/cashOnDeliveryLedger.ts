@@ -23,7 +23,7 @@ import {
 interface CashOnDeliveryRecords {
   orders: readonly FinanceSale[];
   finances: readonly FinanceRecord[];
-  /** Whether 99Envios takes the other guides out of what it collects. */
+  /** Whether 99Envios deducts the price of prepaid guides from what it collects. */
   autoDiscount99Envios?: boolean;
 }
 
@@ -31,7 +31,7 @@ export function buildCashOnDeliveryWalletLedger(records: CashOnDeliveryRecords):
   return workAtOnce(readCashOnDeliveryWallet(records));
 }
 
-/** What the carrier has collected at buyers' doors and not yet handed over. It can be less than nothing. */
+/** The ledger of what carriers have collected for the store and not handed over yet. The balance can be negative. */
 export function* readCashOnDeliveryWallet({
   orders,
   finances,
@@ -49,7 +49,7 @@ export function* readCashOnDeliveryWallet({
   return createWalletLedger(movements, () => movements);
 }
 
-/** Both ways in which a store can keep it: the setting may change at any time. */
+/** Calculates both variants of the setting, since the store can change it at any time. */
 export function summarizeCashOnDeliveryWallets(storedOrders: readonly Fields[], storedFinances: readonly Fields[]) {
   const [orders, finances] = [storedOrders as FinanceSale[], storedFinances as FinanceRecord[]];
   const summarize = (autoDiscount99Envios: boolean) => {
@@ -59,7 +59,7 @@ export function summarizeCashOnDeliveryWallets(storedOrders: readonly Fields[], 
   return { with99EnviosDiscount: summarize(true), without99EnviosDiscount: summarize(false) };
 }
 
-/** Whether it can change the balance; most of what a store writes doesn't. */
+/** Whether the record can change this balance. Most of a store's records can't. */
 export function concernsCashOnDeliveryWallet(record: Fields): boolean {
   return isOfCashOnDeliveryWallet(record) || isCashOnDelivery(record) || hasRealEnvios99Guide(record);
 }
@@ -91,12 +91,12 @@ const describeOrder = (order: FinanceSale) => ({
 function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | null {
   const key = getOrderKey(order);
   const total = toAmount(order.total || order.totalAmount || order.amount);
-  // What was paid in advance has never been with the carrier.
+  // An advance was paid to the store directly and never passed through the carrier.
   const advance = getMadeToOrderDownPayment(order).enabled === true ? getCustomOrderPaidAmount(order) : 0;
-  // A carrier that collects for 99Envios pays itself first: the store gets the rest.
+  // A carrier that collects for 99Envios deducts its own price first.
   const keptBack = hasRealEnvios99Guide(order) && isCollectedByCarrier(order) ? getEnvios99ShippingCharge(order) : 0;
   const amount = Math.max(0, total - advance - keptBack);
-  // A restaurant's guests pay their account: each of its payments is a sale.
+  // A restaurant's order is paid through its account, whose payments are sales of their own.
   const isOwed = isCashOnDelivery(order) && !order.restaurantAccountId && !isVoid(order) && isOrderDelivered(order);
   if (!key || !amount || !isOwed) return null;
   const { deliveredAt, delivery, updatedAt, date, createdAt } = order;
@@ -117,7 +117,7 @@ function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | nu
   };
 }
 
-/** The guide of a parcel that was paid for before: its price is taken out of what other buyers pay at the door. */
+/** A prepaid guide: its price is deducted from what the carrier collects from other buyers. */
 function buildEnvios99ShippingDebit(order: FinanceSale): WalletMovement | null {
   const key = getOrderKey(order);
   if (!key || isVoid(order) || !hasRealEnvios99Guide(order) || isCollectedByCarrier(order)) return null;
@@ -142,14 +142,14 @@ function buildEnvios99ShippingDebit(order: FinanceSale): WalletMovement | null {
 const readOrderCredit = rememberPerRecord(buildCashOnDeliveryOrderCredit);
 const readShippingDebit = rememberPerRecord(buildEnvios99ShippingDebit);
 
-/** What the guide says counts before the order's own way of paying. */
+/** The guide says whether the carrier collects; only without that does the order's way of paying count. */
 function isCollectedByCarrier(order: Fields): boolean {
   const shipment = toFields(getEnvios99Shipment(order));
   const stated = [shipment.AplicaContrapago, toFields(shipment.quoteRequest).AplicaContrapago];
   return (stated.find((value) => typeof value === "boolean") as boolean | undefined) ?? isCashOnDelivery(order);
 }
 
-/** What somebody has noted by hand: mostly that the carrier has paid. */
+/** A movement that somebody entered, mostly because the carrier has paid. */
 export function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): WalletMovement | null {
   const amount = toAmount(finance.amount);
   const sourceType = getMovementType(finance);

@@ -14,7 +14,10 @@ type FinanceRecords = readonly FinanceRecord[];
 
 const knownWallets = new WeakMap<FinanceRecords, { countryCode: string; wallets: readonly PaymentAccount[] }>();
 
-/** The store's three own wallets, then its accounts by name. A list of records is read once: it is replaced when it changes. */
+/**
+ * The three accounts that every store has, followed by its own ones by name. The result is remembered for each list,
+ * since a changed list is a new one.
+ */
 export function listPaymentWallets(finances: FinanceRecords, countryCode = "CO"): readonly PaymentAccount[] {
   const known = knownWallets.get(finances);
   if (known?.countryCode === countryCode) return known.wallets;
@@ -23,7 +26,7 @@ export function listPaymentWallets(finances: FinanceRecords, countryCode = "CO")
   return wallets;
 }
 
-/** An account was set up again whenever it changed: the newest record of it counts. */
+/** Each change of an account added another record, so the newest one counts. */
 function readPaymentWallets(finances: FinanceRecords, countryCode: string): PaymentAccount[] {
   const configured = finances
     .map((record) => buildConfiguredPaymentWallet(record, countryCode))
@@ -37,14 +40,14 @@ function readPaymentWallets(finances: FinanceRecords, countryCode: string): Paym
 
 const getConfiguredAt = ({ updatedAt }: PaymentAccount) => toValidDate(updatedAt).getTime();
 
-/** Money that was put into a wallet or taken out of it is recorded beside it, under another kind of movement. */
+/** Deposits and withdrawals lie in the same collection and are told apart by their type. */
 export function isWalletConfiguration(record: Fields): boolean {
   const scope = toLowerText(firstText(record.financeScope, record.scope, record.type));
   const movement = toLowerText(firstText(record.paymentWalletMovementType, record.movementType));
   return scope === "payment_wallet" && (!movement || movement === "wallet_config");
 }
 
-/** An account as its record describes it; what that leaves out comes from the bank that it is named after. */
+/** Reads an account from its record. What is missing there comes from the bank that its name mentions. */
 function buildConfiguredPaymentWallet(record: FinanceRecord, countryCode: string): PaymentAccount | null {
   const id = firstText(record.walletId, record.paymentWalletId, record.id).slice(0, 120);
   if (!id || !isWalletConfiguration(record)) return null;

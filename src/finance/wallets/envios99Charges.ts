@@ -12,7 +12,7 @@ import type { FinanceSale } from "../records/financeRecord";
 import { getSaleWalletReference, resolveSaleWalletId } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";
 
-/** What 99Envios charged for the guide; 0 where the order doesn't say. */
+/** What 99Envios charged for the guide, or 0 when the order doesn't say. */
 export function getEnvios99ShippingCharge(order: Fields): number {
   const shipping = toFields(order.shipping);
   const shipment = toFields(getEnvios99Shipment(order));
@@ -23,7 +23,10 @@ export function getEnvios99ShippingCharge(order: Fields): number {
   return readAmount(shipping.providerAmount) ?? (amounts.map(toAmount).find((amount) => amount > 0) || 0);
 }
 
-/** The guide was bought with the money of an account, unless the carrier takes its price from the buyer at the door. */
+/**
+ * The payment for a guide from one of the store's accounts. Null when the carrier deducts its price from what the buyer
+ * pays at the door.
+ */
 function buildEnvios99WalletDebit(record: FinanceSale): WalletMovement | null {
   const amount = getEnvios99ShippingCharge(record);
   const walletId = resolveSaleWalletId(record);
@@ -55,7 +58,7 @@ function isCollectedByCarrier(record: Fields): boolean {
   return ["true", "1"].includes(toLowerText(stated)) || isCashOnDeliveryMethod(record.paymentMethod);
 }
 
-/** What a guide costs that somebody buys at the carrier's own counter, for an order that is paid: they note that themselves. */
+/** The price of a guide that somebody bought at the carrier's own counter for a paid order, and entered by hand. */
 export function getExternalGuidePrice(order: FinanceSale): number {
   const { manualExternalGuide } = toFields(getEnvios99Shipment(order));
   const isPaidByStore = manualExternalGuide && isOrderPaid(order) && !isCashOnDeliveryMethod(order.paymentMethod);
@@ -68,8 +71,8 @@ interface ShippedSales {
 }
 
 /**
- * Follows the guides that the accounts have paid for. A sale and its order tell of the same one: it counts once. An order may
- * not say how it was paid, but its sale does.
+ * Lists the guides that the accounts have paid for. A sale and its order can both hold the same guide, which counts
+ * once. The two are joined first, since the order may not say how it was paid.
  */
 export function createGuideDebits() {
   const followSales = createTally({ begin: beginSales, count: countSale });
@@ -110,7 +113,7 @@ const getReferenceKey = (record: FinanceSale) => getSaleWalletReference(record).
 
 interface PaidGuide {
   debit: WalletMovement;
-  /** Whatever it goes by: a second record with one of them tells of the same guide. */
+  /** All keys that identify the guide. Another record with one of them holds the same guide. */
   names: readonly string[];
 }
 

@@ -10,11 +10,11 @@ import { readMovementDate, type WalletMovement } from "./walletMovements";
 
 const PAYMENT_WALLET = "payment_wallet";
 
-/** Money that somebody puts into an account or takes out of it by hand, or how the account is set up. */
+/** True for deposits, withdrawals and settings of an account. */
 export const isOfPaymentWallet = ({ financeScope, scope, type }: Fields): boolean =>
   toLowerText(firstText(financeScope, scope, type)) === PAYMENT_WALLET;
 
-/** What a finance record moves in the account that it names: by hand, or as a withdrawal that was taken from there. */
+/** The movement of a finance record in the account that it names, if it names one. */
 export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMovement | null {
   const arrivalWalletId = firstText(finance.arrivalWalletId).slice(0, 120);
   if (arrivalWalletId) return buildArrivalMovement(finance, arrivalWalletId);
@@ -35,7 +35,9 @@ export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMoveme
   };
 }
 
-/** Money that was collected at buyers' doors leaves the carrier, and comes into an account by the same record. */
+/**
+ * When a carrier hands money over, one record both takes it from the carrier's balance and brings it into an account.
+ */
 function buildArrivalMovement(finance: FinanceRecord, walletId: string): WalletMovement {
   return {
     ...describeFinance(finance),
@@ -47,11 +49,11 @@ function buildArrivalMovement(finance: FinanceRecord, walletId: string): WalletM
   };
 }
 
-/** Where an order's advance lies: with the order's own money, or in the drawer where nobody says how it is paid. */
+/** The account of an order's advance: the one that the order is paid to, or cash if the order doesn't say. */
 export const getAdvanceWalletId = (order: Fields): string =>
   resolveSaleWalletId(order, order.paymentMethod || cashWallet.method) || cashWallet.id;
 
-/** What was paid in advance for an order. It goes with the order, and nobody deletes it here. */
+/** An advance for an order. It can't be deleted here, since it belongs to the order. */
 export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement {
   return {
     ...describeFinance(finance),
@@ -69,11 +71,11 @@ function readDirection(finance: FinanceRecord, isOwn: boolean, movementType: str
   if (isOwn && movementType === "wallet_withdrawal") return "debit";
   const stated = toLowerText(finance.direction || finance.financeDirection).trim();
   if (stated === "debit" || stated === "credit") return stated;
-  // What leaves the store's profit can't come into its account.
+  // A withdrawal of the store's profit can't be a deposit into its account.
   return isOwn || isFinanceIncome(finance) ? "credit" : "debit";
 }
 
-/** What any movement says that comes from a finance record. */
+/** The fields that every movement takes from its finance record. */
 export function describeFinance(finance: FinanceRecord) {
   return {
     id: finance.id,

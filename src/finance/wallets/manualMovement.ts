@@ -6,7 +6,7 @@ export interface ManualMovement {
   note: string;
 }
 
-/** What a finance record says of money that somebody puts into an account or takes out of it by hand. */
+/** The fields of a finance record for a deposit or withdrawal by hand. */
 export function describeManualMovement(wallet: PaymentWallet, { direction, amount, note }: ManualMovement) {
   const movement = direction === "debit" ? "wallet_withdrawal" : "wallet_deposit";
   return {

@@ -4,12 +4,15 @@ import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import type { FinanceRecord } from "../records/financeRecord";
 import { isOfPaymentWallet } from "./financeMovements";
 
-/** The two balances that somebody has to settle: what carriers hold of the store, and what it owes its couriers. */
+/**
+ * The two balances that have to be settled with others: what carriers hold for the store, and what the store owes its
+ * couriers.
+ */
 export type UnsettledWallet = "cash_on_delivery_wallet" | "store_delivery_wallet";
 
 const OPENING_BALANCE = "opening_balance";
 
-/** What a closed year has left of a wallet, as the new year's first record of it. None where all was settled. */
+/** The record that carries a balance over from a closed year. Empty when the balance was settled. */
 export function buildOpeningBalance(
   wallet: UnsettledWallet,
   balance: number,
@@ -34,11 +37,11 @@ export function buildOpeningBalance(
 
 export const isOpeningBalance = ({ movementType }: Fields): boolean => movementType === OPENING_BALANCE;
 
-/** Whether a wallet's opening balance stands for the record from then on. */
+/** True for records that the opening balance replaces when the year is closed. */
 export const isOfUnsettledWallet = (finance: Fields): boolean =>
   isWalletFinanceRecord(finance) && !isOfPaymentWallet(finance);
 
-/** What such a record says of itself beyond what any movement does. */
+/** The fields that only an opening balance has. */
 export function describeOpeningBalance(finance: FinanceRecord) {
   if (!isOpeningBalance(finance)) return undefined;
   const amount = toAmount(finance.amount);

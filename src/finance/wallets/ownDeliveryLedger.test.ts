@@ -7,7 +7,7 @@ const withdrawal = { id: "f1", type: "store_delivery_wallet", direction: "debit"
 
 test("what buyers paid for being brought their goods is there until somebody takes it out", () => {
   const delivered = { ...record, shipping };
-  // A sale and its paid order.
+  // The same delivery twice, as a sale and as its paid order.
   const ledger = buildOwnDeliveryWalletLedger({ records: [delivered, { ...delivered }], finances: [withdrawal] });
   expect(ledger).toMatchObject({ id: "store_delivery_wallet", name: "Domicilios", balance: 5_000, credits: 8_000 });
   expect(ledger.movements()).toMatchObject([

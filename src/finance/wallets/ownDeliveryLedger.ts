@@ -12,7 +12,7 @@ import { createWalletLedger, readMovementDate, type WalletLedger, type WalletMov
 const STORE_DELIVERY_WALLET_ID = "store_delivery_wallet";
 
 interface OwnDeliveryRecords {
-  /** Sales that count in the finances, paid orders included. */
+  /** Sales that count in the finances, including paid orders. */
   records: readonly FinanceSale[];
   finances: readonly FinanceRecord[];
 }
@@ -26,11 +26,11 @@ export function buildOwnDeliveryWalletLedger(records: OwnDeliveryRecords): OwnDe
   return workAtOnce(readOwnDeliveryWallet(records));
 }
 
-/** What buyers paid for being brought their goods by the store itself, until somebody takes it out for the couriers. */
+/** The ledger of what buyers paid for deliveries by the store itself, less what was paid on to the couriers. */
 export function* readOwnDeliveryWallet({ records, finances }: OwnDeliveryRecords): SlicedWork<OwnDeliveryLedger> {
   const deliveries = new Map<string, WalletMovement>();
   for (const movement of yield* mapInSlices(records, readDelivery)) {
-    // A sale and its order can be there both.
+    // A sale and its order may both be in the list.
     if (movement && !deliveries.has(movement.sourceKey)) deliveries.set(movement.sourceKey, movement);
   }
   const noted = yield* mapInSlices(finances, readFinance);

@@ -2,14 +2,14 @@ import { toLowerText, toText } from "../../core/rules/text";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { FinanceRecord } from "../records/financeRecord";
 
-/** A wallet with what the store has set up for it. */
+/** An account with the store's settings for it. */
 export interface PaymentAccount extends PaymentWallet {
-  /** Of the record that set it up; empty where none has. */
+  /** The id of the record that holds these settings; empty when there is none. */
   configFinanceId: string;
-  /** What was in it before Quorvi knew it. */
+  /** What was in the account before the store used Quorvi. */
   openingBalance: number;
   configurable: boolean;
-  /** One of the three that every store has. */
+  /** True for the three accounts that every store has. */
   system: boolean;
   updatedAt: string;
   finance?: FinanceRecord;
@@ -51,7 +51,7 @@ export const cardWallet: PaymentAccount = {
   color: "#111827",
   iconLabel: "TC",
 };
-/** Every store has them, also one that never set up an account. */
+/** Every store has these accounts, even if it never set one up. */
 export const SYSTEM_PAYMENT_WALLETS: readonly PaymentAccount[] = [cashWallet, transferWallet, cardWallet];
 
 interface WalletChoice<Wallet> {
@@ -59,7 +59,7 @@ interface WalletChoice<Wallet> {
   preferredWalletId?: string;
 }
 
-/** The account that transfers go to: the preferred one, as long as it exists. */
+/** Chooses the account for transfers: the preferred one, as long as it exists. */
 export function pickPaymentWallet<Wallet extends PaymentWallet>({
   wallets,
   preferredWalletId = "",
@@ -70,15 +70,15 @@ export function pickPaymentWallet<Wallet extends PaymentWallet>({
 }
 
 /**
- * What a sale keeps of the account that it was paid to: accounts can be renamed or removed later. The logo itself stays with
- * the account: copied into every sale it would fill the device.
+ * The copy of an account that a sale keeps, since accounts can be renamed or deleted later. Leaves out the logo, which
+ * would fill the device if every sale had one.
  */
 export function toPaymentWalletSnapshot(wallet: PaymentWallet): PaymentWallet {
   const { id, name, method, color, iconLabel, imageUrl } = wallet;
   return { id, name, method, color, iconLabel, imageDataUrl: "", imageUrl };
 }
 
-/** Older records write the methods in many ways. */
+/** Reads the many spellings in older records. */
 export function normalizeWalletMethod(method: unknown): PaymentWallet["method"] {
   const text = toLowerText(method);
   if (text.includes("transfer")) return "Transferencia";

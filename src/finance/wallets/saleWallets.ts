@@ -14,24 +14,24 @@ const walletIdsByMethod: ReadonlyMap<string, string> = new Map(
   [cashWallet, cardWallet, transferWallet].map(({ method, id }) => [method, id]),
 );
 
-/** What buyers pay online arrives where card payments do. */
+/** Online payments arrive in the account for card payments. */
 const GATEWAYS = /mercado ?pago|wompi|epayco|\bbold\b/;
 
 const isPaidAtGateway = (method: unknown) => GATEWAYS.test(toLowerText(method));
 
 function readMethod(method: unknown): string {
   if (isPaidAtGateway(method)) return cardWallet.method;
-  // Whoever pays a debt at the counter isn't asked how.
+  // Payments of credit at the counter count as cash, since nobody is asked how they are made.
   return isOnStoreCredit({ paymentMethod: method }) ? cashWallet.method : normalizeWalletMethod(method);
 }
 
-/** Where a sale's money goes that is paid by this method; empty where it goes to no account, as at the buyer's door. */
+/** The account that a sale's money goes to. Empty when it goes to none, as with cash on delivery. */
 export function resolveSaleWalletId(sale: Fields, method: unknown = sale.paymentMethod): string {
   if (isOnStoreCredit(sale)) return cashWallet.id;
   const paidBy = readMethod(method);
   const ownWalletId = walletIdsByMethod.get(paidBy) ?? "";
   const isMixed = toLowerText(sale.paymentMethod).trim() === "mixto" && asArray(sale.paymentBreakdown).length > 0;
-  // The account of a mixed sale is that of its transfer.
+  // In a mixed payment, the account that the sale names is that of the transfer.
   if (isMixed && paidBy !== "Transferencia") return ownWalletId;
   return getRoutedWalletId(sale) || ownWalletId;
 }
@@ -44,13 +44,13 @@ function getRoutedWalletId(sale: Fields): string {
   ).slice(0, 120);
 }
 
-/** A part of a sale's money that went to one account. */
+/** The part of a sale's money that went to one account. */
 interface SaleShare extends WalletChange {
   walletId: string;
   method: string;
 }
 
-/** One for most sales, one for each method of a mixed one, and none for what isn't paid yet. */
+/** Most sales have one share, mixed payments one for each method, and unpaid sales none. */
 export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly SaleShare[] => {
   const shares = asArray(sale.paymentBreakdown).map(toFields);
   const lines = shares.length ? shares : [{ method: sale.paymentMethod || "Efectivo" }];
@@ -59,7 +59,7 @@ export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly Sa
     const method = readMethod(line.method || line.paymentMethod || sale.paymentMethod);
     const walletId = walletIdsByMethod.has(method) ? resolveSaleWalletId(sale, method) : "";
     const share = getShareAmount(line) + (place === 0 ? fraction : 0);
-    // Only where nothing is split does a missing amount mean all of it.
+    // A single payment without an amount covers the whole sale.
     const amount = line.amount || lines.length > 1 ? share : getPaidAmount(sale);
     return walletId && amount > 0 ? [{ walletId, method, amount, direction: "credit" }] : [];
   });
@@ -67,13 +67,16 @@ export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly Sa
 
 const getShareAmount = ({ amount, surchargeAmount }: Fields) => toAmount(amount) - toAmount(surchargeAmount);
 
-/** Who divides a payment does it in whole pesos, also where the price has cents: over a year those add up. */
+/** Mixed payments are divided in whole pesos even if the price has cents. The difference would add up over a year. */
 function getLostFraction(sale: FinanceSale, lines: readonly Fields[]): number {
   const rest = getPaidAmount(sale) - lines.reduce((sum, line) => sum + getShareAmount(line), 0);
   return Math.abs(rest) < 1 ? rest : 0;
 }
 
-/** What arrives: a marketplace keeps its own charges, and whoever runs the card terminal the surcharge. */
+/**
+ * What the store really receives. Marketplaces keep their fees, and the operator of the card terminal keeps the
+ * surcharge.
+ */
 function getPaidAmount(sale: FinanceSale): number {
   const { provider, sellerNetProceeds } = normalizeMarketplaceFinancials(sale);
   return provider ? sellerNetProceeds : toAmount(sale.total) - getCardSurchargeAmount(sale);
@@ -124,12 +127,12 @@ export function getCustomerName({ customerName, customerSnapshot }: Fields): str
   return firstText(customerName, toFields(customerSnapshot).name);
 }
 
-/** What people call a sale by. */
+/** The number by which people refer to a sale. */
 export function getSaleWalletReference({ orderNumber, invoiceNumber, invoiceCode, id }: Fields): string {
   return firstText(orderNumber, invoiceNumber, invoiceCode, id) || "Venta";
 }
 
-/** The store brings it itself, and what the buyer pays for that is its own. */
+/** True when the store delivers it itself, so that what the buyer pays for delivery doesn't go to a carrier. */
 export function isOwnDeliveryRecord(record: Fields | null | undefined): boolean {
   if (!record || !getShippingProviderCost(record)) return false;
   const { envios99, quoteSnapshot, guideId, guideNumber, carrierName } = toFields(record.shipping);

@@ -5,7 +5,7 @@ import { DEFAULT_WALLET_COLOR } from "./paymentWallets";
 
 interface WalletAccount {
   storeId: string;
-  /** New accounts get theirs from `createWalletAccountId`, once: saved again it is still one account. */
+  /** Made once with `createWalletAccountId`: saving the account again has to keep it. */
   walletId: string;
   name: string;
   color: string;
@@ -18,7 +18,7 @@ interface WalletAccount {
 
 export const createWalletAccountId = () => `transfer-${Date.now()}`;
 
-/** An account of the store, as the finance record that sets it up. */
+/** The finance record that holds an account's settings. */
 export function buildWalletAccountRecord(account: WalletAccount) {
   const { storeId, walletId, name, color, iconLabel, openingBalance, profile } = account;
   const now = new Date().toISOString();

@@ -203,7 +203,7 @@ test("what is paid in advance for an order is in its account, once", () => {
   const paidOrder = { ...order, id: "finance-order-o1", orderId: "o1" };
   expect(listBalances({ sales: [paidOrder], orders: [order], finances })).toEqual({ nequi: 101_000 });
   expect(listBalances({ finances })).toEqual({ nequi: 1_000, cash: 40_000 });
-  // The carrier brings the rest.
+  // The carrier collects the rest.
   const atDoor = { ...paidOrder, paymentMethod: "Contra entrega" };
   expect(listBalances({ sales: [atDoor], orders: [{ ...atDoor, id: "o1" }], finances })).toEqual({ nequi: 41_000 });
 });

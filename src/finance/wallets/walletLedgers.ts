@@ -12,28 +12,28 @@ import type { PaymentAccount } from "./paymentWallets";
 import { buildSaleWalletMovements, listSaleShares } from "./saleWallets";
 import { createWalletLedger, type WalletChange, type WalletLedger, type WalletMovement } from "./walletMovements";
 
-/** An account of the store with all that went through it. */
+/** An account with everything that went through it. */
 export interface PaymentWalletLedger extends PaymentAccount, WalletLedger {}
 
 interface WalletRecords {
-  /** Those that count in the finances, paid orders included. */
+  /** Sales that count in the finances, including paid orders. */
   sales: readonly FinanceSale[];
-  /** The store's orders: they know the guides that were bought for them. */
+  /** The store's orders, which know the guides that were bought for them. */
   shippingRecords: readonly FinanceSale[];
   finances: readonly FinanceRecord[];
   countryCode: string;
-  /** 99Envios takes the guides out of what it collects for the store: no account pays them too. */
+  /** When true, 99Envios deducts the price of guides from what it collects, so that no account pays for them. */
   autoDiscount99Envios?: boolean;
 }
 
-/** All accounts at once, for whoever has time to wait for them. */
+/** Calculates all accounts at once, for callers that can wait. */
 export function buildPaymentWalletLedgers(records: WalletRecords): PaymentWalletLedger[] {
   return workAtOnce(createPaymentWalletReader()(records));
 }
 
 /**
- * Keeps up with the accounts: after another sale only that one is counted, and movements are made for who opens an account's
- * history. Money that was paid to an account which no longer exists is in none, until it is set up again.
+ * Keeps the accounts up to date: after a new sale only that one is counted, and the list of movements is made only when
+ * somebody opens it. Money paid to a deleted account is in none until the account is set up again.
  */
 export function createPaymentWalletReader() {
   const followSales = createTally({ begin: () => new Map<string, number>(), count: countSale });
@@ -79,7 +79,7 @@ function groupByWallet(movements: readonly (WalletMovement | null)[]): Map<strin
 
 const readFinance = rememberPerRecord(buildFinanceWalletMovement);
 
-/** An advance lies where the order's money goes, and is part of that once all of it is there. */
+/** Advances lie in the account that the order is paid to. Once the order is fully paid, they are part of its money. */
 function listAdvances({
   sales,
   shippingRecords,
@@ -87,7 +87,7 @@ function listAdvances({
 }: Pick<WalletRecords, "sales" | "shippingRecords" | "finances">): WalletMovement[] {
   const advances = finances.filter((finance) => isOrderAdvance(finance) && toAmount(finance.amount) > 0);
   if (!advances.length) return [];
-  // The rest of an order that is paid at the door is with the carrier.
+  // What is collected at the buyer's door lies with the carrier, not in an account.
   const isInAccount = (sale: FinanceSale) => listSaleShares(sale).length > 0;
   const open = dropSoldAdvances(advances, sales.filter(isInAccount));
   const openIds = new Set(open.map(({ orderId }) => orderId));

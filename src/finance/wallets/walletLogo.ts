@@ -1,15 +1,18 @@
 import { exportCanvasWithinBudget, scaleCanvas } from "../../ui/images/canvasExport";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 
-/** Three times as sharp as it is shown. */
+/** Three times the size in which it is shown, for sharp screens. */
 const LOGO_SIDE_PX = 128;
 const MAX_LOGO_BYTES = 10_240;
 
-/** The logo of an account from a file, as small as it is shown: it is stored with the account. Fails without a picture. */
+/**
+ * Reads a logo from a file and shrinks it, since it is stored inside the account's record. Rejects when the file is no
+ * picture.
+ */
 export async function readWalletLogo(file: Blob): Promise<string> {
   const picture = await readScaledPhoto(file, LOGO_SIDE_PX);
   const canvas = scaleCanvas(picture, picture.width);
   picture.close();
-  // A JPEG would lose what is transparent.
+  // Keeps transparency, which a JPEG would lose.
   return exportCanvasWithinBudget(canvas, MAX_LOGO_BYTES, true);
 }

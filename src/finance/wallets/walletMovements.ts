@@ -8,12 +8,12 @@ import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 /** One line in the history of an account. */
 export interface WalletMovement {
   id: string;
-  /** Names what it comes from, so that nothing counts twice and a person can leave it out. */
+  /** Identifies the source of the movement, so that it never counts twice and a person can exclude it. */
   sourceKey: string;
   sourceType: string;
-  /** Money in, or money out. */
+  /** "credit" brings money in, "debit" takes it out. */
   direction: "credit" | "debit";
-  /** Above 0. */
+  /** Always positive. */
   amount: number;
   date: string;
   title: string;
@@ -23,32 +23,35 @@ export interface WalletMovement {
   orderNumber?: string;
   profileName?: string;
   sourceOrderId?: string;
-  /** What of a sale's money is for bringing it to the buyer. */
+  /** The part of a sale's money that is meant for its delivery. */
   internalDeliveryAmount?: number;
-  /** What of an order's shipping is settled by it: its guide is paid, or its courier has something to get. */
+  /**
+   * The part of an order's shipping that the movement settles: its guide is paid for, or its courier has something to
+   * receive.
+   */
   settledShipping?: number;
-  /** What the last closed year has left, below 0 where it was owed. It has never been earned in this one. */
+  /** What was carried over from the last closed year, negative if it was owed. It isn't income of this year. */
   carriedOver?: number;
   record?: FinanceSale;
   finance?: FinanceRecord;
-  /** Noted by a person, who can delete it; the others follow their sale or order. */
+  /** True when a person entered it, who can also delete it. Other movements follow from their sale or order. */
   persisted: boolean;
 }
 
-/** What an account has taken in and given out. */
+/** What came into an account and what went out. */
 export interface WalletLedger {
   balance: number;
   credits: number;
   debits: number;
-  /** What of the orders' shipping is settled here. */
+  /** The part of the orders' shipping that this account has settled. */
   settledShipping: number;
-  /** What of the balance comes from the last closed year. */
+  /** The part of the balance that comes from the last closed year. */
   carriedOver: number;
-  /** The newest first. They are made when somebody asks: a page shows balances, and few people open a history. */
+  /** Newest first. Only made on demand, since pages show balances and few people open a history. */
   movements(): readonly WalletMovement[];
 }
 
-/** What a movement does to the balance. */
+/** What changes a balance. */
 export type WalletChange = Pick<WalletMovement, "direction" | "amount" | "settledShipping" | "carriedOver">;
 
 export function createWalletLedger(
@@ -74,7 +77,7 @@ export function createWalletLedger(
   };
 }
 
-/** Each date is read once: a comparison would read it again and again. */
+/** Parses each date once instead of at every comparison. */
 function sortNewestFirst(movements: readonly WalletMovement[]): WalletMovement[] {
   return movements
     .map((movement) => ({ movement, time: toValidDate(movement.date).getTime() }))
@@ -82,7 +85,7 @@ function sortNewestFirst(movements: readonly WalletMovement[]): WalletMovement[]
     .map(({ movement }) => movement);
 }
 
-/** What can't be read as a date counts as the beginning of 1970. */
+/** A movement without a readable date counts as 1970. */
 export function filterWalletMovementsByPeriod(
   movements: readonly WalletMovement[],
   range: FinancePeriodRange,
@@ -90,11 +93,11 @@ export function filterWalletMovementsByPeriod(
   return movements.filter(({ date }) => isInFinancePeriod(toValidDate(date), range));
 }
 
-/** Within a line of text. Whole amounts stand there as a field shows them. */
+/** Formats money inside a line of text. Whole amounts have no decimals, as in a field. */
 export const formatMoneyInText = (amount: number): string =>
   getMoneyDecimals() > 0 ? formatMoney(amount) : formatAmountInput(amount);
 
-/** The first that is given, also as the cloud's own timestamp. What has no date is taken for new. */
+/** The first date that is given, also as a timestamp of the cloud. Without any, the record counts as new. */
 export function readMovementDate(...dates: unknown[]): string {
   for (const date of dates) {
     const time = typeof date === "object" ? toTimestampMs(date) : undefined;

@@ -19,7 +19,7 @@ const restaurantTexts: typeof shopTexts = {
     "Vas a eliminar TODOS los cobros registrados y movimientos financieros. Tus platos, bebidas, insumos y comensales se mantendrán. ¿Deseas proceder?",
 };
 
-/** The year's workbook, and a new beginning after it. */
+/** Saves the year as a workbook, and then lets the books begin anew. */
 export function YearCloseCard({ panel: { shell } }: { panel: FinancePanel }) {
   const { isExporting, exportWorkbook, confirmReset } = useYearClose(shell);
   const texts = shell.settings.restaurantMode ? restaurantTexts : shopTexts;
@@ -50,7 +50,7 @@ export function YearCloseCard({ panel: { shell } }: { panel: FinancePanel }) {
   );
 }
 
-/** Nothing can be deleted but what lies in a workbook that was saved during this visit. */
+/** Only records in a workbook that was saved during this visit can be deleted. */
 function useYearClose({ data, settings, actions }: FinancePanel["shell"]) {
   const [isExporting, setIsExporting] = useState(false);
   const [exportedYear, setExportedYear] = useState<ExportedYear | null>(null);

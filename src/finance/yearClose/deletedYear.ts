@@ -4,7 +4,7 @@ import { isWalletConfiguration } from "../wallets/configuredWallets";
 
 const DELETED_LISTS = ["sales", "salesPending", "finances"];
 
-/** Whether a record went when the store's books were closed: an older backup still has it. */
+/** Whether the record was deleted when the books were closed. Older backups still contain it. */
 export function isOfDeletedYear(listName: string, record: Fields, financesClosedAt: unknown): boolean {
   return DELETED_LISTS.includes(listName) && !isWalletConfiguration(record) && wasEnteredBy(record, financesClosedAt);
 }

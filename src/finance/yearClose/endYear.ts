@@ -22,7 +22,7 @@ const toFinanceRef = toCollectionRef("finances");
 type Settings = FinanceShell["settings"];
 type Records = Pick<FinanceExportSource, "sales" | "orders" | "finances">;
 
-/** What of the workbook goes, and what the new year begins with in its place. */
+/** Decides which of the workbook's records are deleted, and which balances the new year begins with. */
 export function endYear(source: FinanceExportSource, exportedAt: string, settings: Settings) {
   const isOpen = createOpenFilter(source.orders);
   const sales = source.sales.filter(isClosedSale);
@@ -35,7 +35,7 @@ export function endYear(source: FinanceExportSource, exportedAt: string, setting
   const describe = (collectionName: string) => (record: FinanceSale | FinanceRecord) => {
     return { collectionName, id: record.id, money: describeMoney(record) };
   };
-  // What a backup has brought is on this device alone.
+  // Restored backup copies exist on this device alone.
   const movements = finances.filter((finance) => isOfUnsettledWallet(finance) && !isRestoredCopy(finance));
   const settled = groupSettled(movements, exportedAt, settings);
   return {
@@ -49,20 +49,20 @@ export function endYear(source: FinanceExportSource, exportedAt: string, setting
   } satisfies Partial<ExportedYear>;
 }
 
-/**
- * What is still open goes on in the next year: a sale to be collected at a buyer's door, which isn't in the workbook yet,
- * and what was paid in advance for work that isn't sold. The store's accounts stay too.
- */
+/** Keeps what is still open for the next year: advances for work that isn't sold yet, and the settings of accounts. */
 function createOpenFilter(orders: readonly FinanceSale[]) {
   const openOrderIds = new Set(orders.filter((order) => !isOrderPaid(order) && !isVoid(order)).map(({ id }) => id));
   return (finance: FinanceRecord) =>
     isWalletConfiguration(finance) || (isOrderAdvance(finance) && openOrderIds.has(toText(finance.orderId)));
 }
 
-/** What carriers hold and couriers are owed was worked out from records that go. The balance stays as it is. */
+/**
+ * The balances of carriers and couriers are calculated from records that are about to be deleted. These opening
+ * balances keep them as they are.
+ */
 function listOpenings(source: Records, left: Records, exportedAt: string, settings: Settings): FinanceRecord[] {
   const { financesClosedAt } = settings;
-  // Where the last close broke off, some of its sales are still there: its openings have what they left.
+  // After an interrupted closing some of its sales are still there, although its opening balances already include them.
   const sales = source.sales.filter((sale) => !hadArrivedBy(sale, financesClosedAt));
   const before = buildUnsettledWallets(countOrders({ ...source, sales }, financesClosedAt), settings);
   const after = buildUnsettledWallets(countOrders(left, exportedAt), settings);
@@ -70,18 +70,18 @@ function listOpenings(source: Records, left: Records, exportedAt: string, settin
 }
 
 /**
- * A shop may pay its couriers thousands of times a year: more than the cloud deletes in the step that notes the openings. So
- * each group has counterparts, which take it out of the balances until they are deleted with it.
+ * A shop can pay its couriers thousands of times a year, which is more than the cloud deletes in one step. So the
+ * payments are deleted in groups, and each group has counterparts that cancel it out until both are deleted together.
  */
 function groupSettled(finances: readonly FinanceRecord[], exportedAt: string, settings: Settings) {
   const groups: { movements: readonly FinanceRecord[]; counterparts: readonly FinanceRecord[] }[] = [];
   const nothing = buildUnsettledWallets({ sales: [], orders: [], finances: [] }, settings);
-  // Each has a counterpart for either balance.
+  // Leaves room for the two counterparts of each group.
   const size = DELETIONS_AT_ONCE - 2;
   for (let start = 0; start < finances.length; start += size) {
     const movements = finances.slice(start, start + size);
     const moved = buildUnsettledWallets({ sales: [], orders: [], finances: movements }, settings);
-    // Their ids come from their moments, of which the openings have the first.
+    // The ids are made from the dates. The first millisecond belongs to the opening balances.
     const date = getMomentAfter(exportedAt, groups.length + 2);
     groups.push({ movements, counterparts: buildDifference(nothing, moved, settings, date) });
   }
@@ -112,7 +112,7 @@ function countOrders({ sales, finances, ...records }: Records, closedAt: string)
   return { orders, sales: mergeFinanceSalesAndPaidOrders(sales, orders), finances };
 }
 
-/** What carriers hold, and couriers are owed: somebody has to settle both. */
+/** The balances of carriers and couriers, which have to be settled with others. */
 export function buildUnsettledWallets(
   { sales, orders, finances }: { [Name in keyof Records]: readonly Records[Name][number][] },
   { cashOnDeliveryAutoDiscount99Envios: autoDiscount99Envios }: Settings,

@@ -18,10 +18,13 @@ import { buildUnsettledWallets, endYear } from "./endYear";
 import type { ExportedYear } from "./exportedYear";
 import { buildYearCloseInventoryRows } from "./inventoryRows";
 
-/** Saves all that the store's books hold in one workbook. Gives what is in it, and whether it lies among the downloads. */
+/**
+ * Saves everything in the store's books as one workbook. Returns its contents, and whether it went to the device's
+ * downloads.
+ */
 export async function exportYearCloseWorkbook(shell: FinanceShell): Promise<{ year: ExportedYear; isNative: boolean }> {
   const storeId = shell.settings.activeStoreId;
-  // Before anything is read: what is paid meanwhile belongs to the next year.
+  // Taken before anything is read: what is paid meanwhile belongs to the next year.
   const exportedAt = getCloudTime();
   const isWhole = shell.actions.canReachCloud();
   const source = dropNextYear(await loadSource(shell, isWhole), exportedAt);
@@ -34,7 +37,7 @@ function loadSource({ data, settings }: FinanceShell, isWhole: boolean): Promise
   const { storeSales: sales, storeOrders: orders, storeFinances: finances, activeInventory: inventory } = data;
   const readRemote = async (name: string, storeId: string) => {
     const { rows } = await readStoreCollectionBaseline({ collectionRef: accountCollection(name), storeId });
-    // It reads to the end or fails.
+    // This function returns all records or throws.
     return { complete: true, rows };
   };
   return loadFinanceExportSource({
@@ -45,7 +48,9 @@ function loadSource({ data, settings }: FinanceShell, isWhole: boolean): Promise
   });
 }
 
-/** Reading takes a while in which others go on selling: that stays in the books, where its orders count too. */
+/**
+ * Others go on selling while the records are read. What arrived since stays in the books, where its orders count too.
+ */
 function dropNextYear(source: FinanceExportSource, exportedAt: string): FinanceExportSource {
   const isEntered = (record: FinanceSale | FinanceRecord) => wasEnteredBy(record, exportedAt);
   return {
@@ -56,7 +61,7 @@ function dropNextYear(source: FinanceExportSource, exportedAt: string): FinanceE
   };
 }
 
-/** The thirteen sheets, in their order. The accounts are those that the page shows. */
+/** The workbook's thirteen sheets, in order. The accounts are those that the page shows. */
 export function buildYearCloseSheets(
   { source, inventory, ...records }: FinanceExportSource,
   settings: FinanceShell["settings"],

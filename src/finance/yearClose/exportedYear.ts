@@ -4,22 +4,22 @@ import { toText } from "../../core/rules/text";
 import type { FinanceRecord } from "../records/financeRecord";
 import type { TurnSale } from "./turnSales";
 
-/** What a saved workbook holds of a store, and can be deleted. */
+/** The contents of a saved workbook, which may now be deleted. */
 export interface ExportedYear {
   storeId: string;
-  /** Before its records were read: what was paid since isn't in it. */
+  /** The time just before the records were read. Later payments aren't in the workbook. */
   exportedAt: string;
-  /** Without a network only this device's own records are in it: other tills may have more. */
+  /** False without a network: the workbook then has only this device's records, and other tills may have more. */
   isWhole: boolean;
   records: readonly ExportedRecord[];
-  /** What the new year begins with, of what carriers hold and couriers are owed. */
+  /** The balances of carriers and couriers with which the new year begins. */
   openings: readonly FinanceRecord[];
   /**
-   * The old movements of both, in groups that the cloud deletes in one step. Each has openings of its own among them,
-   * which keep it from counting twice until then.
+   * Old movements of these balances, in groups that the cloud deletes in one step. Each group includes counterparts
+   * that cancel it out until then.
    */
   settledGroups: readonly (readonly CollectionRef[])[];
-  /** For the turns that are still open when the books are closed. */
+  /** The sales of turns that are still open when the books are closed. */
   turnSales: readonly TurnSale[];
 }
 
@@ -27,7 +27,7 @@ export interface ExportedRecord extends CollectionRef {
   money: string;
 }
 
-/** Another text once somebody has voided it or changed its amount. To arrive in the cloud changes nothing of it. */
+/** Changes when somebody voids a record or changes its amount, but not when it merely reaches the cloud. */
 export function describeMoney({ status, paymentStatus, total, amount }: Fields): string {
   return [status, paymentStatus, total, amount].map(toText).join("|");
 }

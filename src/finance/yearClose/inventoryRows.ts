@@ -4,7 +4,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getProductTotalStock } from "../../goods/stock/availableStock";
 import { getInventoryStockValue } from "../../goods/stock/stockLots";
 
-/** What lies on the shelves when the books are closed. */
+/** The stock on the day when the books are closed. */
 export function buildYearCloseInventoryRows(inventory: readonly InventoryProduct[], restaurantMode: boolean) {
   const namelessProduct = restaurantMode ? "Plato, bebida o insumo" : "Producto";
   return inventory.map((product) => ({

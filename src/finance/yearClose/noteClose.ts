@@ -9,7 +9,7 @@ import { addClosedSales } from "./turnSales";
 
 type Row = { id: string };
 
-/** What the cloud has noted of a close, for this device to follow. */
+/** What the cloud has recorded of the closing, for this device to apply. */
 interface NotedClose {
   financesClosedAt: string;
   finances: readonly Row[];
@@ -17,8 +17,8 @@ interface NotedClose {
 }
 
 /**
- * Notes when the books were closed, and in the same step what the new year begins with: the balances that somebody has to
- * settle, and the cash of each open drawer. Two devices can close the books one after the other: the later time holds.
+ * Records in one step when the books were closed and what the new year begins with: the balances of carriers and
+ * couriers, and the cash in each open drawer. If two devices close the books, the later time counts.
  */
 export async function noteClose(year: ExportedYear): Promise<NotedClose> {
   const { storeId, exportedAt, openings, turnSales } = year;
@@ -26,12 +26,12 @@ export async function noteClose(year: ExportedYear): Promise<NotedClose> {
   const soldIn = new Set(turnSales.map(({ shiftId }) => shiftId));
   const turnIds = (await listOpenTurnIds(storeId)).filter((id) => soldIn.has(id));
   const note = async (transaction: Transaction): Promise<NotedClose> => {
-    // At once: every till that sells writes to the store, and this is tried again when one does in between.
+    // Written in a transaction, which is repeated when a till writes to the store at the same moment.
     const places = [place, ...turnIds.map((id) => accountDoc("shifts", id))];
     const [store, ...found] = await Promise.all(places.map((document) => transaction.get(document)));
     const known = toText(store?.data()?.financesClosedAt);
     const turns = found.map((turn): Row & Record<string, unknown> => ({ ...turn.data(), id: turn.id }));
-    // An earlier try may have noted it, and only its answer was lost.
+    // An earlier attempt succeeded, but its answer was lost.
     if (known === exportedAt) return { financesClosedAt: known, finances: openings, shifts: turns };
     if (known > exportedAt) return { financesClosedAt: known, finances: [], shifts: [] };
     const updatedAt = getCloudTime();

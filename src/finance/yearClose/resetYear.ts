@@ -9,24 +9,24 @@ import { isOpeningBalance } from "../wallets/openingBalances";
 import { describeMoney, type ExportedYear } from "./exportedYear";
 import { noteClose } from "./noteClose";
 
-/** What the application hands in to close a store's books. */
+/** What the application provides for closing a store's books. */
 interface YearResetServices {
   canReachCloud(): boolean;
-  /** Lets all that waits for the store go up. Then nothing more of it does until the work ends. */
+  /** Waits until all of the store's changes are in the cloud, and holds new ones back while the work runs. */
   withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result>;
   /**
-   * From the cloud, and then from this device. Where it rejects, a part of them is gone; of up to `DELETIONS_AT_ONCE` either
-   * all or none.
+   * Deletes records from the cloud and then from this device. If it rejects, some of them are gone; of up to
+   * `DELETIONS_AT_ONCE` records, either all or none.
    */
   deleteRecords(storeId: string, refs: CollectionRef[]): Promise<void>;
-  /** Tells the store's other devices which collections lost something. */
+  /** Tells the store's other devices which collections have lost records. */
   announceDeletion(storeId: string, collectionNames: readonly string[]): Promise<unknown>;
   showNotification: ShowNotification;
-  /** The cloud refuses the deletions of others: half of the year would be gone by then. */
+  /** Checked first, since the cloud refuses deletions by anyone else, and half of the year would be gone by then. */
   mayCloseBooks(): boolean;
-  /** The store's record tells every device. */
+  /** Every device learns of the closing from the store's record. */
   onBooksClosed(storeId: string, financesClosedAt: string): void;
-  /** What the new year begins with is in the cloud: this device and the others follow. */
+  /** Shows the records with which the new year begins, and tells the other devices. */
   onRecordsWritten(collectionName: "shifts" | "finances", records: readonly { id: string }[]): void;
   refreshSummaries(storeId: string): void;
 }
@@ -60,12 +60,12 @@ function findProblem(services: YearResetServices, { isWhole }: ExportedYear): st
   return isWhole ? "" : EXPORTED_OFFLINE;
 }
 
-/** Gives what a person reads when it fails. */
+/** Returns the error that the person reads; empty when all went well. */
 async function closeBooks(services: YearResetServices, year: ExportedYear): Promise<string> {
   const { storeId, records, settledGroups } = year;
   try {
     return await services.withSettledOutbox(storeId, async () => {
-      // What waits in the chats is about no money.
+      // Waiting chat messages concern no money.
       const waiting = (await listQueuedChanges(storeId)).filter((change) => getOutboxLane(change) === "business");
       if (waiting.length > 0) return CHANGES_WAIT;
       if ((await hasChangedSince(year)) || (await lacksMovements(year))) return CHANGED_SINCE;
@@ -81,7 +81,7 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
           records.filter(({ id }) => !settledIds.has(id)),
         );
       } finally {
-        // Also after a failure: the part that went is gone for everybody.
+        // Also after a failure: what was deleted is gone for everybody.
         await services.announceDeletion(storeId, ["sales", "finances"]);
         services.refreshSummaries(storeId);
       }
@@ -94,8 +94,8 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
 }
 
 /**
- * Another till may have voided or edited a sale meanwhile: the workbook would be all that is left of it, and wrong. Or another
- * device has closed the books, and the new year would begin twice with what is open.
+ * Another till may have voided or edited a sale since the workbook was saved, which would then be wrong and all that is
+ * left. Or another device may have closed the books already, and open balances would be carried over twice.
  */
 async function hasChangedSince({ storeId, exportedAt, records, openings }: ExportedYear): Promise<boolean> {
   const exported = new Map(records.map(({ collectionName, id, money }) => [`${collectionName}/${id}`, money]));
@@ -114,8 +114,8 @@ async function hasChangedSince({ storeId, exportedAt, records, openings }: Expor
 }
 
 /**
- * Who finds a wrong payment in the workbook deletes it: the balances that the new year begins with would still have it. Once
- * they are noted, it is the close itself that has deleted some.
+ * Somebody may have deleted a wrong payment after seeing it in the workbook, while the opening balances still include
+ * it. Once these are recorded, missing payments are those that the closing itself has deleted.
  */
 async function lacksMovements({ storeId, openings, settledGroups }: ExportedYear): Promise<boolean> {
   if (settledGroups.length === 0) return false;

@@ -6,15 +6,17 @@ import { toTimestampMs } from "../../core/rules/timestamps";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 
-/** What a turn had sold when the year's books were closed: those sales are gone, and their cash still lies in its drawer. */
+/**
+ * What an open turn had sold when the books were closed. The sales are deleted, but their cash is still in the drawer.
+ */
 export interface ClosedTurnSales {
-  /** The cloud had them by then. */
+  /** When the books were closed. The cloud had these sales by then. */
   closedAt: string;
   cash: number;
   total: number;
 }
 
-/** What a sale brought into its turn, without the rest of it: a year has ten thousands. */
+/** The few fields of a sale that its turn needs: a year has tens of thousands of sales. */
 export interface TurnSale extends Fields {
   shiftId: unknown;
   updatedAt: unknown;
@@ -22,7 +24,7 @@ export interface TurnSale extends Fields {
   total: number;
 }
 
-/** What goes with a closed year. A sale to be collected at a buyer's door is still open. */
+/** True for sales that are deleted with a closed year. One that is still to be collected at the buyer's door stays. */
 export const isClosedSale = (sale: Fields): boolean => isFinanceEligibleSale(sale) || isVoid(sale);
 
 export function listTurnSales(sales: readonly Fields[]): TurnSale[] {
@@ -41,17 +43,17 @@ export function readClosedTurnSales({ closedYearSales }: Fields): ClosedTurnSale
   return closedAt ? { closedAt: toText(closedAt), cash: toNumber(cash), total: toNumber(total) } : undefined;
 }
 
-/** Whether the cloud had a sale when the books were closed. Each change of it brings its time there along. */
+/** Whether the cloud had this version of the sale when the books were closed. Every change updates the time. */
 export function hadArrivedBy({ updatedAt, createdAt, date }: Fields, closedAt: unknown): boolean {
   const limit = toTimestampMs(closedAt);
   return limit !== undefined && (toTimestampMs(updatedAt || createdAt || date) ?? 0) <= limit;
 }
 
-/** A device that still has the sale hears only later that it is gone: till then it would count twice. */
+/** Another device may still have the deleted sale for a while, which would then count twice. */
 export const isDeletedTurnSale = (closed: ClosedTurnSales, sale: Fields): boolean =>
   isClosedSale(sale) && !isLocallyDirtyRecord(sale) && hadArrivedBy(sale, closed.closedAt);
 
-/** Together with what an earlier close has left of the turn. */
+/** Adds to what an earlier closing has left of the turn. */
 export function addClosedSales(turn: Fields, sales: readonly TurnSale[], closedAt: string): ClosedTurnSales {
   const known = readClosedTurnSales(turn);
   const own = sales.filter((sale) => sale.shiftId === turn.id && !hadArrivedBy(sale, known?.closedAt));

@@ -9,7 +9,7 @@ import {
   isManualIncome,
 } from "./cells";
 
-/** What was put into the store and taken out of it by hand, the oldest first. */
+/** Money that somebody put into the store or took out of it by hand, oldest first. */
 export function buildCapitalProfitRows(movements: readonly FinanceRecord[]) {
   const rows = movements.map((finance) => {
     const amount = toAmount(finance.amount);
@@ -28,7 +28,7 @@ export function buildCapitalProfitRows(movements: readonly FinanceRecord[]) {
   return sortByDate(rows);
 }
 
-/** These texts have the order of their times. Without a date a row comes first. */
+/** Dates in these sheets sort correctly as texts. Rows without a date come first. */
 export function sortByDate<Row extends { Fecha: string }>(rows: readonly Row[]): Row[] {
   return [...rows].sort((one, other) => (one.Fecha === other.Fecha ? 0 : one.Fecha < other.Fecha ? -1 : 1));
 }

@@ -4,9 +4,9 @@ import { roundTo } from "../../../core/rules/rounding";
 import { firstText, toValidDate } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 
-/** How the workbook writes what several of its sheets tell. Its texts go without accents, for programs that garble them. */
+/** Formats that several sheets of the workbook share. Its texts have no accents, for programs that garble them. */
 
-/** "2026-03-05 14:07:09", on the device's own clock. Empty without a date. */
+/** Formats the first given date as "2026-03-05 14:07:09", by the device's clock. Empty without a date. */
 export function formatSheetDate(...dates: unknown[]): string {
   const value = dates.find(Boolean);
   if (!value) return "";
@@ -35,14 +35,14 @@ export function getFinanceNote({ note, reason, motive, detail }: Fields): string
 export const getFinanceAccount = (finance: Fields) =>
   getFinanceBalanceType(finance) === "capital" ? "Capital" : "Ganancias";
 
-/** Some records say it by another name. */
+/** Reads the direction from whichever field the record has it in. */
 export function isManualIncome({ financeDirection, transactionType, operationType, direction }: Fields): boolean {
   return isFinanceIncome({ financeDirection: firstText(financeDirection, transactionType, operationType, direction) });
 }
 
 export const getMovementName = (finance: Fields) => (isManualIncome(finance) ? "Ingreso manual" : "Retiro manual");
 
-/** More than six decimals are only what a sum of years leaves behind. */
+/** Rounds to six decimals: what lies beyond is only left over from adding up years of amounts. */
 export function sumOf<Row>(rows: readonly Row[], readAmount: (row: Row) => number): number {
   return roundTo(
     rows.reduce((sum, row) => sum + readAmount(row), 0),

@@ -4,7 +4,7 @@ import type { FinanceRecord } from "../../records/financeRecord";
 import type { SheetRow } from "../worksheet";
 import { getFinanceNote, getFinanceReference, getRecordDate } from "./cells";
 
-/** All that was noted by hand, the movements of accounts too. */
+/** All movements that were entered by hand, including those of accounts. */
 export function buildFinanceMovementRows(finances: readonly FinanceRecord[]): SheetRow[] {
   const rows = finances
     .filter(({ amount }) => toAmount(amount) !== 0)

@@ -26,18 +26,18 @@ interface LedgerRow extends SheetRow {
   Descripcion: string;
   Debito: number;
   Credito: number;
-  /** Only accounts have one that runs on. */
+  /** Only the movements of accounts have a running balance. */
   Saldo: number | "";
   MetodoPago: string;
 }
 
 interface LedgerSource extends ExportedWallets {
   sales: readonly FinanceSale[];
-  /** Without those of accounts. */
+  /** Finance records, except those of accounts. */
   movements: readonly FinanceRecord[];
 }
 
-/** Everything that happened to the store's money, in the order of its time. */
+/** Everything that happened to the store's money, by time. */
 export function buildFinanceLedgerRows({ sales, movements, ...wallets }: LedgerSource): SheetRow[] {
   const rows = [...sales.flatMap(listSaleRows), ...movements.map(describeMovement), ...listWalletRows(wallets)];
   return rows.length ? sortByDate(rows) : [{ Estado: "Sin movimientos contables para exportar" }];

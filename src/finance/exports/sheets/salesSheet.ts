@@ -13,7 +13,7 @@ import { asArray, firstText } from "../../../core/rules/text";
 import type { FinanceSale } from "../../records/financeRecord";
 import { getRecordDate, getSaleCustomer, getSaleReference, sumOf } from "./cells";
 
-/** All that one sale brought and cost. */
+/** All that a sale brought in and cost. */
 export function buildFinanceSalesSheetRow(sale: FinanceSale) {
   const marketplace = normalizeMarketplaceFinancials(sale);
   const { channel, source, status, paymentStatus } = sale;
@@ -67,7 +67,7 @@ export function buildFinanceSalesSheetRow(sale: FinanceSale) {
   };
 }
 
-/** What the buyer paid for the shipping beyond its cost. */
+/** What the buyer paid for shipping beyond what it cost. */
 export function getShippingExtra(sale: FinanceSale): number {
   const { enabled, amount } = toFields(sale.shipping);
   return enabled ? Math.max(0, toAmount(amount) - getShippingProviderCost(sale)) : 0;

@@ -10,7 +10,7 @@ interface ReportScope {
   sourceDescription: string;
 }
 
-/** What the workbook covers, and how it is to be read. */
+/** Says what the workbook covers and how to read it. */
 export function buildScopeRows({ sales, finances, currencyCode, sourceDescription }: ReportScope) {
   const { first, last } = findSpan([...sales, ...finances]);
   const notes = {

@@ -54,7 +54,7 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
   }));
 }
 
-/** Shops get none. */
+/** Left out for shops, which get no tips. */
 const listTipLines = (tips: number): SummaryLine[] =>
   tips > 0 ? [["Propinas para el personal", "Pasivo - no constituye ingreso ni ganancia", tips, ""]] : [];
 
@@ -123,7 +123,7 @@ function listWalletLines({ cashOnDeliveryWallet, deliveryWallet }: SummarySource
   ];
 }
 
-/** What is left of what the sales brought, after all that was put in and taken out by hand. */
+/** What is left of the profit or the capital after all deposits and withdrawals by hand. */
 function listFundLines({ movementRows }: SummarySource, account: string, fromSales: number): SummaryLine[] {
   const rows = movementRows.filter(({ Cuenta }) => Cuenta === account);
   const [incomes, withdrawals] = [sumOf(rows, ({ Entrada }) => Entrada), sumOf(rows, ({ Salida }) => Salida)];

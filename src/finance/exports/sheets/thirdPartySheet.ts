@@ -4,7 +4,7 @@ import type { FinanceSale } from "../../records/financeRecord";
 import type { SheetRow } from "../worksheet";
 import { getRecordDate, getSaleCustomer, getSaleReference } from "./cells";
 
-/** Money that passes through the store: what buyers paid for paying by card. */
+/** Money that only passes through the store: the surcharge that buyers paid for using a card. */
 export function buildThirdPartyRows(sales: readonly FinanceSale[]): SheetRow[] {
   const rows = sales
     .filter((sale) => getCardSurchargeAmount(sale) > 0)

@@ -4,7 +4,7 @@ import type { WalletLedger, WalletMovement } from "../../wallets/walletMovements
 import type { SheetRow } from "../worksheet";
 import { formatSheetDate } from "./cells";
 
-/** The store's accounts, and the two balances that it keeps besides them. */
+/** The store's accounts, and the balances of its carriers and couriers. */
 export interface ExportedWallets {
   paymentWallets: readonly PaymentWalletLedger[];
   cashOnDeliveryWallet?: WalletLedger;

@@ -4,7 +4,10 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { type AccountsBalance, compareAccounts, type DifferenceSources, explainDifference } from "../accountsBalance";
 import type { FinancePanel } from "../financePanel";
 
-/** What lies in the accounts is what can be taken out; else somebody forgot to note where money went. */
+/**
+ * Shows whether the money in the accounts matches what can be taken out. If it doesn't, somebody forgot to record a
+ * movement.
+ */
 export function AccountsCheck({ panel: { figures, shell, show } }: { panel: FinancePanel }) {
   const balance = compareAccounts(figures);
   const difference = Math.abs(balance.difference);
@@ -63,7 +66,7 @@ function Parts({ parts }: { parts: readonly Part[] }) {
     ));
 }
 
-/** Why the accounts hold more or less than can be taken out. Most stores have none of it. */
+/** The known reasons why the accounts hold more or less than can be taken out. Most stores have none. */
 function listParts({ collected, forCouriers, forGuides, openingBalances }: AccountsBalance): Part[] {
   return [
     ["Contra entrega por recibir", collected],
@@ -73,7 +76,7 @@ function listParts({ collected, forCouriers, forGuides, openingBalances }: Accou
   ];
 }
 
-/** What each movement says that the books can't match with another. */
+/** Movements that the books can't match with another one. */
 function listSources({ byHand, unplaced }: DifferenceSources): Part[] {
   return [
     ["Ingresos y retiros manuales", byHand],

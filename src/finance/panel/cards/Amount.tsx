@@ -1,6 +1,6 @@
 import { formatMoney } from "../../../core/rules/money";
 
-/** Money, or a sign that it is still being counted. */
+/** An amount of money, or a placeholder while it is being calculated. */
 export function Amount({ children }: { children: number | undefined }) {
   return children === undefined ? <BeingCounted /> : formatMoney(children);
 }

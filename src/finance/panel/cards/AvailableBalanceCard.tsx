@@ -16,7 +16,7 @@ const GROUNDS = {
   capital: "bg-ink text-app dark:bg-surface dark:text-ink",
 };
 
-/** What the store can take out, of what it earned or of what its goods had cost. */
+/** Shows how much the owner can take out, of the profit or of the capital. */
 export function AvailableBalanceCard({ panel: { shell, figures, show } }: { panel: FinancePanel }) {
   const [view, setView] = useAvailableBalanceView();
   const { restaurantMode } = shell.settings;
@@ -46,7 +46,7 @@ export function AvailableBalanceCard({ panel: { shell, figures, show } }: { pane
       <ResponsiveNumber className="font-bold text-amount tabular-nums">
         <Amount>{isKnown ? amount : undefined}</Amount>
       </ResponsiveNumber>
-      {/* Before the accounts are known, the money would leave none of them. */}
+      {/* Until the accounts are known, a withdrawal couldn't name the one it comes from. */}
       <QuorviSecondaryButton disabled={figures.known !== "all"} onClick={() => show({ withdrawalForm: view })}>
         Retirar
       </QuorviSecondaryButton>

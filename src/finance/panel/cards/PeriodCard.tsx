@@ -8,16 +8,16 @@ import type { FinancePeriodChoice } from "../viewChoices";
 import { CardLink } from "./CardLink";
 
 interface PeriodCardProps {
-  /** "Ventas": what the figure is of. */
+  /** What the figure is about, such as "Ventas". */
   subject: string;
   period: FinancePeriodChoice;
   amount: ReactNode;
   link: string;
-  /** Shows the sales that the figure comes from. */
+  /** Shows the sales behind the figure. */
   onOpen: () => void;
 }
 
-/** What a day, a week, a month or a year brought. */
+/** Shows what a day, a week, a month or a year brought in. */
 export function PeriodCard({ subject, period, amount, link, onOpen }: PeriodCardProps) {
   const label = FINANCE_PERIOD_LABELS[period.kind];
   const name = label.toLowerCase();

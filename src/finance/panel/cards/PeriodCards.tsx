@@ -6,11 +6,11 @@ import { PeriodCard } from "./PeriodCard";
 
 interface PeriodCardsProps {
   panel: FinancePanel;
-  /** The page's: other figures follow it too. */
+  /** Belongs to the page, since other figures follow it too. */
   profitPeriod: FinancePeriodChoice;
 }
 
-/** What was earned and what was sold, each in a period of its own. Both lead to the sales that they come from. */
+/** Shows profit and sales, each for a period of its own. Both lead to the sales behind them. */
 export function PeriodCards({ panel: { shell, figures, show }, profitPeriod }: PeriodCardsProps) {
   const salesPeriod = useFinancePeriodChoice("sales");
   const { restaurantMode } = shell.settings;

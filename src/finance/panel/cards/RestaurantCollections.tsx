@@ -7,7 +7,7 @@ import { Amount, BeingCounted } from "./Amount";
 
 const itemsStyle = new Intl.NumberFormat("es-CO", { minimumFractionDigits: 1, maximumFractionDigits: 1 });
 
-/** How many guests paid in a period, and how much each. */
+/** The number of accounts that were paid in a period, and their average. */
 export function RestaurantCollections({ income, caption }: ShownIncome) {
   return (
     <section aria-label="Cobros del período" className="rounded-card border border-line bg-surface p-4">
@@ -34,7 +34,7 @@ function Tile({ name, children }: { name: string; children: ReactNode }) {
   );
 }
 
-/** What came in at the tables, at the counter and at the guests' doors. */
+/** Divides the income into tables, counter and deliveries. */
 export function IncomeByChannel({ income, caption }: ShownIncome) {
   return (
     <section aria-label="Ingresos por canal" className="rounded-card border border-line bg-surface p-4">

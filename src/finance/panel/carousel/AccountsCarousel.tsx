@@ -5,12 +5,12 @@ import type { FinancePanel } from "../financePanel";
 import { FinanceAccountsCarousel } from "./FinanceAccountsCarousel";
 import type { FinanceAccountCard } from "./FinanceBalanceCard";
 
-/** Where the store's money is, in the order that the person gives it on this device. */
+/** Shows the store's accounts in the order that the person has chosen on this device. */
 export function AccountsCarousel({ panel }: { panel: FinancePanel }) {
   const { activeStoreId } = panel.shell.settings;
   return (
     <FinanceAccountsCarousel
-      // While the device still reads, most accounts are missing, and with them the one that belongs in front.
+      // Starts over once the records are read, since the account that belongs in front may only appear then.
       key={String(panel.figures.known === "all")}
       cards={listFinanceBalanceCards(panel)}
       storageKey={`quorvi-finance-card-order:${activeStoreId || "store"}`}
@@ -34,12 +34,12 @@ function describeCashOnDelivery({ shell, figures, show }: FinancePanel): Finance
     credits,
     debits,
     actions: [
-      // Before the accounts are known, the money would arrive in none of them.
+      // Until the accounts are known, the money couldn't go into any of them.
       ...(figures.known === "all"
         ? [{ label: "Retirar", icon: ArrowUpFromLine, action: () => show({ cashOnDeliveryForm: "withdrawal" }) }]
         : []),
       { label: "Historial", icon: History, action: () => show({ cashOnDelivery: "history" }) },
-      // All that there is to set is what 99Envios keeps for its guides.
+      // The only setting concerns guides of 99Envios, which works in Colombia.
       ...(isColombiaStore(shell.settings.countryCode)
         ? [{ label: "Configurar", icon: Settings, action: () => show({ cashOnDeliveryForm: "settings" }) }]
         : []),

@@ -17,7 +17,7 @@ interface AccountsMenuProps {
   onSelect: (id: string) => void;
 }
 
-/** All accounts by name. Here a person puts them in order. */
+/** Lists all accounts by name, and lets the person sort them. */
 export function AccountsMenu({ listId, order, activeId, onSelect }: AccountsMenuProps) {
   const { orderedItems, getItemProps, isReorderMode, finishReorder } = order;
   const [button, setButton] = useState<HTMLButtonElement | null>(null);
@@ -28,7 +28,7 @@ export function AccountsMenu({ listId, order, activeId, onSelect }: AccountsMenu
     finishReorder();
   };
   const isInside = (target: Element) => Boolean(button?.contains(target) || menu.current?.contains(target));
-  // Escape ends a drag first, and then closes the list.
+  // Escape first ends a drag, and only then closes the list.
   useOutsidePress(isInside, isOpen && !isReorderMode, close);
   useMenuKeys(menu, isOpen, button ?? undefined);
   useBackLayer({ id: "finance:accounts-menu", label: "Cuentas disponibles", isOpen, close });

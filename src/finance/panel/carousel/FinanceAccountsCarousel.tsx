@@ -8,7 +8,7 @@ import { type FinanceAccountCard, FinanceBalanceCard } from "./FinanceBalanceCar
 
 interface FinanceAccountsCarouselProps {
   cards?: readonly FinanceAccountCard[];
-  /** Where this device keeps their order. */
+  /** The key under which this device remembers the order. */
   storageKey?: string;
 }
 
@@ -16,7 +16,7 @@ const NO_CARDS: readonly FinanceAccountCard[] = [];
 const AT_REST = { offset: 0, isDragging: false };
 const STEP_KEYS: Partial<Record<string, CardSide>> = { ArrowLeft: -1, ArrowRight: 1 };
 
-/** The accounts of a store, one in sight: a swipe, an arrow key or a button brings the next. */
+/** Shows one account at a time. A swipe, an arrow key or a button brings the next. */
 export function FinanceAccountsCarousel({ cards = NO_CARDS, storageKey = "" }: FinanceAccountsCarouselProps) {
   const listId = `finance-balance-card-menu:${storageKey || "default"}`;
   const order = useReorderableFilterBar({ items: [...cards], listId, storageKey, axis: "y" });
@@ -32,7 +32,7 @@ export function FinanceAccountsCarousel({ cards = NO_CARDS, storageKey = "" }: F
   if (shown.id !== activeId) setShown({ ...shown, id: activeId });
 
   const select = (id: string) => setShown({ ...shown, id, ...AT_REST });
-  /** Round the ring; 0 only brings the card back to its place. */
+  /** Moves to the neighbouring card; 0 returns the dragged card to its place. */
   function step(direction: CardSide | 0): void {
     const id = orderedItems[(activeIndex + direction + count) % count]?.id ?? "";
     const otherSide = direction ? (-direction as CardSide) : shown.otherSide;
@@ -127,10 +127,10 @@ interface CardPlaceProps {
   children: ReactNode;
 }
 
-/** One card in the row. All lie in one cell of a grid, which is as high as the highest. */
+/** One card. All cards share a single grid cell, which is as high as the highest of them. */
 function CardPlace({ title, position, offset, isDragging, children }: CardPlaceProps) {
   const [place, setPlace] = useState({ position, isNear: true });
-  // A card that goes to the other end of the row must not fly over the one in sight.
+  // A card that moves to the other end of the row is hidden, or it would fly across the visible one.
   if (place.position !== position) setPlace({ position, isNear: Math.abs(position - place.position) <= 1 });
   const glides = place.isNear && !isDragging;
   const style: CSSProperties = getCardStyle(position, offset);

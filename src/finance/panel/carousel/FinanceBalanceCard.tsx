@@ -19,7 +19,7 @@ export interface FinanceAccountCard {
 
 export const DEFAULT_CARD_COLOR = "#111827";
 
-/** How much money is in one place, what came and went there, and what can be done with it. */
+/** The balance of one account, what came in and went out, and its actions. */
 export function FinanceBalanceCard({ card }: { card: FinanceAccountCard }) {
   const { title, subtitle, color, balance, credits = 0, debits = 0, actions } = card;
   const ground = normalizeHexColor(color) || DEFAULT_CARD_COLOR;

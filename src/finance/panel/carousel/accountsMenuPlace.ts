@@ -2,10 +2,13 @@ import type { MeasuredMenuSpace } from "../../../ui/menu/FloatingMenu";
 
 const MARGIN_PX = 12;
 const GAP_PX = 8;
-/** With less than this below its button, a high menu looks for more above it. */
+/** With less space than this below the button, the menu may open above it. */
 const ENOUGH_SPACE_PX = 200;
 
-/** Under its button and right-aligned with it, or above where that leaves more room; always inside the window. */
+/**
+ * Places the menu below its button, aligned to the right, or above it where there is more space. It always stays inside
+ * the window.
+ */
 export function placeAccountsMenu(space: MeasuredMenuSpace<"top" | "right" | "bottom">) {
   const { windowWidth, windowHeight, menuHeight, button } = space;
   const width = Math.min(248, Math.max(180, windowWidth - 2 * MARGIN_PX));

@@ -3,19 +3,22 @@ import { capturePointer, releasePointer } from "../../../ui/gestures/pointerCapt
 import type { CardSide } from "./cardPlaces";
 
 const FIRST_MOVE_PX = 8;
-/** So much further to the side than up or down. */
+/** A movement counts as sideways when it is this many times wider than high. */
 const SIDEWAYS_DOMINANCE = 1.2;
 const ENOUGH_PX = 52;
 const ENOUGH_OF_WIDTH = 0.16;
 
-/** What a finger means once it has moved so far: undefined until it can be told. */
+/** Decides whether a finger moves the cards or scrolls the page. Undefined until it has moved far enough to tell. */
 export function readSwipeAxis(moveX: number, moveY: number): "sideways" | "page" | undefined {
   const [x, y] = [Math.abs(moveX), Math.abs(moveY)];
   if (y > FIRST_MOVE_PX && y >= x) return "page";
   return x >= FIRST_MOVE_PX && x > SIDEWAYS_DOMINANCE * y ? "sideways" : undefined;
 }
 
-/** To the left brings the next card (1), to the right the one before (-1). After less, the card springs back (0). */
+/**
+ * Returns 1 for the next card after a swipe to the left, -1 for the previous one after a swipe to the right, and 0 when
+ * it was too short.
+ */
 export function getSwipeStep(moveX: number, cardWidth: number): CardSide | 0 {
   if (Math.abs(moveX) < Math.min(ENOUGH_PX, cardWidth * ENOUGH_OF_WIDTH)) return 0;
   return moveX < 0 ? 1 : -1;
@@ -38,10 +41,10 @@ interface CardSwipeOptions {
 
 const CONTROLS = "button, a, input, select, textarea";
 
-/** One finger, or the mouse, that draws the cards to the side. Up and down it moves the page. */
+/** Drags the cards with one finger or the mouse. Vertical movements scroll the page. */
 export function useCardSwipe({ isEnabled, onDrag, onRelease }: CardSwipeOptions) {
   const swipe = useRef<Swipe>(undefined);
-  /** The click that ends a swipe is meant for no card. */
+  /** True after a swipe, whose final click must not press anything. */
   const swallowsClick = useRef(false);
 
   function finish(event: PointerEvent, getStep: (swipe: Swipe) => CardSide | 0): void {
@@ -71,7 +74,7 @@ export function useCardSwipe({ isEnabled, onDrag, onRelease }: CardSwipeOptions)
       const moveX = event.clientX - current.startX;
       if (!current.isSideways) {
         const axis = readSwipeAxis(moveX, event.clientY - current.startY);
-        // A mouse can have been released beside the card.
+        // The mouse button may have been released outside the card.
         if (axis === "page" || event.buttons === 0) swipe.current = undefined;
         if (axis !== "sideways" || !swipe.current) return;
         current.isSideways = true;
@@ -84,7 +87,7 @@ export function useCardSwipe({ isEnabled, onDrag, onRelease }: CardSwipeOptions)
       finish(event, ({ startX, cardWidth }) => getSwipeStep(event.clientX - startX, cardWidth)),
     onPointerCancel: (event: PointerEvent) => finish(event, () => 0),
     onClickCapture(event: MouseEvent) {
-      // A keyboard or a screen reader clicks without a finger.
+      // Clicks from a keyboard or a screen reader have no `detail` and always count.
       if (!swallowsClick.current || event.detail === 0) return;
       swallowsClick.current = false;
       event.preventDefault();

@@ -1,11 +1,11 @@
 import { formatMoney } from "../../../core/rules/money";
 
 interface AmountTilesProps {
-  /** Each under its name. What is no money comes as a text. */
+  /** Amounts by their label. A text is shown as it is. */
   amounts: Readonly<Record<string, number | string>>;
 }
 
-/** What a history adds up to, side by side above it. */
+/** The totals above a history, side by side. */
 export function AmountTiles({ amounts }: AmountTilesProps) {
   return (
     <dl className="flex flex-wrap gap-2">

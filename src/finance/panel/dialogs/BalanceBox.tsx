@@ -1,6 +1,6 @@
 import { formatMoney } from "../../../core/rules/money";
 
-/** What there is, above the field for what is taken of it. */
+/** Shows the available balance above the field for a withdrawal. */
 export function BalanceBox({ label, amount }: { label: string; amount: number }) {
   return (
     <div className="flex flex-wrap items-baseline justify-between gap-x-3 rounded-card bg-surface-2 px-4 py-3">

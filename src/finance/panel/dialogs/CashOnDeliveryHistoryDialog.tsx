@@ -10,7 +10,7 @@ import { AmountTiles } from "./AmountTiles";
 import { usePeriodMovements } from "./usePeriodMovements";
 import { WalletMovementList } from "./WalletMovementList";
 
-/** What the carrier collected for the store, handed over or kept, in a period of its own. */
+/** Lists what the carrier collected for the store, handed over or kept. It has a period of its own. */
 export function CashOnDeliveryHistoryDialog({ panel }: { panel: FinancePanel }) {
   const movements = usePeriodMovements(panel.figures.cashOnDeliveryWallet, panel.cashOnDeliveryPeriod);
   const { credits, debits } = createWalletLedger(movements, () => movements);

@@ -4,7 +4,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { FinancePanel } from "../financePanel";
 import { toggleCashOnDeliveryAutoDiscount } from "../operations/cashOnDelivery";
 
-/** Stays open after a change, and until it is saved. */
+/** Saves each change at once, and stays open meanwhile. */
 export function CashOnDeliverySettingsDialog({ panel }: { panel: FinancePanel }) {
   const [isSaving, setIsSaving] = useState(false);
   const save = async (isEnabled: boolean) => {

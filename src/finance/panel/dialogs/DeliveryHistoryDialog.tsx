@@ -4,7 +4,7 @@ import { BalanceBox } from "./BalanceBox";
 import { usePeriodMovements } from "./usePeriodMovements";
 import { WalletMovementList } from "./WalletMovementList";
 
-/** What buyers paid for being brought their order by the store itself, in the period of the profit card. */
+/** Lists what buyers paid for deliveries by the store itself, in the period of the profit card. */
 export function DeliveryHistoryDialog({ panel }: { panel: FinancePanel }) {
   const { deliveryWallet, profitPeriod } = panel.figures;
   const movements = usePeriodMovements(deliveryWallet, profitPeriod);
@@ -14,7 +14,7 @@ export function DeliveryHistoryDialog({ panel }: { panel: FinancePanel }) {
       onClose={() => panel.show({ delivery: null })}
       title="Domicilios"
       backLayerId="finance:delivery-wallet-history"
-      // Below the sale that a line opens over it: "back" closes that one first.
+      // Lower than the sale that a line opens over it, so that "back" closes that one first.
       backLayerPriority={930}
     >
       <div className="flex flex-col gap-3">

@@ -81,7 +81,7 @@ test("more than there is can't be taken, which the field says too", async () => 
 
 const sale = { id: "v1", orderNumber: "QV-7", items: [] };
 
-/** As "back" closes them. */
+/** Lists the open windows in the order in which "back" closes them. */
 function OpenLayers() {
   const layers = useBackLayerContext()?.getOpenLayers() ?? [];
   return <output>{layers.map(({ id }) => id).join(" ")}</output>;
@@ -101,7 +101,7 @@ test.each([
       </BackLayerProvider>,
     );
   drawPage();
-  // Now it knows what the first drawing has opened.
+  // The second drawing shows what the first one has opened.
   drawPage();
   expect(find("output").textContent).toMatch(new RegExp(`^${first} finance:[a-z-]+$`));
 });

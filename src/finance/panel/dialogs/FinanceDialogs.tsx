@@ -12,7 +12,7 @@ import { WalletMovementDialog } from "./WalletMovementDialog";
 import { WithdrawalFormDialog } from "./WithdrawalFormDialog";
 import { WithdrawalsHistoryDialog } from "./WithdrawalsHistoryDialog";
 
-/** The later ones lie over the earlier, as "back" closes them. */
+/** All windows of the page, lowest first: "back" closes them from the last to the first. */
 export default function FinanceDialogs({ panel }: { panel: FinancePanel }) {
   const { windows } = panel;
   const { withdrawals, withdrawalForm, cashOnDeliveryForm, walletHistory, walletMovement, walletAccount } = windows;

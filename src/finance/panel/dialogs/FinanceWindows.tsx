@@ -6,10 +6,10 @@ import { type FinancePanel, NO_FINANCE_WINDOWS } from "../financePanel";
 const loadDialogs = () => import("./FinanceDialogs");
 const FinanceDialogs = lazyWindow(loadDialogs);
 
-/** What lies open over the page of finances. */
+/** The windows over the page of finances. */
 export function FinanceWindows({ panel }: { panel: FinancePanel }) {
   const isPageReady = panel.figures.known === "all";
-  // The page comes first. The windows come before somebody asks for one: by then there may be no network.
+  // Loads their code once the page is drawn: when somebody opens a window, there may be no network.
   useEffect(() => {
     if (isPageReady) Promise.all([loadDialogs(), loadDebtManager()]).catch(() => {});
   }, [isPageReady]);

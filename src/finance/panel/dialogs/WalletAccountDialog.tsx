@@ -24,7 +24,7 @@ interface WalletAccountDialogProps {
   account: PaymentWalletLedger | "new";
 }
 
-/** How an account is called and looks on its card. */
+/** Sets an account's name and the look of its card. */
 export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps) {
   const { countryCode } = panel.shell.settings;
   const [form, setForm] = useState<WalletAccountForm>(account === "new" ? createWalletAccountForm : account);

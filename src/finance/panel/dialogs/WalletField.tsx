@@ -3,7 +3,7 @@ import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 
 interface WalletFieldProps {
-  /** What the money does there. */
+  /** Whether the money leaves the account or comes into it. */
   money: keyof typeof TEXTS;
   wallets: readonly PaymentWalletLedger[];
   getLabel: (wallet: PaymentWalletLedger) => string;
@@ -16,7 +16,7 @@ const TEXTS = {
   arrives: { label: "Cuenta a la que llega el dinero", title: "Seleccionar cuenta de destino" },
 };
 
-/** Which account the money leaves, or comes into. Nothing to choose from, nothing to ask. */
+/** Chooses the account. Hidden when there is only one. */
 export function WalletField({ money, wallets, getLabel, ...select }: WalletFieldProps) {
   if (!wallets.length) return null;
   const { label, title } = TEXTS[money];

@@ -4,7 +4,7 @@ import { AmountTiles } from "./AmountTiles";
 import { usePeriodMovements } from "./usePeriodMovements";
 import { WalletMovementList } from "./WalletMovementList";
 
-/** What went through an account in the period of the profit card. */
+/** Lists an account's movements in the period of the profit card. */
 export function WalletHistoryDialog({ panel, walletId }: { panel: FinancePanel; walletId: string }) {
   const { paymentWallets, profitPeriod } = panel.figures;
   const wallet = paymentWallets.find(({ id }) => id === walletId);

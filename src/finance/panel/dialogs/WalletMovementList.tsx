@@ -8,16 +8,16 @@ import type { WalletMovement } from "../../wallets/walletMovements";
 
 interface WalletMovementListProps {
   movements: readonly WalletMovement[];
-  /** What stands in the place of an order's number where there is none. */
+  /** Shown instead of an order's number for movements without one. */
   numberPlaceholder: string;
   emptyText: string;
-  /** What can be done with one, at its end. */
+  /** Draws a movement's button at the end of its line. */
   renderAction?: (movement: WalletMovement) => ReactNode;
-  /** Opens what a movement comes from. */
+  /** Opens the sale or order behind a movement. */
   onOpen?: (movement: WalletMovement) => void;
 }
 
-/** An account moves with every sale: a year of them is thousands of lines. */
+/** Draws only the lines in sight, since an account can have thousands of movements a year. */
 export function WalletMovementList(props: WalletMovementListProps) {
   const { movements, numberPlaceholder, emptyText, renderAction, onOpen } = props;
   if (!movements.length) return <EmptyPlace text={emptyText} />;
@@ -69,7 +69,7 @@ function MovementCard({ movement, source, onOpen }: MovementCardProps) {
   );
 }
 
-/** The details of a sale's money begin with its number already, and who noted nothing left the title there. */
+/** A sale's detail already begins with its number, and a movement without a note only repeats the title there. */
 function describeSource({ title, orderNumber = "", detail }: WalletMovement, numberPlaceholder: string): string {
   if (detail === title) return "";
   const isNumberNew = orderNumber && orderNumber !== numberPlaceholder && !detail.startsWith(orderNumber);

@@ -15,7 +15,7 @@ import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
 interface WithdrawalFormDialogProps {
   panel: FinancePanel;
-  /** Where it was opened; the person may choose the other. */
+  /** The balance that the form was opened for. The person may choose the other one. */
   account: BalanceAccount;
 }
 
@@ -72,7 +72,7 @@ interface ReasonFieldProps {
   onChange: (fields: Partial<WithdrawalForm>) => void;
 }
 
-/** Capital is mostly taken for the same few things: those can be kept and chosen again. */
+/** People take out capital for the same few reasons, so these can be saved and chosen again. */
 function ReasonField({ storeId, form, onChange }: ReasonFieldProps) {
   const { account, reason, keepsReason } = form;
   const [savedReasons] = useState(() => readCapitalWithdrawalReasons(storeId));

@@ -11,11 +11,11 @@ import type { Withdrawal } from "../operations/withdrawalHistory";
 interface WithdrawalRowsProps {
   rows: readonly Withdrawal[];
   onDelete: (withdrawal: Withdrawal) => void;
-  /** Where the payment of a debt is taken back: without it the debt would stay paid. */
+  /** Opens the debts for a payment of a debt. It can only be taken back there, or the debt would stay paid. */
   onOpenDebts: () => void;
 }
 
-/** Years of them: nobody scrolls through all at once. */
+/** The list can span years, and nobody scrolls through all of it at once. */
 const ROWS_AT_ONCE = 100;
 
 export function WithdrawalRows({ rows, ...actions }: WithdrawalRowsProps) {

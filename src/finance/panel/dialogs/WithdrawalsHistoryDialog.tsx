@@ -69,7 +69,7 @@ function getTitle(account: BalanceAccount, restaurantMode: boolean): string {
   return restaurantMode ? "Retiros de utilidad" : "Retiros de Ganancia";
 }
 
-/** A withdrawal made over this dialog may have added one. */
+/** Reads the saved reasons again after each withdrawal, which may have added one. */
 function useSavedReasons({ shell, windows }: FinancePanel, account: BalanceAccount): readonly string[] {
   const { activeStoreId } = shell.settings;
   const isFormOpen = windows.withdrawalForm !== null;

@@ -9,7 +9,7 @@ interface WithdrawnAmountFieldProps {
   onChange: (amount: string) => void;
 }
 
-/** What somebody takes out of a balance, which can't be more than there is. */
+/** Asks for an amount to withdraw, which can't exceed the balance. */
 export function WithdrawnAmountField({ label, available, value, onChange }: WithdrawnAmountFieldProps) {
   const amount = parseAmount(value);
   return (

@@ -4,7 +4,7 @@ import { type FinancePeriod, getFinancePeriodRange } from "../periods";
 
 const NOTHING: readonly WalletMovement[] = [];
 
-/** What moved in an account in one period, the newest first. */
+/** An account's movements in one period, newest first. */
 export function usePeriodMovements(
   ledger: WalletLedger | undefined,
   { kind, offset }: FinancePeriod,

@@ -5,7 +5,7 @@ import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 
 const scope = { type: "cash_on_delivery_wallet", financeScope: "cash_on_delivery_wallet" };
 
-/** What the carrier has handed over to the store, into one of its accounts. */
+/** Records that the carrier has handed money over to the store, into one of its accounts. */
 export async function withdrawCashOnDeliveryBalance(
   panel: FinancePanel,
   form: { amount: string; note: string; arrivalWalletId: string },
@@ -23,7 +23,7 @@ export async function withdrawCashOnDeliveryBalance(
       ...stampFinanceRecord(settings),
       ...scope,
       cashOnDeliveryMovementType: "withdrawal",
-      // Not as `walletId`: what leaves the carrier would leave the account too.
+      // `walletId` would take the money out of the account instead of bringing it in.
       arrivalWalletId: wallet.id,
       direction: "debit",
       financeDirection: "outflow",
@@ -37,7 +37,7 @@ export async function withdrawCashOnDeliveryBalance(
   }
 }
 
-/** Whether 99Envios keeps the price of the other guides out of what it collects. */
+/** Sets whether 99Envios deducts the price of prepaid guides from what it collects. */
 export async function toggleCashOnDeliveryAutoDiscount({ shell }: FinancePanel, isEnabled: boolean): Promise<void> {
   const { onCashOnDeliveryAutoDiscountChange, showNotification } = shell.actions;
   try {
@@ -53,8 +53,8 @@ export async function toggleCashOnDeliveryAutoDiscount({ shell }: FinancePanel, 
 }
 
 /**
- * What somebody noted is deleted. What follows from an order is only left out of the balance from now on: the order stays
- * as it is. True where the person was told already.
+ * Deletes a movement that somebody entered. One that follows from an order is only excluded from the balance; the order
+ * stays as it is. Returns true when the person was already told.
  */
 async function deleteCashOnDeliveryMovement({ shell }: FinancePanel, movement: WalletMovement): Promise<boolean> {
   const { actions, settings } = shell;

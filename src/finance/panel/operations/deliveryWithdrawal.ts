@@ -3,7 +3,7 @@ import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
 import type { FinancePanel } from "../financePanel";
 import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 
-/** What buyers paid for being brought their order goes to whoever brought it, out of one of the store's accounts. */
+/** Pays the store's own courier from one of its accounts, with what buyers paid for delivery. */
 export async function withdrawDeliveryBalance(
   panel: FinancePanel,
   form: { amount: string; note: string; sourceWalletId: string },

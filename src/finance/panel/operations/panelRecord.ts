@@ -1,7 +1,7 @@
 import { roundMoney } from "../../../core/rules/money";
 import type { FinanceShell } from "../financePanel";
 
-/** What every record says that somebody writes on the page of finances: whose it is, when and by whom. */
+/** The fields of every record made on the page of finances: its store, time and author. */
 export function stampFinanceRecord({ activeStoreId, selectedProfile }: FinanceShell["settings"]) {
   return {
     storeId: activeStoreId,
@@ -11,7 +11,10 @@ export function stampFinanceRecord({ activeStoreId, selectedProfile }: FinanceSh
   };
 }
 
-/** All that a person sees can be taken: where money has no decimals, "1.000" may stand for 999,6. */
+/**
+ * Compares amounts as they are shown, so that people can take out everything they see: where money has no decimals,
+ * "1.000" may stand for 999.6.
+ */
 export function isMoreThanShown(amount: number, available: number): boolean {
   return amount > Math.max(available, roundMoney(available));
 }

@@ -5,7 +5,7 @@ import { buildWalletAccountRecord, createWalletAccountId } from "../../wallets/w
 import { readWalletLogo } from "../../wallets/walletLogo";
 import type { FinancePanel } from "../financePanel";
 
-/** An account of the store while somebody sets it up. */
+/** An account while it is being set up. */
 export type WalletAccountForm = Pick<PaymentAccount, "configFinanceId" | "openingBalance" | "finance"> &
   Omit<PaymentWallet, "method">;
 
@@ -15,7 +15,7 @@ export function createWalletAccountForm(): WalletAccountForm {
   return { id, configFinanceId: id, name: "", ...look, openingBalance: 0 };
 }
 
-/** The bank's own look takes the place of an uploaded picture. */
+/** Applies a bank's look, in place of an uploaded picture. */
 export const chooseBank = ({ name, color, iconLabel }: BankPreset): Partial<WalletAccountForm> => ({
   name,
   color,
@@ -24,7 +24,7 @@ export const chooseBank = ({ name, color, iconLabel }: BankPreset): Partial<Wall
   imageUrl: "",
 });
 
-/** Whoever types "Nequi de Ana" gets Nequi's colour and letters. */
+/** Applies the look of the bank that the name mentions: "Nequi de Ana" gets Nequi's colour and letters. */
 export function nameWalletAccount(name: string, countryCode: string): Partial<WalletAccountForm> {
   const bank = matchBankPreset(name, countryCode);
   return bank
@@ -34,7 +34,7 @@ export function nameWalletAccount(name: string, countryCode: string): Partial<Wa
 
 const LARGEST_IMAGE_BYTES = 250 * 1024;
 
-/** Undefined, and told, where the picture can't be taken. */
+/** Returns undefined, after telling the person, when the picture can't be used. */
 export async function loadWalletImage(
   { shell }: FinancePanel,
   file: File,
@@ -58,8 +58,8 @@ export async function saveWalletAccount({ shell, show }: FinancePanel, form: Wal
   const { activeStoreId: storeId, selectedProfile: profile } = settings;
   try {
     await actions.onPersistFinance({
-      // The record that set the account up is changed: another one for each change would pile up. All the stores of an
-      // owner keep theirs in one place, so the account that each of them has needs an id of its own.
+      // Reuses the record that set the account up instead of adding one for each change. All stores of an owner share
+      // one collection, so the id of an account that each store has needs the store's id in it.
       id: form.configFinanceId || `${form.id}-${storeId}`,
       ...buildWalletAccountRecord({ ...form, walletId: form.id, storeId, profile }),
       createdAt: form.finance?.createdAt,

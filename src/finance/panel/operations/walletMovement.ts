@@ -3,7 +3,7 @@ import { describeManualMovement, type ManualMovement } from "../../wallets/manua
 import type { FinancePanel } from "../financePanel";
 import { stampFinanceRecord } from "./panelRecord";
 
-/** Money that somebody puts into an account or takes out of it, as it is typed. */
+/** A deposit into an account, or a withdrawal from it, as it is typed. */
 interface WalletMovementForm {
   walletId: string;
   direction: ManualMovement["direction"];
@@ -11,14 +11,14 @@ interface WalletMovementForm {
   note: string;
 }
 
-/** Tells why not, where the profile may only take money out. */
+/** Tells the person when their profile may only take money out. */
 function mayMoveMoney({ shell }: FinancePanel, direction: ManualMovement["direction"]): boolean {
   if (direction === "debit" || shell.settings.canRegisterWalletIncome) return true;
   shell.actions.showNotification("Solo un administrador puede registrar ingresos en las cuentas.", "error");
   return false;
 }
 
-/** An account may owe: what is taken out isn't compared with what is in it. */
+/** Records the movement. A withdrawal may exceed the balance, since an account can be in debt. */
 export async function registerWalletMovement(panel: FinancePanel, form: WalletMovementForm): Promise<void> {
   const { actions, settings } = panel.shell;
   const { direction } = form;

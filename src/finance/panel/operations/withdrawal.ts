@@ -7,14 +7,14 @@ import { readCapitalWithdrawalReasons, saveCapitalWithdrawalReasons } from "../.
 import type { FinancePanel } from "../financePanel";
 import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 
-/** Money that somebody takes out of the profit or the capital, as it is typed. */
+/** A withdrawal of profit or capital, as it is typed. */
 export interface WithdrawalForm {
   account: BalanceAccount;
   amount: string;
   reason: string;
   /** The account that the money leaves. */
   sourceWalletId: string;
-  /** The reason is offered again at the next withdrawal of capital. */
+  /** Whether the reason is saved, to be offered at the next withdrawal of capital. */
   keepsReason: boolean;
 }
 
@@ -71,7 +71,7 @@ function keepCapitalReason(storeId: string, reason: string): void {
   saveCapitalWithdrawalReasons(storeId, [reason, ...readCapitalWithdrawalReasons(storeId)]);
 }
 
-/** False, so that the banner stays for another try, where it couldn't be undone. */
+/** Returns false when it couldn't be undone, so that the banner stays for another try. */
 async function undoWithdrawal({ shell }: FinancePanel, withdrawal: FinanceRecord): Promise<boolean> {
   try {
     await shell.actions.onDeleteFinanceWithdrawal(withdrawal);
@@ -109,13 +109,15 @@ export function confirmDeleteFinanceWithdrawal({ shell }: FinancePanel, withdraw
   });
 }
 
-/** What was given to a supplier isn't taken back there: only its money comes back to the account. */
+/**
+ * Undoing the withdrawal only returns the money to the account. What it paid to a supplier still counts as paid there.
+ */
 function describeWhatStaysPaid({ supplierPaymentId, supplierPurchaseId }: FinanceRecord): string[] {
   if (supplierPaymentId) return ["En Proveedores no cambia nada: el pago sigue descontado de la deuda."];
   return supplierPurchaseId ? ["En Proveedores no cambia nada: la compra sigue pagada."] : [];
 }
 
-/** What the store calls it: a restaurant has no "ganancia". */
+/** The word for this balance. Restaurants say "utilidad" instead of "ganancia". */
 export function getAccountWord(account: BalanceAccount, restaurantMode: boolean): "capital" | "utilidad" | "ganancia" {
   if (account === "capital") return "capital";
   return restaurantMode ? "utilidad" : "ganancia";

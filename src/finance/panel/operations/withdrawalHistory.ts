@@ -7,7 +7,7 @@ import { toIsoDateText } from "../../../ui/controls/calendarDates";
 import type { FinanceRecord } from "../../records/financeRecord";
 import { getWithdrawalReason, isSameReason, normalizeWithdrawalReasons } from "../../withdrawalReasons";
 
-/** Money that left an account, with what its history shows and searches. */
+/** Money taken out, with the texts that its history shows and searches. */
 export interface Withdrawal {
   record: FinanceRecord;
   moment: Date;
@@ -16,16 +16,16 @@ export interface Withdrawal {
 }
 
 export interface WithdrawalFilters {
-  /** "2026-03-05", or empty. */
+  /** Such as "2026-03-05", or empty. */
   day: string;
   search: string;
-  /** One of the reasons, or empty. */
+  /** The reason that was given, or empty. */
   reason: string;
 }
 
 export const NO_WITHDRAWAL_FILTERS: WithdrawalFilters = { day: "", search: "", reason: "" };
 
-/** The newest first. */
+/** Newest first. */
 export function listWithdrawals(financeMovements: readonly FinanceRecord[], account: BalanceAccount): Withdrawal[] {
   return financeMovements
     .filter((record) => !isFinanceIncome(record) && getFinanceBalanceType(record) === account)
@@ -40,7 +40,7 @@ export function listWithdrawals(financeMovements: readonly FinanceRecord[], acco
 
 const MOST_CHIPS = 6;
 
-/** What can be chosen with one tap: the reasons that the search finds. */
+/** The reasons that match the search, each to be chosen with one tap. */
 export function listReasonChips(
   withdrawals: readonly Withdrawal[],
   savedReasons: readonly string[],
@@ -72,7 +72,7 @@ export function filterWithdrawals(
   );
 }
 
-/** People look for an amount by its digits, and for the rest by words. */
+/** Digits search the amount, everything else the texts. */
 function createWithdrawalSearch(search: string): (withdrawal: Withdrawal) => boolean {
   if (!search.trim()) return () => true;
   const digits = digitsOnly(search);

@@ -12,7 +12,7 @@ import { SaleItemLines } from "./SaleItemLines";
 import type { SaleEntryProps } from "./saleEntry";
 import { getBuyerName, getSaleNumber, getSaleTexts, joinCity, readShipping } from "./saleTexts";
 
-/** A sale in the history, where there is no room for a table. */
+/** A sale in the history, on screens that are too narrow for the table. */
 export const FinanceSaleCard = memo(function FinanceSaleCard(props: SaleEntryProps) {
   const { sale, restaurantMode, isExpanded, onToggle, onOpenSale, showNotification } = props;
   const texts = getSaleTexts(restaurantMode);

@@ -27,7 +27,7 @@ interface FinanceSaleDetailProps extends Pick<SaleEntryProps, "sale" | "restaura
   onOpenCustomer: (sale: FinanceSale) => void;
 }
 
-/** All that the store knows of the money of one sale. */
+/** Everything the store knows about one sale's money. */
 export function FinanceSaleDetail(props: FinanceSaleDetailProps) {
   const { sale, restaurantMode, showNotification, onOpenCustomer } = props;
   const texts = getSaleTexts(restaurantMode);
@@ -139,14 +139,14 @@ const SALE_STATUSES = new Map([
   ["paid", "Pagado"],
 ]);
 
-/** What an order became is said in its own words; a sale at the counter has none. */
+/** Shows what became of an order. A sale at the counter has no such state. */
 function SaleState({ sale }: { sale: FinanceSale }) {
   const status = firstText(sale.status, sale.paymentStatus);
   const label = getOrderStatusLabel(status, SALE_STATUSES.get(status) ?? status) || "Contabilizado";
   return <QuorviStatusBadge state={isVoid(sale) ? "canceled" : toRecordState(status || "paid")} label={label} />;
 }
 
-/** "12.5% - $ 5.000" */
+/** Such as "12.5% - $ 5.000". */
 function describeDiscount({ discountAmount, discountPercent }: FinanceSale): string {
   const [amount, percent] = [toAmount(discountAmount), toAmount(discountPercent)];
   if (amount === 0) return "Sin descuento";
@@ -164,7 +164,10 @@ function listServiceLines(sale: FinanceSale): DetailLine[] {
   ];
 }
 
-/** What the carrier got, what the store kept of the shipping, and what it paid out of the products' price. */
+/**
+ * What the carrier received, what the store kept of the shipping, and how much of it was paid out of the products'
+ * price.
+ */
 function listShippingLines(sale: FinanceSale): DetailLine[] {
   const { amount, city, extraProfitAmount } = readShipping(sale);
   const providerCost = getShippingProviderCost(sale);

@@ -12,7 +12,7 @@ import { SaleItemLines } from "./SaleItemLines";
 import type { SaleEntryProps } from "./saleEntry";
 import { getBuyerName, getSaleNumber, getSaleTexts, joinCity, readShipping } from "./saleTexts";
 
-/** Of the headings and of each row. A sale's number keeps its line, and needs the first whole. */
+/** The columns of the headings and of each row. The first is wide enough for a sale's number on one line. */
 export const SALE_COLUMNS =
   "grid grid-cols-[minmax(8rem,1.2fr)_minmax(0,1.5fr)_minmax(0,1.4fr)_minmax(0,1fr)_minmax(0,1.3fr)_minmax(0,1.2fr)_3.5rem_6rem_6.5rem] items-center gap-x-3 px-3";
 
@@ -24,7 +24,7 @@ export function listSaleHeadings(restaurantMode: boolean): string[] {
   ];
 }
 
-/** The cells of a sale in the history. A press anywhere in the row opens and closes what lies in the last one. */
+/** The cells of a sale in the history. A press anywhere in the row unfolds its detail, which lies in the last cell. */
 export const FinanceSaleTableRow = memo(function FinanceSaleTableRow(props: SaleEntryProps) {
   const { sale, restaurantMode, isExpanded, onToggle, showNotification } = props;
   const discount = toAmount(sale.discountAmount);
@@ -41,7 +41,7 @@ export const FinanceSaleTableRow = memo(function FinanceSaleTableRow(props: Sale
             value={getSaleNumber(sale)}
             showHash={false}
             showNotification={showNotification}
-            // Above the button's own reach, or a long press wouldn't be the number's.
+            // Lies above the row's own button, so that a long press reaches the number.
             className="relative z-1"
           />
         </button>

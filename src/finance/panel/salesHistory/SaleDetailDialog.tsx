@@ -6,7 +6,7 @@ import type { FinancePanel } from "../financePanel";
 import { FinanceSaleDetail } from "./FinanceSaleDetail";
 import { getSaleTexts } from "./saleTexts";
 
-/** Over every other window of the page: histories of all kinds lead to it. */
+/** Lies above every other window of the page, since histories of all kinds open it. */
 export function SaleDetailDialog({ panel, sale }: { panel: FinancePanel; sale: FinanceSale }) {
   const { shell, show } = panel;
   const { settings, actions } = shell;
@@ -31,7 +31,7 @@ export function SaleDetailDialog({ panel, sale }: { panel: FinancePanel; sale: F
   );
 }
 
-/** Who bought it, as far as the sale knows, and the way back to it. */
+/** Describes the buyer, and leads to their page and back again. */
 function describeSaleCustomer(sale: FinanceSale) {
   const snapshot = toFields(sale.customerSnapshot);
   return {

@@ -11,7 +11,7 @@ interface SaleItemLinesProps {
   onOpenSale: (sale: FinanceSale) => void;
 }
 
-/** What was sold, in short, and the way to all that is known of it. */
+/** Lists what was sold, and leads to the sale's detail. */
 export function SaleItemLines({ sale, onOpenSale }: SaleItemLinesProps) {
   return (
     <>

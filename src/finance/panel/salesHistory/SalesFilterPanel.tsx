@@ -15,7 +15,7 @@ interface SalesFilterPanelProps {
   onClose: () => void;
 }
 
-/** "Back" closes it before the history that it belongs to. */
+/** "Back" closes the filters before the history around them. */
 export function SalesFilterPanel(props: SalesFilterPanelProps) {
   const { filters, activeFilterCount, restaurantMode, onFilter, onClose } = props;
   const panelId = useId();

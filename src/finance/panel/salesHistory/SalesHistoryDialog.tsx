@@ -19,7 +19,7 @@ import type { SaleEntryProps } from "./saleEntry";
 import { getSaleTexts } from "./saleTexts";
 import { useSalesHistory } from "./useSalesHistory";
 
-/** The sales behind a period's profit, as far back as the store remembers. */
+/** Lists the sales behind a period's profit. */
 export function SalesHistoryDialog({ panel, period }: { panel: FinancePanel; period: FinancePeriod }) {
   const { shell, figures, windows, salesHistoryView, show } = panel;
   const { restaurantMode } = shell.settings;
@@ -35,7 +35,8 @@ export function SalesHistoryDialog({ panel, period }: { panel: FinancePanel; per
   );
   const openSale = useCallback((sale: FinanceSale) => show({ saleDetail: sale }), [show]);
   const close = () => {
-    // Whoever comes back from a customer finds both open again: "back" then asks both, and means the detail.
+    // Both windows reopen for somebody who returns from a customer's page, and "back" then reaches both: with a detail
+    // open, it is meant for that one.
     if (!windows.saleDetail) show({ salesHistory: null });
   };
   return (
@@ -45,7 +46,7 @@ export function SalesHistoryDialog({ panel, period }: { panel: FinancePanel; per
       title={texts.historyTitle}
       maxWidth="sm:max-w-6xl"
       mobileFull
-      // As high as can be with few sales too: else the filters would move with each letter.
+      // Always full height: otherwise the filters would move as the list gets shorter with each letter.
       bodyClassName="sm:h-dvh"
       backLayerId="finance:sales-history"
       backLayerLabel={texts.historyLayer}
@@ -108,7 +109,7 @@ interface SaleRowsProps extends Omit<SaleEntryProps, "sale" | "isExpanded"> {
   expandedSaleId: string;
 }
 
-/** Drawn again for its own sake alone, and not for a letter in a filter. */
+/** Memoised, so that typing into a filter doesn't redraw the rows. */
 const SaleRows = memo(function SaleRows({ rows, expandedSaleId, ...entry }: SaleRowsProps) {
   const isRoomy = useIsRoomyScreen();
   const { restaurantMode } = entry;

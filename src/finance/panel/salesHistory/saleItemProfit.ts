@@ -4,12 +4,12 @@ import { toAmount } from "../../../core/rules/recordAmounts";
 import { getSaleItemsCost } from "../../../core/rules/saleFinance";
 import { asArray } from "../../../core/rules/text";
 
-/** What one line of a sale bears of its discounts, and what it earned after them. */
+/** The share of the discounts that one line of a sale bears, and its profit after them. */
 interface SaleItemProfit {
   hasDiscount: boolean;
   afterDiscount: number;
   realProfit: number;
-  /** What of the shipping the store paid out of this line's price. */
+  /** The part of the shipping that the store paid out of this line's price. */
   shippingProductDiscount: number;
 }
 

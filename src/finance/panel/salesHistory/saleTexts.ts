@@ -5,7 +5,7 @@ import { firstText } from "../../../core/rules/text";
 import type { FinanceSale } from "../../records/financeRecord";
 import { getRestaurantAccountName } from "../restaurantChannels";
 
-/** What a shop and a restaurant call the same things. */
+/** Shops and restaurants use different words for the same things. */
 const SHOP_TEXTS = {
   historyLayer: "Historial de ventas",
   historyTitle: "Historial de Ventas",
@@ -58,12 +58,12 @@ export function getBuyerName(sale: FinanceSale, restaurantMode: boolean): string
 
 export const getSaleNumber = ({ orderNumber, id }: FinanceSale) => firstText(orderNumber, id);
 
-/** What the buyer paid for the shipping, and where it went. */
+/** What the buyer paid for shipping, and the city it went to. */
 export function readShipping(sale: FinanceSale) {
   const { enabled, amount, city, extraProfitAmount } = toFields(sale.shipping);
   return { isEnabled: Boolean(enabled), amount: toAmount(amount), city: firstText(city), extraProfitAmount };
 }
 
-/** "$ 9.000 Cali" */
+/** Such as "$ 9.000 Cali". */
 export const joinCity = (amount: number, city: string, between = " ") =>
   formatMoney(amount) + (city && `${between}${city}`);

@@ -15,7 +15,7 @@ test.each([
   { from: "", to: "", listed: "last middle first" },
   { from: "2026-03-15", to: "2026-03-15", listed: "middle" },
   { from: "2026-03-16", to: "", listed: "last" },
-  // They don't lead beyond the period.
+  // Dates beyond the period don't widen it.
   { from: "2020-01-01", to: "2030-12-31", listed: "last middle first" },
   { from: "2026-03-20", to: "2026-03-10", listed: "" },
 ])("the sales of March from «$from» to «$to»", ({ from, to, listed }) => {

@@ -7,7 +7,7 @@ import { countAccounts } from "../restaurantIncome";
 import { getSaleFigures } from "../saleFigures";
 import type { SalesFilters } from "./salesHistoryView";
 
-/** The days that somebody chose narrow the period: beyond it they find nothing. */
+/** Narrows the period to the chosen days. Days outside of it find nothing. */
 export function narrowPeriod(period: FinancePeriodRange, { from, to }: Pick<SalesFilters, "from" | "to">) {
   const start = from ? new Date(`${from}T00:00:00`) : period.start;
   const end = to ? new Date(`${to}T00:00:00`) : period.end;
@@ -18,7 +18,7 @@ export function narrowPeriod(period: FinancePeriodRange, { from, to }: Pick<Sale
   };
 }
 
-/** The newest first. */
+/** Newest first. */
 export function listSalesOfPeriod(sales: readonly FinanceSale[], { start, end }: FinancePeriodRange): FinanceSale[] {
   const [from, until] = [start.getTime(), end.getTime()];
   return sales
@@ -36,10 +36,10 @@ const listCustomerTexts = ({ customerName, customerSnapshot, customerPhone, cust
   customerDocument,
 ];
 
-/** Years of sales are searched at every letter, so the texts of each are read once. */
+/** The texts of each sale are read once, since every letter searches years of them. */
 const searches = {
   customer: createRecordSearch<FinanceSale>((sale) => [listCustomerTexts(sale)]),
-  /** People know a guest by the table too. */
+  /** In a restaurant, guests are also found by their table. */
   guest: createRecordSearch<FinanceSale>((sale) => [[...listCustomerTexts(sale), sale.tableLabel, sale.tableNumber]]),
   seller: createRecordSearch<FinanceSale>((sale) => [[sale.sellerName, sale.profileName, sale.cashierName]]),
   orderNumber: createRecordSearch<FinanceSale>((sale) => [
@@ -55,7 +55,7 @@ function listSearches(restaurantMode: boolean) {
   ] as const;
 }
 
-/** Those that have all that somebody typed. */
+/** The sales that match everything the person has typed. */
 export function findSales(
   sales: readonly FinanceSale[],
   filters: Pick<SalesFilters, "customer" | "seller" | "orderNumber">,
@@ -68,7 +68,7 @@ export function findSales(
   }, sales);
 }
 
-/** Reads what the search looks through, so that the first letter needn't wait for it. */
+/** Reads the texts that the search needs, so that the first letter finds its sales without delay. */
 export function* prepareSalesSearch(sales: readonly FinanceSale[], restaurantMode: boolean): SlicedWork<void> {
   for (const [, search] of listSearches(restaurantMode)) yield* search.read(sales);
 }

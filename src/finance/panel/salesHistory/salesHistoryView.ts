@@ -1,8 +1,8 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 
-/** What somebody looks for among the sales of a period. */
+/** The filters over the sales of a period. */
 export interface SalesFilters {
-  /** Days, "2026-03-05": they narrow the period. */
+  /** Days such as "2026-03-05", which narrow the period. */
   from: string;
   to: string;
   customer: string;
@@ -14,13 +14,13 @@ export const NO_SALES_FILTERS: SalesFilters = { from: "", to: "", customer: "", 
 
 interface SalesHistoryState {
   filters: SalesFilters;
-  /** One at most. */
+  /** The one sale that is unfolded, if any. */
   expandedSaleId: string;
 }
 
 /**
- * How somebody left the history of sales: it stays as long as the page, however often the history is closed. A store of its
- * own, so that a letter in a filter draws the history again and not the page beneath.
+ * The state of the history, which outlives closing it for as long as the page is open. It is a store of its own, so
+ * that typing into a filter redraws only the history and not the page beneath.
  */
 export type SalesHistoryView = StoreApi<SalesHistoryState>;
 

@@ -9,11 +9,11 @@ import type { SalesFilters } from "./salesHistoryView";
 interface SalesQuery {
   period: FinancePeriod;
   filters: SalesFilters;
-  /** Somebody is about to type. */
+  /** True once somebody opens the filters. */
   isFiltering: boolean;
 }
 
-/** Sales whose texts have been read, so that a letter finds its sales in a moment. */
+/** Sales whose texts have been read already, so that they can be searched at once. */
 interface SearchableSales {
   sales: readonly FinanceSale[];
   range: FinancePeriodRange;
@@ -22,8 +22,9 @@ interface SearchableSales {
 const NO_SALES: readonly FinanceSale[] = [];
 
 /**
- * The sales of a period that the filters leave, and what they add up to. A letter is drawn before it is looked for; and of
- * years of sales a cheap phone reads the texts for seconds, while the page goes on answering.
+ * Returns the filtered sales of a period and their totals. A typed letter is drawn first and searched afterwards.
+ * Reading the texts of years of sales takes a cheap phone seconds, so it happens in slices between which the page
+ * answers.
  */
 export function useSalesHistory({ figures, shell }: FinancePanel, { period, filters, isFiltering }: SalesQuery) {
   const { financeSales } = figures;
@@ -46,7 +47,7 @@ export function useSalesHistory({ figures, shell }: FinancePanel, { period, filt
     return workInSlices(work, () => startTransition(() => setSearchable({ sales, range })));
   }, [needsTexts, sales, range, restaurantMode]);
 
-  // One more sale is read beside what was found before it.
+  // After a new sale, the earlier result stays until its texts are read too.
   const searched = searchable?.range === range ? searchable.sales : undefined;
   const rows = useMemo(
     () => (hasText ? findSales(searched ?? NO_SALES, wanted, restaurantMode) : sales),

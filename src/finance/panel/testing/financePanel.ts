@@ -12,7 +12,7 @@ interface PanelChanges {
   windows?: Partial<FinancePanel["windows"]>;
 }
 
-/** The finances of a shop that has earned 80,000 with goods of 120,000. Its actions only note that they were called. */
+/** The finances of a shop with a profit of 80,000 on goods that cost 120,000. Its actions are spies. */
 export function createTestPanel({ settings, figures, windows }: PanelChanges = {}) {
   const actions = {
     showNotification: vi.fn<FinanceShell["actions"]["showNotification"]>(),
