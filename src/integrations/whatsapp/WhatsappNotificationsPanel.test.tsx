@@ -91,6 +91,7 @@ test("what somebody edits stays while they send a test, and is what is saved", a
     savePreferences: async (request: { preferences: object }) => ({ preferences: request.preferences }),
   });
   click(findCheckbox("Envíos automáticos"));
+  expect(readPage()).toContain("todavía no rige");
   await press("Enviar prueba");
   insert(find('input[type="tel"]'), "+57 300");
   expect(findButton("Poner prueba en cola").disabled).toBe(true);
@@ -103,6 +104,7 @@ test("what somebody edits stays while they send a test, and is what is saved", a
 
   expect(findCheckbox("Envíos automáticos").checked).toBe(true);
   await press("Guardar estado");
+  expect(readPage()).not.toContain("todavía no rige");
   expect(client.savePreferences?.mock.lastCall).toMatchObject([
     { preferences: { enabled: true, consentRequired: true } },
   ]);

@@ -186,7 +186,7 @@ interface PreferencesCardProps extends CardProps {
 }
 
 function PreferencesCard({ notifications, events, restaurantMode }: PreferencesCardProps) {
-  const { preferences, busy, changeEnabled, openTemplates, save, openDialog } = notifications;
+  const { preferences, hasUnsavedPreferences, busy, changeEnabled, openTemplates, save, openDialog } = notifications;
   const { enabled, enabledEvents, templates, limits } = preferences;
   const chosenEvents = events.filter(({ id }) => enabledEvents[id]);
   const eventCount = chosenEvents.length;
@@ -222,6 +222,11 @@ function PreferencesCard({ notifications, events, restaurantMode }: PreferencesC
           {eventCount === 0
             ? "Todavía no sale ningún aviso: elige en Plantillas de qué se enteran."
             : `Sin plantilla no sale ningún aviso de: ${unsaid.join(", ")}.`}
+        </p>
+      )}
+      {hasUnsavedPreferences && (
+        <p role="status" data-quorvi-update-block="true" className="rounded-control bg-warn-ground p-3 text-warn">
+          Este cambio todavía no rige: toca Guardar estado.
         </p>
       )}
       <Actions>

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { isSameValue } from "../../core/rules/fingerprint";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { describeFailure, useOperations } from "../useOperations";
 import { DEFAULT_TEMPLATE_LANGUAGE } from "./notificationEvents";
@@ -38,6 +39,7 @@ export type WhatsappNotifications = ReturnType<typeof useWhatsappNotifications>;
 export function useWhatsappNotifications({ client, place, showNotification }: WhatsappNotificationSettings) {
   const [status, setStatus] = useState<Partial<WhatsappConnectionStatus>>();
   const [preferences, setPreferences] = useState(() => normalizeWhatsappNotificationPreferences());
+  const [savedPreferences, setSavedPreferences] = useState(preferences);
   const [templates, setTemplates] = useState<readonly WhatsappMessageTemplate[]>([]);
   const operations = useOperations<Operation>(showNotification, "loading");
   const { busyKey: busy, setBusyKey: setBusy, errorText, setErrorText, run } = operations;
@@ -75,7 +77,9 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
   };
   const keepPreferences = (value: unknown) => {
     werePreferencesRead.current = true;
-    setPreferences(normalizeWhatsappNotificationPreferences(value));
+    const known = normalizeWhatsappNotificationPreferences(value);
+    setPreferences(known);
+    setSavedPreferences(known);
   };
 
   const loadAtFirst = useEffectEvent(load);
@@ -102,6 +106,7 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
     status,
     lastNotice,
     preferences,
+    hasUnsavedPreferences: !isSameValue(preferences, savedPreferences),
     templates,
     busy,
     errorText,
