@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, onTestFinished, test } from "vitest";
+import { beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { SAMPLE_RESTAURANT_ID } from "../../../backend/samples/restaurant/sampleRestaurant";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import type { Device } from "./testing/device";
@@ -83,14 +83,17 @@ test("an order that was voided meanwhile stays void, and the kitchen's tablet sh
   expect(kitchen.application.listRestaurantOrders().map(({ id }) => id)).not.toContain(ORDER);
 });
 
-test("a ticket that the kitchen refuses once there is a network can be taken again from the notice", async () => {
+test("a ticket that the kitchen refuses once there is a network can be taken again from the notice, minutes later too", async () => {
   const [, phone] = await openTwoDevices();
   phone.setOnline(false);
   expect(await phone.application.sendTableOrder("late", ["gone"])).toBe("kept");
   phone.setOnline(true);
   const run = await phone.application.synchronise();
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
   await phone.application.tellSyncOutcome(SAMPLE_RESTAURANT_ID, { ...run, isForPerson: false });
-  expect(phone.application.getLastNotice()).toMatch(
+  vi.advanceTimersByTime(5 * 60_000);
+  vi.useRealTimers();
+  expect(phone.application.getOpenNotice()).toMatch(
     /^Una mesa: la comanda no llegó a cocina\. .* Tómala de nuevo: 1 × gone\.$/,
   );
 });

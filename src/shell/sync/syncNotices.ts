@@ -7,6 +7,8 @@ import { RESTAURANT_OUTBOX_KINDS } from "../../restaurant/offline/restaurantOutb
 import { normalizeTicketItems } from "../../restaurant/tables/ticketItems";
 import { showNotification } from "../services/notices";
 
+const TICKET_NOTICE_MS = 30 * 60_000;
+
 /** The changes that the last problem left. */
 let knownTrouble: string[] = [];
 
@@ -26,7 +28,8 @@ export async function tellSyncOutcome(storeId: string, run: SyncRun): Promise<vo
   if (!run.isForPerson && !isNew) return;
   const isAboutRestaurant =
     newlyRefused.length > 0 && newlyRefused.every(({ entityType }) => entityType === "restaurant_order");
-  showNotification(isAboutRestaurant ? await describeRefusedOrders(newlyRefused) : problem, "error");
+  if (isAboutRestaurant) await tellRefusedOrders(newlyRefused);
+  else showNotification(problem, "error");
 }
 
 function describeProblem({ conflicts, skipped, failed }: SyncRun): string {
@@ -37,12 +40,15 @@ function describeProblem({ conflicts, skipped, failed }: SyncRun): string {
 }
 
 /** The kitchen has to know at which table something stands otherwise than it thought. */
-async function describeRefusedOrders(refused: readonly { clientMutationId: string }[]): Promise<string> {
+async function tellRefusedOrders(refused: readonly { clientMutationId: string }[]): Promise<void> {
   const operations = await readOutboxOperations(refused.map(({ clientMutationId }) => clientMutationId));
   const isTicket = ({ payload }: OutboxOperation) => payload.kind === RESTAURANT_OUTBOX_KINDS.WAITER_CREATE_ORDER;
   const changes = operations.filter((operation) => !isTicket(operation));
   const texts = operations.filter(isTicket).map(describeRefusedTicket);
-  return [...texts, ...(changes.length > 0 ? [describeRefusedChanges(changes)] : [])].join(" ");
+  const text = [...texts, ...(changes.length > 0 ? [describeRefusedChanges(changes)] : [])].join(" ");
+  // The network often comes back while the phone is in its waiter's pocket.
+  const untilRead = { label: "Entendido", onClick: () => {}, durationMs: TICKET_NOTICE_MS };
+  showNotification(text, "error", texts.length > 0 ? untilRead : undefined);
 }
 
 /** Guests wait for something that no kitchen knows of: whoever took it down can take it again from here. */

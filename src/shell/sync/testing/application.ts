@@ -75,6 +75,7 @@ export {
   cook,
   describeRestaurantOrder,
   getLastNotice,
+  getOpenNotice,
   listRestaurantOrders,
   moveOrder,
   readOrders,

@@ -39,3 +39,6 @@ export function describeRestaurantOrder(orderId: string): string {
 
 /** The last thing that somebody was told. */
 export const getLastNotice = () => useNotices.getState().recentNotices[0]?.msg;
+
+/** What stands on the screen now. */
+export const getOpenNotice = () => useNotices.getState().notification?.msg;
