@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
 import { getRestaurantAccountName, getRestaurantSaleChannel } from "./restaurantChannels";
 import { buildRestaurantIncome, isPaidWithin } from "./restaurantIncome";
@@ -54,4 +54,14 @@ test("a night's last guests belong to the day that the restaurant says", () => {
   const march8 = { start: new Date(2026, 2, 8), end: new Date(2026, 2, 9) };
   expect(sales.map((sale) => isPaidWithin(sale, march8))).toEqual([false, true, true]);
   expect(buildRestaurantIncome([])).toMatchObject({ averageTicket: 0, averageItems: 0, channels: [] });
+});
+
+test("what is sold at the counter late in the evening counts for that day, though it is tomorrow in UTC", () => {
+  vi.stubEnv("TZ", "America/Bogota");
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const sales = ["2026-03-07T17:00:00Z", "2026-03-08T04:50:00Z"].map((operationalDate) => ({
+    id: operationalDate,
+    operationalDate,
+  }));
+  expect(buildRestaurantIncome(sales).operationalDayCount).toBe(1);
 });

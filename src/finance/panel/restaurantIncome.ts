@@ -69,5 +69,5 @@ const countItems = ({ items }: FinanceSale) =>
 
 /** Guests who pay after midnight belong to the evening before: the restaurant records which day that was. */
 function getWorkingDay({ businessDate, operationalDate, date, createdAt }: FinanceSale): string {
-  return (firstText(businessDate, operationalDate) || toIsoDateText(date || createdAt)).slice(0, 10);
+  return toIsoDateText(firstText(businessDate, operationalDate) || date || createdAt);
 }
