@@ -1,4 +1,5 @@
 import type { MercadoLibreMappingRow } from "../../src/core/backend/mercadoLibreRecords";
+import { isProductHiddenInChannel } from "../../src/goods/model/productChannelVisibility";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { findVariantByKey, getSelectableVariants } from "../../src/goods/model/selectableVariants";
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
@@ -27,6 +28,8 @@ export const readStockOutcome = (text: string): StockOutcome | undefined =>
 const MOST_UNITS = 99_999;
 
 const LOST_VARIANT = "las variables del producto cambiaron, relaciónalas otra vez";
+
+const HIDDEN = "está oculto en Mercado Libre, muéstralo otra vez en Inventario";
 
 const REFUSALS: Partial<Record<Listing["status"], string>> = {
   under_review: "la publicación está en revisión",
@@ -128,7 +131,9 @@ function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: Pro
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   const inventory = listOrderedGoods(account, storeId, [productId]);
   const product = inventory.find((each) => each.id === productId && each.storeId === storeId);
+  const isHidden = product !== undefined && isProductHiddenInChannel(product, "mercadolibre");
   return rows.map((row) => {
+    if (isHidden) return { row, stock: 0, problem: HIDDEN };
     if (product && !hasVariant(product, row)) return { row, stock: 0, problem: LOST_VARIANT };
     return { row, stock: countUnits(product, row, inventory), problem: "" };
   });

@@ -242,6 +242,18 @@ test("stock waits for its warehouse, and while it is paused", async () => {
   await expect.poll(readPublication).toMatchObject({ observedStockQuantity: 6, stockSyncStatus: "synced" });
 });
 
+test("what is hidden on the marketplace isn't for sale there until it is shown again", async () => {
+  const shop = await openShop({ products: { coffee } });
+  await shop.link("coffee", COFFEE);
+  const hideIn = (hiddenCatalogChannels: string[]) =>
+    shop.readShop((store) => store.update("inventory", "coffee", { hiddenCatalogChannels }));
+  await hideIn(["mercadolibre"]);
+  await expect.poll(shop.readStocks).toEqual({ shop: 10, marketplace: 0 });
+  expect((await shop.readStatus()).issues).toMatchObject([{ message: expect.stringContaining("está oculto") }]);
+  await hideIn([]);
+  await expect.poll(shop.readStocks).toEqual({ shop: 10, marketplace: 10 });
+});
+
 test("the marketplace keeps its own units, and lets the shop change the rest", async () => {
   const shop = await openShop({ products: { coffee } });
   await shop.link("coffee", "Pilas AA x 2");
