@@ -1,4 +1,4 @@
-import { afterAll, expect, onTestFinished, test, vi } from "vitest";
+import { afterAll, expect, test } from "vitest";
 import { cashWallet } from "../../src/finance/wallets/paymentWallets";
 import { buildPaymentWalletLedgers } from "../../src/finance/wallets/walletLedgers";
 import type { RestaurantShift } from "../../src/restaurant/account/cashShift";
@@ -193,20 +193,6 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   expect(await readShift()).toMatchObject(late);
   await ask("restaurantShiftOpen", { openingCash: 82_000 });
   expect((await readShift()).expectedCash).toBe(87_000);
-});
-
-test("guests who pay after midnight belong to the day on which the shift began", async () => {
-  await openStore("night");
-  const { ask, takeOrder, pay } = workIn("night");
-  vi.useFakeTimers({ toFake: ["Date"], now: new Date("2031-03-07T23:00:00-05:00") });
-  onTestFinished(() => void vi.useRealTimers());
-  await ask("restaurantShiftOpen", { openingCash: 0 });
-  vi.setSystemTime(new Date("2031-03-08T00:40:00-05:00"));
-  const { saleId } = await pay(await takeOrder(1), { cash: 18_000 });
-  const sale = await database.change((draft) =>
-    new PlainDocuments(draft, accountDataPath("ana")).get("sales", String(saleId)),
-  );
-  expect(sale).toMatchObject({ businessDate: "2031-03-07" });
 });
 
 /** The same numbers for the same seed. */

@@ -14,7 +14,6 @@ import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
-import { findOpenShift } from "../shifts/storedShift";
 import { type CountedAccount, getAccountDecimals } from "./countAccount";
 import { type Cashier, countSoldQuantity, getKeptMoney, type StoredPayment } from "./storedAccount";
 
@@ -120,8 +119,6 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
     date: payment.at,
     createdAt: payment.at,
     updatedAt: now,
-    // Whoever pays after midnight does so on the evening's day.
-    businessDate: findOpenShift(staff)?.businessDate ?? "",
     customerId: customerId || "anonymous",
     customerName: firstText(customer?.name, check?.guestName, order.customerName, order.tableLabel) || "Cliente Final",
     customerSnapshot: customer ? { ...customer, id: customerId } : null,
