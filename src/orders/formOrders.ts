@@ -15,7 +15,10 @@ export function isPublicFormOrder(order: Fields): boolean {
   );
 }
 
-/** Who the buyer is and what they answered, each once: the form asks for a phone that the order has already. */
+/**
+ * Who the buyer is and what they answered. The form also asks for a phone that the order has already, so each value
+ * appears once.
+ */
 export function getOrderFormContactRows(order: Fields): FormAnswerRow[] {
   const snapshot = toFields(order.customerSnapshot);
   const contact = [
@@ -33,14 +36,14 @@ export function getOrderFormContactRows(order: Fields): FormAnswerRow[] {
   });
 }
 
-/** The same as a text, for a chat. */
+/** The same rows as a text, for a chat. */
 export function buildFormAnswersText(order: Fields): string {
   const number = toText(order.orderNumber).trim();
   const title = `Respuesta de formulario${number && ` #${number}`}`;
   return [title, ...getOrderFormContactRows(order).map(({ label, value }) => `${label}: ${value}`)].join("\n");
 }
 
-/** Where the order goes. What the buyer answered for this order counts before what is known of them. */
+/** The address for the delivery. What the buyer answered for this order comes before what is known of them. */
 export function findOrderDeliveryAddress(order: Fields): string {
   const answer = getOrderFormAnswers(order).find((row) => row.value !== "" && asksForAddress(row));
   const { customerAddress, address, deliveryAddress } = order;
@@ -58,11 +61,11 @@ function asksForAddress({ id, label }: FormAnswerRow): boolean {
   const question = slugify(`${id} ${label}`);
   if (/correo|mail/.test(question)) return false;
   if (/address|direccion/.test(question)) return true;
-  // Whoever makes cakes asks for the day of the delivery too, and nobody lives there.
+  // Shops that make cakes also ask for the day of the delivery, which isn't an address.
   return question.includes("entrega") && !/\b(fecha|dia|hora|horario|tipo)\b/.test(question);
 }
 
-/** Whom to call, and where to bring what is being made for them. */
+/** Whom to call about an order that is being made, and where to bring it. */
 export interface CustomOrderContact<Order extends Fields = Fields> {
   id: string;
   orderNumber: string;

@@ -15,7 +15,10 @@ interface AskDeletionDialogProps {
   onClose: () => void;
 }
 
-/** For whoever may not void a completed sale alone: its money stays in the drawer's count until an administrator agrees. */
+/**
+ * Asks the administrators to delete a completed sale, for people who may not void it alone. Its money counts in the
+ * drawer until they agree.
+ */
 export function AskDeletionDialog({ entry, shell, onClose }: AskDeletionDialogProps) {
   const [observation, setObservation] = useState("");
   const [isSending, setIsSending] = useState(false);

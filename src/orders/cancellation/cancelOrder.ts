@@ -19,7 +19,7 @@ interface CancellationRequest {
   /** The row as it was when somebody asked to cancel it. */
   entry: OrderListEntry;
   reason: string;
-  /** Set once somebody has read that the carrier's guide isn't cancelled with the order. */
+  /** True once somebody has read that the carrier's guide isn't cancelled with the order. */
   isGuideVoidedByHand: boolean;
 }
 

@@ -73,7 +73,7 @@ export function buildManualGuideCancellation({ entry, reason, now }: OrderCancel
   return { ...toFields(entry.shipping), status, statusLabel, envios99 };
 }
 
-/** For the administrators: who voided what, why, and what went with it. */
+/** An entry for the administrators: who voided what, why, and what went with it. */
 export function buildCancellationLog(cancellation: OrderCancellation, reversedFinanceIds: readonly string[]) {
   const { entry, plan, rollbackPlan, reason, profile, now } = cancellation;
   const hasGuide = hasEnvios99GuideCreated(entry);

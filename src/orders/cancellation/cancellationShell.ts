@@ -18,7 +18,7 @@ export interface CancellationShell extends OrderFlowShell {
     Pick<TeamNotices, "onCustomOrderNotification" | "onShippingNotification">;
 }
 
-/** Those of the open store, voided or not. */
+/** The open store's sales, voided or not. */
 export function listStoreSales({ data, settings }: CancellationShell): StoreRow[] {
   return data.allSales.filter(({ storeId = settings.activeStoreId }) => storeId === settings.activeStoreId);
 }

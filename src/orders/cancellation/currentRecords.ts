@@ -11,7 +11,7 @@ import { type CancellationShell, listStoreSales } from "./cancellationShell";
 
 const COLLECTIONS = { order: "orders", sale: "sales", layaway: "layaways" } as const;
 
-/** What a cancellation changes, as it is by now. */
+/** The records that a cancellation changes, in their present state. */
 export interface CurrentRecords {
   entry: OrderListEntry;
   /** The stored record that the entry shows. */
@@ -21,7 +21,7 @@ export interface CurrentRecords {
   layaways: StoreRow[];
 }
 
-/** As the page has it by now: somebody may have changed it while the reason was written. */
+/** The entry in its present state: somebody may have changed it while the reason was written. */
 export function findCurrentEntry({ data }: CancellationShell, entry: OrderListEntry): OrderListEntry {
   const { sourceType } = entry;
   const records = { order: data.orders, sale: data.allSales, layaway: data.layaways }[sourceType];
@@ -30,13 +30,13 @@ export function findCurrentEntry({ data }: CancellationShell, entry: OrderListEn
   return record ? new OrderRow(sourceType, record).entry : entry;
 }
 
-/** What the entry's record is stored under. */
+/** The id under which the entry's record is stored. */
 const getRecordId = ({ sourceType, id, saleId, layawayId }: OrderListEntry) =>
   toText({ order: id, sale: saleId, layaway: layawayId }[sourceType]);
 
 /**
- * As the cloud has them. Another device may have handed the order over meanwhile, with a sale that this one doesn't know.
- * Undefined for an entry that the store doesn't have any more.
+ * The records as the cloud has them. Another device may have handed the order over meanwhile, with a sale that this one
+ * doesn't know. Undefined for an entry that the store no longer has.
  */
 export async function readCurrentRecords(
   shell: CancellationShell,
@@ -63,7 +63,7 @@ export async function readCurrentRecords(
     }
     const [saleId] = kind === "sale" ? ids : [];
     if (!saleId || (await wentWithItsYear({ order: record, saleId }, place, cloud))) return [];
-    // Its stock came back when it was deleted.
+    // A sale that is gone was deleted, and its stock came back then.
     return [{ id: saleId, status: "deleted" }];
   };
   const [sales, layaways] = await Promise.all([

@@ -85,7 +85,7 @@ async function readStored(transaction: LocalTransaction, known: KnownRecords): P
 
 interface VoidedOrder {
   changes: CanceledOnDevice[];
-  /** As they are with the units that came back. */
+  /** The products with the units that came back. */
   products: InventoryPlanEntry[];
   payload: object;
 }
@@ -93,7 +93,7 @@ interface VoidedOrder {
 interface VoidRequest {
   shell: CancellationShell;
   known: KnownRecords;
-  /** What is voided first. */
+  /** The record that is voided first. */
   record: StoreRow;
   reversal: ReturnType<typeof describeReversal>;
   voiding: Omit<VoidOnDevice, "inventoryPlan">;
@@ -146,7 +146,7 @@ interface CanceledOnDevice {
   canceledRecord: StoreRow;
 }
 
-/** What is voided first, then the sale that goes with it. */
+/** Describes each change: first the record that is voided, then the sale that goes with it. */
 function describeChanges(
   cancellation: OrderCancellation,
   order: StoreRow | undefined,

@@ -18,7 +18,7 @@ import {
 import type { CancellationShell } from "./cancellationShell";
 import type { CurrentRecords } from "./currentRecords";
 
-/** What the store's other devices are told. */
+/** The reason that the store's other devices are given. */
 const REASON_OF_CHANGE = "order-canceled";
 
 /** Everything that goes with the entry is void in the cloud, or nothing is. */
@@ -37,7 +37,7 @@ export async function cancelOrderOnline(
   ]);
   const rollbackPlan = describeMovedStock(inventoryPlan);
   const cancellation: OrderCancellation = { entry, plan, rollbackPlan, reason, profile, now: getCloudTime() };
-  // The same key for every attempt, also of another device: one cancellation counts.
+  // Every attempt has the same key, also on another device, so that the cancellation counts once.
   const operation = { source: "order-cancel", idempotencyKey: `order-cancel:${storeId}:${entry.id}` };
   const transaction = openOrderInventoryTransaction(operation, shell);
   transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
@@ -61,7 +61,7 @@ export async function cancelOrderOnline(
   await followOrderStock({ itemsToRestore }, shell, REASON_OF_CHANGE);
 }
 
-/** Of the last try only the answer was lost: the device still has to learn what it did. */
+/** Learns what an earlier cancellation did. It reached the cloud, and only its answer was lost. */
 export async function followEarlierCancellation(shell: CancellationShell, current: CurrentRecords): Promise<void> {
   const { entry, record, sales, layaways } = current;
   const { onCloudRecordsWritten } = shell.actions;
@@ -90,7 +90,7 @@ interface CanceledRecord {
   collection: "sales" | "layaways" | "orders";
   record: StoreRow;
   patch: object;
-  /** Where the cloud is told less than the device. */
+  /** The change for the cloud, where it is smaller than the one for the device. */
   cloudPatch?: object;
 }
 

@@ -8,13 +8,19 @@ import type { CancellationShell } from "./cancellationShell";
 
 type Rights = Pick<OrderPermissions, "canVoidSales">;
 
-/** What the button says, for all that isn't just sold: which sale was the last one is looked up once somebody presses it. */
+/**
+ * Whether the button says "ask" instead of "void". A recent sale isn't judged here: whether it is the last one is
+ * looked up when somebody presses the button.
+ */
 export function isDeletionAsked(entry: OrderListEntry, { canVoidSales }: Rights): boolean {
   if (canVoidSales || !isCompletedSale(entry) || !entry.saleId) return false;
   return Date.now() - toValidDate(entry.date ?? entry.createdAt).getTime() > OWN_CORRECTION_MS;
 }
 
-/** Its payments count by themselves: there is no sale that somebody could ask to have deleted, so others have to void it. */
+/**
+ * Whether only others can void the order. Its payments count by themselves, so there is no sale that somebody could ask
+ * to have deleted.
+ */
 export function isLeftToAdministrators(entry: OrderListEntry, { canVoidSales }: Rights): boolean {
   return !canVoidSales && isCompletedSale(entry) && !entry.saleId;
 }

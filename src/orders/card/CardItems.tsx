@@ -12,7 +12,7 @@ const MOST_ITEMS = 4;
 interface CardItemsProps {
   items: unknown;
   findProduct: OrderCardPage["findProduct"];
-  /** All of them, larger, as in the order's detail. */
+  /** Shows all items, and larger, as in the order's detail. */
   isWhole?: boolean;
 }
 

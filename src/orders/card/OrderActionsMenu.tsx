@@ -16,7 +16,7 @@ interface OrderActionsMenuProps {
   order: OrderListEntry;
   place?: OrderPlace;
   page: OrderCardPage;
-  /** Only while it is open. */
+  /** Given only while the menu is open. */
   openMenu: OpenOrderMenu | undefined;
 }
 

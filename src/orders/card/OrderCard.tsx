@@ -36,7 +36,7 @@ export interface OrderCardProps {
   order: OrderListEntry;
   place?: OrderPlace;
   page: OrderCardPage;
-  /** For the one card whose menu is open: what changes in there draws no other again. */
+  /** Given only to the card whose menu is open, so that a change in the menu draws no other card again. */
   openMenu?: OpenOrderMenu;
   isSummaryOpen: boolean;
   /** The store's answer to its payment is on its way. */

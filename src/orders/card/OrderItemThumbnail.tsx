@@ -8,11 +8,11 @@ import { getOrderItemImageCandidates, getThumbnailEdgeLength, getThumbnailWidthR
 interface OrderItemThumbnailProps {
   item: Fields;
   inventoryProduct?: InventoryProduct;
-  /** In letters of the usual size. */
+  /** The height in `rem`. */
   edgeLength?: number;
 }
 
-/** What was sold, in the first of its pictures that loads. */
+/** A picture of what was sold: the first that loads. */
 export function OrderItemThumbnail({ item, inventoryProduct, edgeLength = 2.5 }: OrderItemThumbnailProps) {
   const [failed, setFailed] = useState<readonly string[]>([]);
   const [widthRatio, setWidthRatio] = useState(1);

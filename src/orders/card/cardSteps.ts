@@ -36,7 +36,7 @@ export function listCardIcons(order: OrderListEntry, { permissions, actions }: C
     {
       label: isDeletionAsked(order, permissions) ? "Pedir eliminación" : "Anular pedido",
       icon: Ban,
-      // Where others have to do it, the menu says so.
+      // If others have to do it, the menu says so.
       isShown:
         permissions.canManageOrders &&
         !isVoid(order) &&

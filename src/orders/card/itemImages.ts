@@ -57,7 +57,7 @@ export function pickImage(candidates: readonly string[], failed: readonly string
   return candidates.find((address) => !failed.includes(address));
 }
 
-/** In the size of the text around it. */
+/** Heights in `rem`, which follow the size of the text. */
 const USUAL_EDGE_LENGTH = 2.5;
 const EDGE_LENGTHS = [3, 2.75, USUAL_EDGE_LENGTH, 2.25, 2];
 

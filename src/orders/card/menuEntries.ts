@@ -40,7 +40,7 @@ import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderPlace } from "../screen/ordersPageState";
 import type { BuyerPaymentDecision, OrderActions, RunningOrderTasks } from "./orderActions";
 
-/** What an open menu offers depends on more than its order. Closed ones don't need it. */
+/** What an open menu needs to know besides its order. Closed ones do without. */
 export interface OpenOrderMenu {
   customers: readonly CustomerRecord[];
   running: RunningOrderTasks;

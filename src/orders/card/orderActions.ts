@@ -5,14 +5,14 @@ import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { OrderPermissions } from "../screen/orderPermissions";
 
-/** What the store answers to a payment that a buyer says to have made, or has made. */
+/** The store's answer to a payment that a buyer has made, or claims to have made. */
 export type BuyerPaymentDecision = "confirm" | "reject" | "cancel";
 
 type OrderAction = (order: OrderListEntry) => unknown;
 
 /**
- * What can be done with an order. The page hands in what this store, this device and this person have: nothing else is
- * offered.
+ * What can be done with an order. The page hands in only what this store, this device and this person may use; nothing
+ * else is offered.
  */
 export interface OrderActions {
   openOrderDetail?: OrderAction;
@@ -38,19 +38,19 @@ export interface OrderActions {
   markGuidePending?: OrderAction;
 }
 
-/** What takes a while, and must not be started twice for one order. */
+/** Tasks that take a while, and must not be started twice for one order. */
 export type OrderTask = "buyerPayment" | "marketplaceRefresh" | "guideReset" | "printMark" | "guideImage";
 
 /** The id of the order for which each runs. */
 export type RunningOrderTasks = Partial<Record<OrderTask, string>>;
 
-/** What a page gives all its cards alike. It has to stay the same object: one that changes draws every card again. */
+/** What all cards of a page share. It has to stay the same object: a new one draws every card again. */
 export interface OrderCardPage {
   permissions: OrderPermissions;
   actions: OrderActions;
-  /** Those who may have sold an order, by the names that they have now. */
+  /** People who may have sold an order, by their present names. */
   profiles: readonly NamedProfile[];
-  /** What the inventory has now of the product in a line, for its picture. */
+  /** Finds the product of a line as the inventory has it now, for its picture. */
   findProduct: (item: Fields) => InventoryProduct | undefined;
   /** Opens it, or closes the open one. An order's receipt can be prepared meanwhile. */
   toggleOrderActionsMenu: (menuKey: string, order: OrderListEntry) => void;

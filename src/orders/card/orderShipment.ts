@@ -13,7 +13,7 @@ import { getShippingManagementBlockReason } from "../../shipping/quotes/shipping
 /** The only delivery for which the carrier makes guides by itself. */
 const TO_ADDRESS = 1;
 
-/** Somebody chose an offer of 99Envios, and its guide is still to be made. */
+/** Whether somebody chose an offer of 99Envios whose guide is still to be made. */
 export function awaitsEnvios99Guide(order: Fields): boolean {
   const { quoteId, providerQuoteId } = toFields(getEnvios99Shipment(order));
   return firstText(quoteId, providerQuoteId) !== "" && !hasEnvios99GuideCreated(order);

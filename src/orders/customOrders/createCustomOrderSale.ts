@@ -12,7 +12,7 @@ import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStat
 import { buildCustomOrderSaleRecord } from "./customOrderSale";
 import type { SaveCustomOrder } from "./saveCustomOrder";
 
-/** What the application around it brings, read when it is asked for. */
+/** What this needs of the application, read at the moment of use. */
 interface CustomOrderSaleShell {
   readSituation(): {
     activeStoreId: string;
@@ -49,7 +49,7 @@ export async function createCustomOrderSale(
   if (!known && isInClosedBooks(order, financesClosedAt)) return { created: false, reason: "not-finalizable" };
   if (!known && !canReachCloud) return { created: false, reason: "offline-or-missing-firestore" };
   const { sale, created } = known ? { sale: known, created: false } : await sellInCloud(order, who);
-  // Whoever voided the sale took its money back: it isn't counted anew.
+  // Whoever voided the sale gave its money back, so the order isn't counted anew.
   if (!sale || isVoid(sale)) return { created: false, reason: "not-finalizable" };
 
   if (created) shell.onCloudRecordsWritten("sales", [sale], "custom-order-sale-created");
@@ -60,7 +60,7 @@ export async function createCustomOrderSale(
 
 type Seller = Omit<ReturnType<CustomOrderSaleShell["readSituation"]>, "sales" | "canReachCloud" | "financesClosedAt">;
 
-/** Undefined for an order that is gone or voided by now. */
+/** Makes the sale in the cloud. Undefined for an order that is gone or voided by now. */
 function sellInCloud(shown: StoreRow, who: Seller): Promise<{ sale?: StoreRow; created: boolean }> {
   const orderDoc = accountDoc("orders", shown.id);
   return awaitCloudWrite(() =>

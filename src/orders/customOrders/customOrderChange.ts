@@ -10,23 +10,23 @@ export interface CustomOrderChange extends PartChange {
   changedAt: string;
   /** The step that whoever made the change saw. */
   statusIdBefore: string;
-  /** For each product what changes of its own tasks, in their order. */
+  /** The changed tasks of each product, in the order of the products. */
   products: PartChange[];
   newHistory: Fields[];
 }
 
-/** Of the order as a whole, or of one of its products. */
+/** The change of the order as a whole, or of one of its products. */
 interface PartChange {
   fields: Fields;
   newTasks: Fields[];
-  /** What is different, by the names of the tasks. */
+  /** Changed fields by the names of their tasks. */
   changedTasks: Record<string, Fields>;
   removedTasks: string[];
 }
 
-/** These are merged by their entries, or written anew with each save. */
+/** Fields that aren't compared as a whole: some are merged entry by entry, others written anew with each save. */
 const OWN_MANNER = ["checklist", "products", "statusHistory", "updatedAt", "localFirst"];
-/** One decision: half of it would leave an order that is finished and being made. */
+/** These fields change together: half of them would leave an order that is both finished and being made. */
 const STATUS_FIELDS = ["statusId", "statusLabel", "statusColor", "isCompleted", "completedAt", "lastStatusChangedAt"];
 
 export function describeCustomOrderChange(shown: Fields, wanted: Fields, changedAt: string): CustomOrderChange {
@@ -43,7 +43,7 @@ export function describeCustomOrderChange(shown: Fields, wanted: Fields, changed
   };
 }
 
-/** The same on what another copy says of the work by now, also when it holds the change already. */
+/** Applies the change to another copy of the work, which may already contain it. */
 export function applyCustomOrderChange(stored: Fields, change: CustomOrderChange): Fields {
   const { changedAt, fields, products, newHistory } = change;
   const history = asArray(stored.statusHistory).map(toFields);
@@ -60,7 +60,7 @@ export function applyCustomOrderChange(stored: Fields, change: CustomOrderChange
   };
 }
 
-/** Somebody else has moved the order on from where it was: to its end, or later than this. */
+/** Whether somebody else has meanwhile finished the order, or moved it to another step later than this change. */
 function isOvertaken(stored: Fields, { fields, statusIdBefore, changedAt }: CustomOrderChange): boolean {
   const isElsewhere = ![statusIdBefore, fields.statusId].includes(firstText(stored.statusId));
   return isElsewhere && (stored.isCompleted === true || toText(stored.lastStatusChangedAt) > changedAt);
@@ -96,7 +96,7 @@ function applyPart(stored: Fields, fields: Fields, { newTasks, changedTasks, rem
   return { ...stored, ...fields, ...(hasTasks && { checklist: [...kept, ...added] }) };
 }
 
-/** By their ids. In older orders two sizes of one product have the same. */
+/** Tasks by their ids. In older orders, two sizes of one product share the same ids. */
 function nameTasks({ checklist }: Fields): Map<string, Fields> {
   const tasks = new Map<string, Fields>();
   for (const task of asArray(checklist).map(toFields)) {

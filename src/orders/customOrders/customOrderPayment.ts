@@ -99,7 +99,7 @@ export function buildCustomOrderPartialPayment({
 
 type CustomOrderPayment = ReturnType<typeof buildCustomOrderPartialPayment>;
 
-/** The same for a payment that the cloud had taken before, when only its answer was lost. */
+/** Describes a payment that the cloud already has, because only its answer was lost. */
 export function describeTakenPayment(order: OrderWithWork, finance: object): CustomOrderPayment {
   const taken = finance as CustomOrderPayment["finance"];
   const payments = asArray(getMadeToOrderDownPayment(order).payments) as CustomOrderPayment["payment"][];

@@ -18,7 +18,7 @@ interface CustomOrderSale {
   now: string;
 }
 
-/** The same for an order on every device and at every attempt: it is sold once. */
+/** The sale's id. It is the same on every device and at every attempt, so that the order is sold once. */
 function buildCustomOrderSaleId({ saleId, id, orderNumber }: Fields): string {
   const name = [saleId, id, orderNumber].map(toSafeIdPart).find(Boolean);
   return `custom-order-sale-${name || Date.now()}`;
@@ -81,14 +81,17 @@ function readPaymentMethod({ paymentMethod, paymentMethodLabel, customOrder }: F
   return firstText(paymentMethod, toFields(customOrder).paymentMethod, paymentMethodLabel) || "Efectivo";
 }
 
-/** What a sale needs to say for its order to name it. */
+/** What an order notes of its sale. */
 export interface LinkedSale {
   id: string;
   date: string;
   paymentMethod: string;
 }
 
-/** What an order says once its work is finished and sold: it is paid, and has been handed over unless it still has to travel. */
+/**
+ * What changes in an order once its work is finished and sold: it is paid, and handed over unless it still has to
+ * travel.
+ */
 export function buildCustomOrderSalePatch(order: Fields, sale: LinkedSale, now: string): Fields {
   const customOrder = toFields(order.customOrder);
   const ships = customOrderShips(order);

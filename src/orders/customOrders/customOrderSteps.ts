@@ -16,7 +16,10 @@ export function getCustomOrderPageStatuses(order: Fields, statuses: Statuses): C
   return getCustomOrderStatusesForOrder(statuses, order, { includeDeliveryStatuses: false });
 }
 
-/** Where an order stands among the offered steps. One that the store offers no more counts as the last offered before it. */
+/**
+ * The order's place among the offered steps. If the store no longer offers its step, the last offered one before it
+ * counts.
+ */
 function getCustomOrderStatusIndex(order: Fields, offered: Statuses, statuses: Statuses): number {
   const id = readStatusId(order) || offered[0]?.id;
   const place = offered.findIndex((status) => status.id === id);
@@ -29,7 +32,7 @@ function getCustomOrderStatusIndex(order: Fields, offered: Statuses, statuses: S
   );
 }
 
-/** What an order's card names. */
+/** The step that an order's card shows. */
 export function getShownCustomOrderStatus(order: Fields, statuses: Statuses): CustomOrderStatus | undefined {
   const offered = getCustomOrderPageStatuses(order, statuses);
   return offered[getCustomOrderStatusIndex(order, offered, statuses)];
@@ -51,7 +54,7 @@ export function getNextCustomOrderStatus(
   return offered.find((step) => later.some((status) => status.id === step.id)) ?? offered.at(-1);
 }
 
-/** Where the work on an order is, as the order keeps it. */
+/** The fields in which an order keeps the step of its work. */
 export interface StatusFields extends Fields {
   statusId: string;
   statusLabel: string;
@@ -60,7 +63,7 @@ export interface StatusFields extends Fields {
   completedAt: unknown;
 }
 
-/** What a step changes of the work on an order: also its history, which says who took it. */
+/** What changes in the work when it takes a step. Its history says who did it. */
 export function takeCustomOrderStep(
   { customOrder }: OrderWithWork,
   status: StatusFields,

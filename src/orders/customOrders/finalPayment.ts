@@ -27,7 +27,10 @@ export function getCustomOrderBalanceFinanceId(order: FinalPayment["order"]): st
   return firstText(getMadeToOrderDownPayment(order).balanceFinanceId) || `custom-order-balance-${order.id}`;
 }
 
-/** Whoever pays all that is left takes the finished work. There is no sale: each payment is accounted for by itself. */
+/**
+ * The last payment, with which the finished work is handed over. There is no sale: each payment is accounted for by
+ * itself.
+ */
 export function buildCustomOrderFinalPayment(payment: FinalPayment) {
   const { order, activeStoreId, selectedProfile, now, clientMutationId, shiftId = "" } = payment;
   const balance = getCustomOrderBalanceDue(order);

@@ -6,10 +6,10 @@ import { getCustomOrderBalanceDue, type OrderWithWork } from "../../sales/custom
 const unansweredPayments = new Map<string, string>();
 
 interface Payment {
-  /** As the person sees it. */
+  /** The order as the person sees it. */
   order: OrderWithWork;
   amount: number;
-  /** What its name begins with. */
+  /** The beginning of the payment's id. */
   kind: string;
 }
 

@@ -11,23 +11,25 @@ import { buildCustomOrderSalePatch, type LinkedSale } from "./customOrderSale";
 /** A change of the work on an order, as the device keeps it for the cloud. */
 export interface CustomOrderPayload {
   orderId: string;
-  /** For whoever looks at what waits. */
+  /** Shown to people who look at what waits to be sent. */
   orderNumber: string;
   change: CustomOrderChange;
   /** The sale that the finished work is counted in. */
   sale?: LinkedSale;
 }
 
-/** What the change makes of an order, as a device or the cloud has it by then. */
+/** The change as it applies to the order's present state, on a device or in the cloud. */
 export function buildChangedOrderPatch(stored: Fields, { change, sale }: Pick<CustomOrderPayload, "change" | "sale">) {
   const customOrder = applyCustomOrderChange(toFields(stored.customOrder), change);
   const patch = sale ? buildCustomOrderSalePatch({ ...stored, customOrder }, sale, change.changedAt) : { customOrder };
   return { ...patch, customOrder: toFields(patch.customOrder) };
 }
 
-/** What the application around it brings. */
+/** What this needs of the application. */
 interface CustomOrderShell {
-  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  /**
+   * Remembers who works where at this moment. If another account is open when the change ends, it isn't shown there.
+   */
   beginLocalChange(): {
     storeId: string;
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
@@ -38,7 +40,7 @@ interface CustomOrderShell {
 }
 
 interface CustomOrderSave {
-  /** As it was shown: what is different from it is what somebody has changed. */
+  /** The order as it was shown. Whatever differs from it, somebody has changed. */
   order: StoreRow;
   customOrder: Fields;
   sale?: LinkedSale;
@@ -52,7 +54,10 @@ interface SavedCustomOrder {
 
 export type SaveCustomOrder = (save: CustomOrderSave) => Promise<SavedCustomOrder>;
 
-/** Only stored, for those who read the record: whatever waits goes up as soon as there is a network. */
+/**
+ * Stored only for whoever reads the record. A waiting change is sent as soon as there is a network, whatever these
+ * hours say.
+ */
 const SYNC_HOURS = ["12:00", "21:00"];
 
 export function createCustomOrderActions(shell: CustomOrderShell) {

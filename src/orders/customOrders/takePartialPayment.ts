@@ -8,12 +8,12 @@ import type { OrderWithWork } from "../../sales/customOrders/customOrderState";
 import { buildCustomOrderPartialPayment, describeTakenPayment } from "./customOrderPayment";
 import { payOnce } from "./payOnce";
 
-/** What the application around it brings, read when it is asked for. */
+/** What this needs of the application, read at the moment of use. */
 interface PartialPaymentShell {
   readSituation(): {
     activeStoreId: string;
     selectedProfile: TeamProfile | null;
-    /** Of their open turn at the till; empty without one. */
+    /** The profile's open shift at the till; empty without one. */
     shiftId?: string;
     canReachCloud: boolean;
   };

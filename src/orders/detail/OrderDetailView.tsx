@@ -31,9 +31,9 @@ import { getCreationTime, getCustomerOrderHistory } from "./customerOrders";
 
 interface OrderDetailViewProps {
   order: OrderListEntry;
-  /** Of the whole page. */
+  /** All rows of the page. */
   rows: readonly OrderRow[];
-  /** False while the rows are the newest only. */
+  /** False while only the newest sales are loaded. */
   hasAllSales: boolean;
   cards: OrderCardsState;
   /** Opens the customer's record, which leads back to this detail. */

@@ -17,7 +17,7 @@ interface FormAnswersProps {
 }
 
 interface OrderFormAnswersModalProps extends Omit<FormAnswersProps, "record"> {
-  /** Null while it is closed. */
+  /** Null while the window is closed. */
   record: Fields | null;
   isOpen: boolean;
   onClose: () => void;

@@ -6,7 +6,7 @@ import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRow } from "../list/orderRow";
 
-/** Tells one customer's orders from the others'. Empty where an order names nobody. */
+/** A key that is the same for all orders of one customer. Empty where an order names nobody. */
 function getOrderCustomerKey(order: Fields): string {
   return (
     firstText(order.customerId, toFields(order.customerSnapshot).id) || normalizeSearchText(getOrderCustomerName(order))

@@ -2,7 +2,7 @@ import { shareNativeContent } from "../../core/native/sharing";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
 import type { ShowNotification } from "../../ui/feedback/notification";
 
-/** What a store does with the answers of a buyer: each takes them as a text. */
+/** Copies and shares the answers of a buyer, given as text. */
 export function createFormAnswerSharing(showNotification: ShowNotification) {
   async function copyFormAnswerText(text: string): Promise<void> {
     if (!text) return;
@@ -28,7 +28,7 @@ export function createFormAnswerSharing(showNotification: ShowNotification) {
   return { copyFormAnswerText, shareFormAnswerText };
 }
 
-/** False on a device without one. It fails when somebody closes it and shares nothing. */
+/** Opens the device's share sheet; false if it has none. Rejects if somebody closes it without sharing. */
 async function openShareSheet(text: string): Promise<boolean> {
   const outcome = await shareNativeContent({ title: "Respuesta de formulario", text });
   if (outcome.cancelled) throw new Error("share-cancelled");

@@ -13,7 +13,7 @@ import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { type DuplicateSaleGroup, findDuplicateSaleGroups, hasCopiedId } from "./findDuplicateSales";
 
-/** What the application around it brings. */
+/** What this needs of the application. */
 interface ConsolidationShell {
   onRecordsDeleted(storeId: string, refs: readonly CollectionRef[]): void;
   onCloudRecordsReceived(collection: "sales" | "orders", records: readonly StoreRow[]): void;
@@ -27,10 +27,10 @@ type Group = DuplicateSaleGroup<StoreRow, StoreRow>;
 const MAX_GROUPS = 100;
 
 export function createSaleConsolidation(shell: ConsolidationShell) {
-  /** Each once while the application runs. */
+  /** Stores that were examined. Each is, once while the application runs. */
   const examined = new Set<string>();
 
-  /** Of each sale that is there twice one stays, once this device knows all of the store's sales and orders. */
+  /** Keeps one copy of each sale that exists twice, once this device knows all of the store's sales and orders. */
   return async function consolidateDuplicateSales(storeId: string): Promise<void> {
     const ownerUid = getAccountDataOwner();
     const states = await Promise.all(["sales", "orders"].map((name) => readCollectionSyncState(storeId, name)));
@@ -54,7 +54,10 @@ export function createSaleConsolidation(shell: ConsolidationShell) {
   };
 }
 
-/** Those of which the cloud knows all. Hardly any store has one, and their ids tell without reading every sale. */
+/**
+ * Groups of copies that are all in the cloud. Hardly any store has one, and their ids tell it without reading every
+ * sale.
+ */
 async function listSettledGroups(storeId: string): Promise<Group[]> {
   if (!hasCopiedId(await listCachedKeys("sales", storeId))) return [];
   const [sales, orders] = await Promise.all([
@@ -76,7 +79,10 @@ function consolidateInCloud(ownerUid: string, storeId: string, known: Group): Pr
   );
 }
 
-/** Which copy stays is decided by what the cloud holds: another device may have changed one since. */
+/**
+ * Removes the surplus copies of one sale. Which one stays is decided by the cloud's records, since another device may
+ * have changed one.
+ */
 async function consolidateGroup(
   transaction: Transaction,
   ownerUid: string,
@@ -101,7 +107,7 @@ async function consolidateGroup(
   return group;
 }
 
-/** Gives how many records went. */
+/** Removes the copies from the device, and returns how many. */
 async function consolidateOnDevice(storeId: string, group: Group, shell: ConsolidationShell): Promise<number> {
   const { canonicalSale, duplicateSales, salePatch, canonicalOrder, duplicateOrders, orderPatch } = group;
   const deleted = [

@@ -8,7 +8,7 @@ export interface DuplicateSaleGroup<Sale, Order> {
   duplicateSales: Sale[];
   canonicalOrder: Order | null;
   duplicateOrders: Order[];
-  /** What the kept records have to say so that they name each other, and nothing that is gone. */
+  /** Changes to the kept records, so that they name each other and nothing that is gone. */
   salePatch: { orderId: string } | null;
   orderPatch: { saleId: string } | null;
 }

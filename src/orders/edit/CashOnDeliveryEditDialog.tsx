@@ -19,7 +19,7 @@ import { FormDialog } from "../../ui/modal/FormDialog";
 import { beginOrderEdit, type OrderEdit, type OrderEditShell, saveCashOnDeliveryOrderEdit } from "./saveOrderEdit";
 
 interface CashOnDeliveryEditDialogProps {
-  /** As it is when the dialog opens. Changed elsewhere since, it isn't written over. */
+  /** The order as it was when the dialog opened. If it was changed elsewhere since, it isn't overwritten. */
   entry: OrderListEntry;
   shell: OrderEditShell;
   onClose: () => void;
@@ -101,7 +101,7 @@ function EditedLine({ line, onChange }: EditedLineProps) {
       </div>
       <div className="flex items-end gap-3 max-sm:w-full max-sm:justify-between">
         {isWeightPricedProduct(line) ? (
-          // Another weight is another price: it is weighed again.
+          // Another weight means another price, so the goods have to be weighed again.
           <p className="py-3 tabular-nums">{formatWeightQuantity(line.weightQuantity, line.weightPricingUnit)}</p>
         ) : (
           <QuantityStepper
@@ -163,7 +163,7 @@ function Charges({ edit: { draft }, onChange }: ChargesProps) {
   );
 }
 
-/** What the order will say once it is saved. */
+/** The totals that the order will have once it is saved. */
 function Totals({ edit: { order, draft } }: { edit: OrderEdit }) {
   const stored = order as Partial<OrderRecord> as OrderRecord;
   const changed = buildCashOnDeliveryOrderEdit({ order: stored, draft, selectedProfile: null, now: "" });

@@ -30,7 +30,7 @@ export function findOrderEditProblem(
   );
 }
 
-/** Its product got variants since: nobody could tell which one leaves the shelf. */
+/** Finds a product that got variants since: nobody could tell which one leaves the shelf. */
 function findMissingVariant(items: readonly SaleItem[], activeInventory: readonly InventoryProduct[]): string {
   const line = items.find(
     (item) => !isManualCartItem(item) && findLinePlace(activeInventory, item).source.needsVariant,
@@ -38,7 +38,7 @@ function findMissingVariant(items: readonly SaleItem[], activeInventory: readonl
   return line ? `Selecciona una variable valida para ${line.name || "Producto"}` : "";
 }
 
-/** Whoever sells within a limit changes an order within it too. What was agreed on before stays. */
+/** Finds a discount beyond the limit that this person sells within. One that was agreed on before stays. */
 function findExcessiveDiscount(order: OrderListEntry, draft: CashOnDeliveryEditDraft, limitPercent: number): string {
   const before = buildCashOnDeliveryEditForm(order);
   const { discountPercent } = computeCashOnDeliveryEditTotals(draft);

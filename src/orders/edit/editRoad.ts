@@ -21,7 +21,7 @@ interface EditedRow extends StoreRow {
 
 interface EditedStore {
   activeStoreId: string;
-  /** With those that were voided. */
+  /** All sales, voided ones included. */
   sales: readonly StoreRow[];
   layaways: readonly StoreRow[];
 }
@@ -29,7 +29,7 @@ interface EditedStore {
 /** The record for the cart, or why there is none. */
 interface EditTransaction {
   transaction: StoreRow | null;
-  /** For whoever asked for it. */
+  /** The reason, for whoever wants to change the order. */
   reason: string;
 }
 

@@ -19,7 +19,7 @@ type JudgedRecord = StoreRow & { status?: unknown };
 export interface LayawayReference {
   order: StoreRow;
   layaway: StoreRow | null;
-  /** Empty while it is only known by its order. */
+  /** Empty while the credit is only known by its order. */
   layawayId: string;
 }
 

@@ -13,15 +13,15 @@ import { EditRefused, findEditedCredit, type LayawayReference } from "./findEdit
 interface Situation {
   storeId: string;
   isAdministrator: boolean;
-  /** Of all the account's stores, with those that were voided. */
+  /** The sales of all of the account's stores, voided ones included. */
   sales: readonly StoreRow[];
   orders: readonly StoreRow[];
   layaways: readonly StoreRow[];
 }
 
-/** What the application around it brings. */
+/** What this needs of the application. */
 interface CartShell extends Pick<RecordServices, "onCreditNeededInCloud"> {
-  /** As it is when it is asked for. */
+  /** Reads the present state. */
   readSituation(): Situation;
   openInCart(request: OrderEditRequest): void;
   showNotification(text: string, type: "error"): void;
@@ -42,7 +42,7 @@ export interface OrderEditContext {
 
 export function createOrderEditOpener(shell: CartShell) {
   const { readSituation, openInCart, showNotification } = shell;
-  /** What came back from a backup is read from the cloud once it is there. */
+  /** Sends credit that came back from a backup to the cloud, and reads it from there. */
   async function sendRestored(credit: LayawayReference): Promise<LayawayReference> {
     const { layaway } = credit;
     if (!layaway || !isMissingInCloud(layaway)) return credit;
@@ -82,7 +82,7 @@ export function createOrderEditOpener(shell: CartShell) {
   };
 }
 
-/** Undefined for an order that has nothing to do with store credit. */
+/** The order's store credit. Undefined for an order that has nothing to do with one. */
 function findCredit(
   order: EditedOrder,
   context: OrderEditContext,
@@ -104,9 +104,9 @@ function findCredit(
   return isCredit ? { order, layaway, layawayId } : undefined;
 }
 
-/** What the cart is filled from. */
+/** The record that the cart is filled from. */
 interface EditTransaction extends StoreRow {
-  /** Where it was asked for. */
+  /** The place where the edit was begun. */
   adminOrderEditSource: { id: string; [field: string]: unknown };
 }
 

@@ -41,10 +41,10 @@ export interface OrderEditShell {
 }
 
 export interface OrderEdit {
-  /** As it was when somebody began to change it. */
+  /** The order as it was when somebody began to change it. */
   order: OrderListEntry;
   draft: CashOnDeliveryEditDraft;
-  /** Each draft has its own: sent again after a lost answer, it counts once. */
+  /** Each draft has its own attempt, so that one sent again after a lost answer counts once. */
   attempt: EditAttempt;
 }
 
@@ -123,7 +123,7 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
   return records.order;
 }
 
-/** What was quoted for the city before would still go there. */
+/** Changes the shipment's city too: what was quoted for the former one would still go there. */
 function readdressShipment(order: OrderRecord, { shippingCity: city }: CashOnDeliveryEditDraft) {
   const shipment = getEnvios99Shipment(order);
   return shipment && { shippingEnvios99: readdressQuote(shipment, { ...toFields(order.customerSnapshot), city }) };

@@ -98,7 +98,10 @@ export function decidePaidCatalogOrder(
   askBeforeDeciding(order, page, paidOrderDecisions[decision], "No fue posible actualizar este pedido pagado.");
 }
 
-/** One decision at a time on the whole page. The cloud takes each once, however often it is sent. */
+/**
+ * Asks, then decides, one payment at a time on the whole page. The cloud takes each decision once, however often it is
+ * sent.
+ */
 function askBeforeDeciding(
   order: OrderListEntry,
   { shell, tasks }: BuyerPaymentsPage,
@@ -113,7 +116,7 @@ function askBeforeDeciding(
     try {
       const send = () => catalogClient[method]({ ownerUid, storeId, sessionId });
       const { order: decided } = toFields(await repeatUnanswered<unknown>(send));
-      // Else it comes by itself a while later, and looks undecided until then.
+      // Otherwise the order would look undecided until the cloud's copy arrives.
       if (decided) onCloudRecordsWritten("orders", [decided as StoreRow]);
       showNotification(notice, "success");
     } catch (error) {

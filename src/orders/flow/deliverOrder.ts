@@ -104,7 +104,7 @@ function describeHandover(order: Fields, newSaleId: string, shell: OrderDelivery
   };
 }
 
-/** As it is by now: another device may have changed what is in it. */
+/** The order in its present state: another device may have changed what is in it. */
 async function readOpenOrder(order: Fields, shell: OrderDeliveryShell): Promise<StoreRow> {
   const id = toText(order.id);
   const place = ownerDoc(shell.settings.shippingOwnerUid, "orders", id);
@@ -125,7 +125,7 @@ async function handOver(order: StoreRow, handover: Handover, shell: OrderDeliver
   const landing = await deliverInCloud(operation, { ownerUid }, delivery);
   if (typeof landing === "string") throw new OrderRefusal(landing, order, "entregar");
   if (landing.sale && sale) shell.actions.onCloudRecordsWritten("sales", [{ ...landing.sale, id: sale.id }]);
-  // What else the device has changed in the order keeps waiting for its turn.
+  // Other changes of the order on this device keep waiting for their turn.
   const { localFirst: _mark, ...change } = landing.order;
   shell.actions.onCloudRecordsWritten("orders", [{ ...change, id: orderId }]);
 }

@@ -39,7 +39,7 @@ export function buildDeliverySale(
   };
 }
 
-/** What a sale takes over from the order that it comes from: who bought what, and for how much. */
+/** The fields that a sale takes over from its order: who bought what, and for how much. */
 export function copySoldFields(order: Fields) {
   return {
     orderNumber: firstText(order.orderNumber) || generateOrderCode(),

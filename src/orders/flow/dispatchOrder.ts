@@ -76,7 +76,7 @@ async function sendOrder(order: Fields, isPaidAtDoor: boolean, shell: OrderFlowS
   if (!change) return sendWithStock(order, stored, shell);
   const { inventoryDispatch } = stored;
   shell.actions.onCloudRecordsWritten("orders", [{ ...change, ...(inventoryDispatch && { inventoryDispatch }), id }]);
-  // Where the answer to an earlier attempt was lost, nobody has heard of the stock that it took.
+  // If the answer to an earlier attempt was lost, nobody has heard yet of the stock that it took.
   if (isPaidAtDoor) await followOrderStock({}, shell, "order-dispatched");
 }
 
@@ -104,7 +104,7 @@ async function sendWithStock(order: Fields, stored: DocumentData, shell: OrderFl
     selectedProfile,
     inventoryPlan: describeMovedStock(inventoryPlan),
   });
-  // What was still to be made when it was ordered may be ready by now, and leaves the shelf.
+  // What was still to be made at the time of the order may be ready by now, and leaves the shelf.
   const items = noteBackorders(itemsToSell, shell.data);
   const hasMadeToOrder = items.some((item) => !itemsToSell.includes(item));
   const change = sanitizeForCloudWrite({ ...sent, inventoryDispatch, ...(hasMadeToOrder && { items }) });

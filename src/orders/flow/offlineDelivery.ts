@@ -9,9 +9,11 @@ import { findSaleForOrder } from "../../sales/records/saleOrderLinks";
 import type { OrderDeliveryPayload } from "../sync/orderDeliverySync";
 import type { OrderDelivery } from "./orderFlowShell";
 
-/** What the application around it brings. */
+/** What this needs of the application. */
 interface OfflineDeliveryShell {
-  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  /**
+   * Remembers who works where at this moment. If another account is open when the change ends, it isn't shown there.
+   */
   beginLocalChange(): {
     storeId: string;
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
@@ -21,7 +23,7 @@ interface OfflineDeliveryShell {
 }
 
 interface QueuedDelivery {
-  /** False when the order was delivered on this device before: then its records are the first ones. */
+  /** False if the order was already delivered on this device: then these are the records from that time. */
   queued: boolean;
   clientMutationId: string;
   order: StoreRow;

@@ -4,7 +4,7 @@ import type { RecordServices, TeamNotices, Workplace } from "../../sales/records
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 
-/** What moves an order forward needs of the application, as it is when somebody taps. */
+/** What the steps of an order need of the application, read at the moment of a tap. */
 export interface OrderFlowShell {
   data: { activeInventory: readonly InventoryProduct[] };
   settings: Workplace;
@@ -31,10 +31,10 @@ export interface OrderDeliveryShell extends OrderFlowShell {
 /** An order that is handed over. */
 export interface OrderDelivery {
   order: StoreRow;
-  /** What was paid at the door becomes a sale then. */
+  /** The sale that an order paid at the door becomes. */
   sale: StoreRow | null;
   deliveredOrderPatch: DeliveredOrderPatch;
-  /** What the order was like before (`buildSaleFingerprint`). */
+  /** A fingerprint of the order before the change (`buildSaleFingerprint`). */
   baseFingerprint: string;
 }
 

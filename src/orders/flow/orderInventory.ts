@@ -56,13 +56,13 @@ export async function prepareOrderInventoryPlan(
 }
 
 interface OrderOperation {
-  /** What is done, such as "order-dispatch". */
+  /** The name of the step, such as "order-dispatch". */
   source: string;
   /** Sent again under the same key, the operation counts once. */
   idempotencyKey: string;
 }
 
-/** For an order's change and the stock that it moves: the cloud keeps both, or neither. */
+/** Opens one operation for an order's change and the stock that it moves: the cloud keeps both, or neither. */
 export function openOrderInventoryTransaction(
   operation: OrderOperation,
   { settings }: Pick<OrderFlowShell, "settings">,

@@ -17,7 +17,7 @@ export class OrderRefusal extends Error {
   constructor(
     readonly code: string,
     order: Fields,
-    /** What was to be done with it. */
+    /** The step that was refused. */
     step: "despachar" | "entregar" | "cobrar",
   ) {
     super(describeRefusal(code, order, step));
@@ -32,7 +32,9 @@ function describeRefusal(code: string, order: Fields, step: string): string {
   return MESSAGES[code] ?? "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo.";
 }
 
-/** For whoever pressed the button. What the line breaks off with is written for programmers. */
+/**
+ * A text for whoever pressed the button. Errors of a broken connection are written for programmers, and are replaced.
+ */
 export function explainOrderFailure(error: unknown, fallback: string): string {
   const { quorviInventorySyncMessage, message } = toFields(error);
   if (isDeviceOnline() && isUnansweredError(error)) return UNANSWERED_SALE_MESSAGE;

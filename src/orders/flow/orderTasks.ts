@@ -1,6 +1,6 @@
 import type { OrderTask, RunningOrderTasks } from "../card/orderActions";
 
-/** What the page waits for, and must not start twice. */
+/** The tasks that the page waits for, and must not start twice. */
 export interface OrderTasks {
   isRunning(task: OrderTask): boolean;
   run(task: OrderTask, orderId: string, work: () => Promise<unknown>): Promise<void>;
@@ -20,7 +20,7 @@ export function createOrderTasks(show: (running: RunningOrderTasks) => void): Or
       try {
         await work();
       } finally {
-        // The same may have begun for another order meanwhile.
+        // The same task may have begun for another order meanwhile.
         if (running[task] === orderId) mark(task, "");
       }
     },

@@ -5,7 +5,7 @@ import { firstText } from "../../core/rules/text";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderFlowShell } from "./orderFlowShell";
 
-/** What the marketplace charges, and what it pays out, is known days after the sale: asks for what it knows by now. */
+/** Asks the marketplace again for what it charges and pays out, which is known only days after the sale. */
 export async function refreshMarketplaceOrder(
   { id: orderId }: OrderListEntry,
   { settings, actions }: Pick<OrderFlowShell, "settings" | "actions">,

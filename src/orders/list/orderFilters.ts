@@ -32,7 +32,7 @@ export const orderStatusChips: readonly OrderStatusChip[] = [
   { id: "canceled", label: "Anulados", includes: isCancelled },
 ];
 
-/** What somebody wants to see. An empty text is no filter. */
+/** The chosen filters. An empty text filters nothing. */
 export interface OrderFilters {
   chip: OrderStatusChipId;
   /** A local day, as yyyy-mm-dd. */
@@ -44,7 +44,7 @@ export interface OrderFilters {
 
 export const NO_FILTERS: OrderFilters = { chip: "all", day: "", cashier: "", payment: "" };
 
-/** Among which to look for those that pass. */
+/** The rows among which the filters have to look. */
 export function listPossibleRows(rows: readonly OrderRow[], { chip }: OrderFilters): readonly OrderRow[] {
   return chip === "pending_shipping" || chip === "pending_delivery" ? listOpenRows(rows) : rows;
 }
@@ -63,7 +63,7 @@ export function createOrderFilter(
     (!cashier || nameCashier(row.cashier, profiles) === cashier);
 }
 
-/** Who sold anything, and how it was paid. */
+/** All sellers and payment methods that occur in the list. */
 export interface OrderFilterChoices {
   cashiers: readonly OrderCashier[];
   payments: readonly string[];
@@ -85,7 +85,7 @@ export function createOrderFilterChoices() {
       const key = `${cashier.id}/${cashier.knownName}`;
       cashiers.set(key, { cashier, count: (cashiers.get(key)?.count ?? 0) + step });
       payments.set(paymentLabel, (payments.get(paymentLabel) ?? 0) + step);
-      // With it, all is read that the filters ask of a row.
+      // This also reads all that the other filters ask of a row.
       return row.hasParcel;
     };
     const [start, end] = countSameEnds(known.rows, rows);
@@ -99,7 +99,7 @@ export function createOrderFilterChoices() {
   };
 }
 
-/** By their names, with the usual methods always. */
+/** The filters' options sorted by name. The usual payment methods are always among them. */
 export function listFilterOptions({ cashiers, payments }: OrderFilterChoices, profiles: readonly NamedProfile[]) {
   const names = cashiers.map((cashier) => nameCashier(cashier, profiles));
   return { cashiers: [...new Set(names)].sort(), payments: [...new Set([...usualPaymentLabels, ...payments])].sort() };

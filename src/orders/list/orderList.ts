@@ -12,23 +12,26 @@ import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication"
 import { OrderRow } from "./orderRow";
 import { RelatedRows } from "./relatedRows";
 
-/** All that the store has of them, voided or not. The lists are replaced when they change, never changed in place. */
+/**
+ * All sales, orders and store credit of the store, voided or not. The lists are replaced when they change, never
+ * changed in place.
+ */
 export interface StoreTransactions {
   orders: readonly StoreRow[];
   sales: readonly StoreRow[];
   layaways: readonly StoreRow[];
 }
 
-/** In the order of the list. */
+/** In the order in which the list shows them. */
 const KINDS = ["order", "sale", "layaway"] as const;
 
 type PerKind<Value> = Record<OrderSourceType, Value>;
 
 interface MergedRecords {
   records: PerKind<readonly StoreRow[]>;
-  /** One for each record, in its place. */
+  /** One row for each record, at the record's place. */
   rows: PerKind<OrderRow[]>;
-  /** The same without those for which an order, store credit or a better copy stands. */
+  /** The same rows, without those for which an order, store credit or a better copy stands. */
   listed: PerKind<(OrderRow | undefined)[]>;
   related: RelatedRows;
 }
@@ -60,7 +63,7 @@ export function createOrderList() {
   };
 }
 
-/** For a few, or for those that somebody waits for. */
+/** Makes the list at once, for a few records or for somebody who waits. */
 export const mergeAtOnce = (shop: StoreTransactions) => workAtOnce(createOrderList()(shop));
 
 /** Most sales have nothing to do with any other record, and are told apart from the rest at once. */
@@ -92,7 +95,7 @@ function mergeChanges(merged: MergedRecords, records: MergedRecords["records"], 
   const touch = (row: OrderRow) => {
     for (const relative of [row, ...listRelatives(row, merged)]) {
       touched.add(relative);
-      // What stands for a row stands for its copies too.
+      // A record that stands for a row also stands for its copies.
       for (const copy of related.list(readTransactionLinks(relative))) touched.add(copy);
     }
   };
@@ -127,7 +130,7 @@ function listRelatives(row: OrderRow, { rows, related }: MergedRecords): readonl
 /** More are a reload of the store. */
 const MAX_CHANGES = 200;
 
-/** At which places the lists differ; undefined when records are gone, or when it is faster to begin anew. */
+/** The places at which the lists differ; undefined when records are gone, or when it is faster to begin anew. */
 function findChanges(
   before: PerKind<readonly StoreRow[]>,
   after: PerKind<readonly StoreRow[]>,

@@ -8,7 +8,7 @@ import type { OrderRow } from "./orderRow";
 import { createOrderSearch } from "./orderSearch";
 import { createOrderSorting, type OrderSortMode, sortOrders } from "./orderSorting";
 
-/** What the page is to show. */
+/** What the page wants to show. */
 interface OrdersRequest {
   shop: StoreTransactions;
   sortMode: OrderSortMode;
@@ -16,9 +16,9 @@ interface OrdersRequest {
 }
 
 export interface ReadOrders {
-  /** Each transaction once, sorted. */
+  /** One row for each transaction, sorted. */
   rows: readonly OrderRow[];
-  /** Missing while only the newest sales are there. */
+  /** Missing while only the newest sales are loaded. */
   request?: OrdersRequest;
 }
 
@@ -28,8 +28,8 @@ interface SearchableOrders extends ReadOrders {
 }
 
 /**
- * All that is worked out of a store's transactions. Whoever keeps it between two visits of the page reads only what changed
- * meanwhile: of years of sales all takes a cheap phone seconds.
+ * Works out the list from a store's transactions. Keep it between two visits of the page: then only what changed
+ * meanwhile is read, where years of sales would take a cheap phone seconds.
  */
 export function createOrderReader() {
   const [merge, sort] = [createOrderList(), createOrderSorting()];

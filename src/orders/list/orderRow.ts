@@ -22,7 +22,7 @@ export class OrderRow {
   readonly status: string;
   /** The day that it counts for, as it is stored; empty where none is. */
   readonly date: string;
-  /** The same as a time, in a text: it sorts like a number and is read ten times as fast. */
+  /** The time as a text that sorts like a number and is read ten times as fast. */
   readonly soldAt: string;
   #entry?: OrderListEntry;
   #modifiedAt?: string;
@@ -78,15 +78,15 @@ export class OrderRow {
 
   #buildEntry(): OrderListEntry {
     const { id, status, sourceType, record } = this;
-    // One literal with all of them takes five times as long, and a page can ask for thousands of open orders.
+    // A single literal with all fields takes five times as long, and a page can ask for thousands of open orders.
     return Object.assign({}, record, { id, status, sourceType }, describeAsOrder(sourceType, record));
   }
 }
 
-/** What still waits for the store: of tens of thousands of rows a few, looked for once in each list. */
+/** The rows that still wait for the store: a few among tens of thousands, looked for once in each list. */
 export const listOpenRows = rememberPerRecord((rows: readonly OrderRow[]) => rows.filter(({ isOver }) => !isOver));
 
-/** What makes an order of a sale and of store credit. */
+/** The fields that a sale or store credit needs to be shown as an order. */
 function describeAsOrder(sourceType: OrderSourceType, record: Fields): Fields {
   if (sourceType === "order") return {};
   const createdAt = record.createdAt || record.date;
@@ -98,7 +98,7 @@ function describeAsOrder(sourceType: OrderSourceType, record: Fields): Fields {
 function readStatus(sourceType: OrderSourceType, record: Fields): string {
   switch (sourceType) {
     case "order":
-      // By its word first: to read how each of many thousands was paid takes several times as long.
+      // The status is compared first: reading how each of many thousands was paid takes several times as long.
       return isPaidStatus(record.status) && isPaidOffCredit(record)
         ? readPaidCreditStatus(record)
         : toText(record.status);

@@ -20,8 +20,8 @@ export interface OrderQuery {
 }
 
 /**
- * The same for the whole list, at every keystroke. A row's texts are read once, and anew when a profile gets another name.
- * `read` does it beforehand.
+ * Searches the whole list at every keystroke. A row's texts are read once, and again when a profile is renamed. `read`
+ * prepares them beforehand.
  */
 export function createOrderSearch() {
   let knownNames: string | undefined;
@@ -36,7 +36,7 @@ export function createOrderSearch() {
   }
 
   return {
-    /** With a `limit` it gives the first so many, which takes no longer than a frame. */
+    /** Finds the rows that match. With a `limit` it returns the first ones, which takes no longer than a frame. */
     find(rows: readonly OrderRow[], { text, filters, profiles }: OrderQuery, limit?: number): readonly OrderRow[] {
       const isWanted = filters ? createOrderFilter(filters, profiles) : () => true;
       // Most often nothing was typed, and no text needs to be read.
@@ -61,7 +61,10 @@ function takeWanted(
   return wanted;
 }
 
-/** What makes an order of the record is handed in beside it: copying the record for that would take longer than all else. */
+/**
+ * The texts to search. The fields that make an order of the record are passed beside it: copying the record would take
+ * longer than all else.
+ */
 function listOrderTexts(
   order: Fields,
   { id, status, sourceType }: Fields | OrderRow,
@@ -94,7 +97,10 @@ function listDateTexts(soldAt: unknown, enteredAt: unknown, modifiedAt: unknown)
 
 const writeDay = (date: Date) => `${date.getDate()}/${date.getMonth() + 1}/${date.getFullYear()}`;
 
-/** As `toLocaleString("es-CO")` writes it, which takes ten times as long: too much for tens of thousands of rows. */
+/**
+ * Writes the date as `toLocaleString("es-CO")` does, which takes ten times as long: too much for tens of thousands of
+ * rows.
+ */
 export function writeMoment(date: Date): string {
   const hours = date.getHours();
   const [minutes, seconds] = [date.getMinutes(), date.getSeconds()].map((part) => String(part).padStart(2, "0"));

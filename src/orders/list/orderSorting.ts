@@ -4,7 +4,7 @@ import type { OrderRow } from "./orderRow";
 
 export type OrderSortMode = "recent" | "oldest" | "modifiedRecent";
 
-/** In the order of the menu; the first is what a person finds. */
+/** The choices in the order of the menu; the first is the default. */
 export const orderSortModes: readonly { id: OrderSortMode; label: string }[] = [
   { id: "recent", label: "Más recientes" },
   { id: "oldest", label: "Más antiguos" },
@@ -42,7 +42,7 @@ export function sortOrders(rows: readonly OrderRow[], mode: OrderSortMode): Orde
   return rows.toSorted(createCompare(mode));
 }
 
-/** The same for a list that goes on: a new sale is put in its place among the others, which are in order already. */
+/** Sorts a list that goes on growing: a new sale is put in its place among the others, which are sorted already. */
 export function createOrderSorting() {
   let last: { rows: readonly OrderRow[]; mode?: OrderSortMode; sorted: readonly OrderRow[] } = { rows: [], sorted: [] };
   return function* sort(rows: readonly OrderRow[], mode: OrderSortMode): SlicedWork<readonly OrderRow[]> {
@@ -56,7 +56,7 @@ export function createOrderSorting() {
 
 const MAX_PLACED = 20;
 
-/** Undefined when too much has changed, or where the list's order decides between rows of one time. */
+/** Undefined if too much has changed, or if only the list's own order decides between rows of the same time. */
 function placeChanged(
   before: { rows: readonly OrderRow[]; sorted: readonly OrderRow[] },
   rows: readonly OrderRow[],
@@ -77,7 +77,7 @@ function placeChanged(
   return sorted;
 }
 
-/** Of the first that is behind, by halves. */
+/** Finds the first row that comes later, by bisection. */
 function findPlace(sorted: readonly OrderRow[], isBehind: (row: OrderRow) => boolean): number {
   let [first, last] = [0, sorted.length];
   while (first < last) {

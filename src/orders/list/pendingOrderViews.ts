@@ -36,7 +36,7 @@ const deliveryView: PendingOrderView = {
   includes: isCashOnDeliveryPending,
 };
 
-/** What waits for the store, in the order of its tabs. One order can be in both. */
+/** Lists of orders that wait for the store, in the order of their tabs. An order can be in both. */
 export const pendingOrderViews: readonly PendingOrderView[] = [shippingView, deliveryView];
 
 export function getPendingOrderView(id: unknown): PendingOrderView {

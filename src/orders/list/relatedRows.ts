@@ -9,7 +9,7 @@ export class RelatedRows {
   /** Far fewer: only orders name a sale by its id, and are found by it. Sales themselves needn't be here. */
   readonly #named: RowsByKey = new Map();
 
-  /** Gives the rows that were there and share a key with it. */
+  /** Adds a row, and returns the earlier ones that share a key with it. */
   add(row: OrderRow): readonly OrderRow[] {
     const links = readTransactionLinks(row);
     const found = this.list(links);
@@ -55,7 +55,7 @@ function dropFrom(rows: RowsByKey, key: string, row: OrderRow): void {
   if (key) rows.set(key, others);
 }
 
-/** Under which it is kept. */
+/** The ids under which a row is kept. */
 function listIds({ kind, id, partners }: TransactionLinks): string[] {
   return [kind === "sale" ? "" : id, partners.order, partners.sale, partners.layaway];
 }

@@ -23,7 +23,7 @@ interface MoneySummaryProps {
   showsProfit: boolean;
 }
 
-/** On the order's card. What is said of its parcel stands among the amounts. */
+/** The amounts on the order's card, with what is said about its parcel among them. */
 export function CardMoneySummary({ order, showsProfit, children }: MoneySummaryProps & { children?: ReactNode }) {
   const discount = toAmount(order.discountAmount);
   return (
@@ -44,7 +44,7 @@ export function CardMoneySummary({ order, showsProfit, children }: MoneySummaryP
   );
 }
 
-/** In the order's detail. */
+/** The amounts in the order's detail. */
 export function DetailMoneySummary({ order, showsProfit }: MoneySummaryProps) {
   const discount = toAmount(order.discountAmount);
   return (
@@ -115,7 +115,7 @@ function PaymentLines({ order, title, surchargeLabel }: { order: Fields; title: 
   );
 }
 
-/** What came of it: for the store, then for its till. */
+/** What the order earned: for the store, then for its till. */
 function ResultLines({ order, showsProfit }: MoneySummaryProps) {
   const fee = getCatalogPaymentFee(order);
   return (

@@ -5,7 +5,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { ReceiptSettingsDialog, type ReceiptSettingsProps } from "./ReceiptSettingsDialog";
 
-/** In a dialog what the receipt looks like, and whether a sale prints it or asks: never both. */
+/** Opens the receipt's settings in a dialog, and sets whether a sale prints it at once or asks first: never both. */
 export function ReceiptSettingsBlock(props: ReceiptSettingsProps) {
   const { values, change, restaurantMode } = props;
   const [isDialogOpen, setIsDialogOpen] = useState(false);

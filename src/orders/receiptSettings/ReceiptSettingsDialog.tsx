@@ -10,7 +10,7 @@ import type { ReceiptValues } from "./receiptSettings";
 
 export type ReceiptSettingsProps = Pick<SettingsSectionProps<ReceiptValues>, "values" | "change" | "restaurantMode">;
 
-/** On what paper receipts are printed, and what stands on them. It changes the form, which is saved as a whole. */
+/** Sets the paper of receipts and what is printed on them. It changes the form, which is saved as a whole. */
 export function ReceiptSettingsDialog({ onClose, ...form }: ReceiptSettingsProps & { onClose: () => void }) {
   return (
     <QuorviModal

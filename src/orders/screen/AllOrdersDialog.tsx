@@ -25,10 +25,10 @@ import { PaymentFilter } from "./PaymentFilter";
 import { useFoundOrders } from "./useFoundOrders";
 
 interface AllOrdersDialogProps {
-  /** Of the whole page, sorted. */
+  /** All rows of the page, sorted. */
   rows: readonly OrderRow[];
   choices: OrderFilterChoices;
-  /** False while the rows are the newest only. */
+  /** False while only the newest sales are loaded. */
   hasAllSales: boolean;
   filters: OrderFilters;
   sortMode: OrderSortMode;
@@ -55,7 +55,7 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
       title="Todos los pedidos"
       maxWidth="sm:max-w-6xl"
       mobileFull
-      // As high as can be with few results too: else the search would move with each letter.
+      // The window stays at full height with few results too: otherwise the search field would move with each letter.
       bodyClassName="sm:h-dvh"
       backLayerId="orders:all"
       backLayerPriority={900}

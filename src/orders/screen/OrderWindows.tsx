@@ -23,16 +23,16 @@ import type { OrderCardsState } from "./OrderCards";
 import { followOpenEntry, type OpenOrderDetail } from "./ordersPageState";
 import type { OrdersShell } from "./ordersShell";
 
-/** What lies open over the lists. */
+/** The windows that are open over the lists. */
 export interface OpenWindows {
-  /** Of the one open menu, or empty. */
+  /** The key of the open menu; empty without one. */
   menuKey: string;
   detail: Pick<OpenOrderDetail, "entry" | "originTab"> | null;
   /** The cancelled order of which somebody asks who did it. */
   audited: Fields | null;
   /** The order whose buyer filled in a form. */
   answered: Fields | null;
-  /** Each with the dialog that does it. */
+  /** For each of these orders a dialog is open, which its field names. */
   cancelled: OrderListEntry | null;
   unwanted: OrderListEntry | null;
   edited: OrderListEntry | null;
@@ -55,12 +55,12 @@ export const NO_WINDOWS: OpenWindows = {
 interface OrderWindowsProps {
   windows: OpenWindows;
   show: (change: Partial<OpenWindows>) => void;
-  /** Of the whole page. */
+  /** All rows of the page. */
   rows: readonly OrderRow[];
-  /** False while the rows are the newest only. */
+  /** False while only the newest sales are loaded. */
   hasAllSales: boolean;
   shell: OrdersShell;
-  /** For stores that send parcels. */
+  /** Missing if the store sends no parcels. */
   guideStore?: ShippingStore;
   cards: OrderCardsState;
   profiles: readonly NamedProfile[];

@@ -30,10 +30,10 @@ import { useOrderTasks } from "./useOrderTasks";
 
 interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   activeStoreId: string;
-  /** Of this store, kept between two visits. */
+  /** This store's reader, kept between two visits. */
   reader: OrderReader;
   shell: OrdersShell;
-  /** For stores that send parcels. */
+  /** Missing if the store sends no parcels. */
   shippingShell?: ShippingShell;
   selectedProfile: TeamProfile;
   isMatrixAdmin: boolean;

@@ -6,7 +6,7 @@ import { useDropdown } from "../../ui/menu/useDropdown";
 
 interface PaymentFilterProps {
   payments: readonly string[];
-  /** Empty for all. */
+  /** The chosen method; empty for all. */
   chosen: string;
   onChoose: (payment: string) => void;
 }

@@ -17,7 +17,7 @@ import { OrderCards, type OrderCardsState } from "./OrderCards";
 import { PendingOrdersFilter } from "./PendingOrdersFilter";
 
 interface PendingOrdersPanelProps {
-  /** Of the whole page, sorted. */
+  /** All rows of the page, sorted. */
   rows: readonly OrderRow[];
   pendingView: PendingOrderViewId;
   sortMode: OrderSortMode;
@@ -33,7 +33,7 @@ interface PendingOrdersPanelProps {
 /** What waits for the store: to be sent or handed over, and to be paid at the door. */
 export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
   const { rows, pendingView, profiles, reader, cards, onChooseView } = props;
-  // It may be typed in the list of all orders, over this one.
+  // The text may also be typed in the list of all orders, which lies over this one.
   const text = useDeferredValue(props.searchText);
   const pending = useMemo(() => listPendingOrders(rows), [rows]);
   const found = useMemo(() => {

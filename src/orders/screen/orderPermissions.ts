@@ -14,7 +14,7 @@ export function getOrderPermissions(profile: TeamProfile, { isMatrixAdmin, hasCa
   const may = (permission: PermissionId) => hasProfilePermission(profile, permission);
   return {
     canManageOrders: may("orders_cancel") || may("orders"),
-    /** Also those that are complete. Others ask for that, as they do at the till. */
+    /** Whether the profile may void completed sales too. Others have to ask for it, as at the till. */
     canVoidSales:
       mayAsStaff(profile, "orders_cancel") ||
       mayApproveDiscounts({ selectedProfile: profile, sellerMode: profile.role === "seller" }),

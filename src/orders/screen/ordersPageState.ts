@@ -7,13 +7,13 @@ import type { OrderRow } from "../list/orderRow";
 import { normalizeOrderSortMode, type OrderSortMode } from "../list/orderSorting";
 import type { PendingOrderViewId } from "../list/pendingOrderViews";
 
-/** What somebody chose on the page of orders. Only how it is sorted outlives the visit. */
+/** What somebody chose on the page of orders. Only the way of sorting outlives the visit. */
 interface OrdersPageState {
   sortMode: OrderSortMode;
   pendingView: PendingOrderViewId;
-  /** Of the list of all orders. */
+  /** The filters of the list of all orders. */
   filters: OrderFilters;
-  /** One text for that list and for what is pending. */
+  /** The search text, shared by that list and the pending orders. */
   searchText: string;
 }
 
@@ -32,7 +32,7 @@ function readOrdersSortMode(storeId: string): OrderSortMode {
   return normalizeOrderSortMode(readStored(getSortModeKey(storeId)));
 }
 
-/** For all lists of the page, and for the next visit of this store's. */
+/** Sorts all lists of the page, also at the next visit of this store's. */
 export function chooseSortMode(state: OrdersPageState, storeId: string, sortMode: OrderSortMode): OrdersPageState {
   writeStored(getSortModeKey(storeId), sortMode);
   return { ...state, sortMode };
@@ -47,14 +47,14 @@ export interface OpenOrderDetail {
   entry: OrderListEntry;
   /** The tab to go back to, or empty. */
   originTab: string;
-  /** Empty for a closed menu. */
+  /** The key of the open menu; empty without one. */
   openMenuKey: string;
 }
 
 /**
- * Another page, a notification or a link asks for an order, with its record or with as much as it knows. Null while it has to
- * wait: a notification can be faster than the order that it tells of. Until the rows are complete, only an id tells that the
- * right one is there already.
+ * Opens the detail of an order that another page, a notification or a link asks for. They pass its record, or as much
+ * as they know. Returns null while the order has to be waited for, since a notification can arrive before it. Until all
+ * rows are loaded, only an id proves that the right one is there.
  */
 export function openRequestedDetail(
   request: Fields,
@@ -81,7 +81,7 @@ function readAsEntry(request: Fields): OrderListEntry {
   return { ...request, id: toText(id), status: toText(status), sourceType: isOther ? sourceType : "order" };
 }
 
-/** What the open detail shows, as it has become since: somebody may cancel it from there. */
+/** The open detail's entry in its present state: somebody may cancel the order from there. */
 export function followOpenEntry(entry: OrderListEntry, rows: readonly OrderRow[]): OrderListEntry {
   return rows.find(({ sourceType, id }) => sourceType === entry.sourceType && id === entry.id)?.entry ?? entry;
 }
@@ -89,7 +89,7 @@ export function followOpenEntry(entry: OrderListEntry, rows: readonly OrderRow[]
 /** Where an order is shown: in a pending view, among all orders, in its own detail, or elsewhere. */
 export type OrderPlace = PendingOrderViewId | "all" | "detail" | "main";
 
-/** One order can be in two lists. Its menu is open and its summary is shown in one of them. */
+/** A key for the menu of an order in one place. An order can be in two lists, and its menu is open in only one. */
 export function getOrderMenuKey({ sourceType, id }: Fields, place: OrderPlace = "main"): string {
   return `${place}:${toText(sourceType) || "order"}:${toText(id)}`;
 }

@@ -14,8 +14,8 @@ interface FoundOrders {
 const NOTHING: { rows: readonly OrderRow[]; query: OrderQuery } = { rows: [], query: { text: "", profiles: [] } };
 
 /**
- * To each letter and each filter the first ones answer at once, and the rest as soon as there is time for them. A change of
- * the rows waits for it too: whoever reads far below has more than the first before them.
+ * Finds orders while somebody types: the first ones are shown at once, and the rest as soon as there is time. A change
+ * of the rows waits for that too, since whoever reads far below sees more than the first ones.
  */
 export function useFoundOrders({ search }: OrderReader, rows: readonly OrderRow[], query: OrderQuery): FoundOrders {
   const request = useMemo(() => ({ rows, query }), [rows, query]);
@@ -26,6 +26,6 @@ export function useFoundOrders({ search }: OrderReader, rows: readonly OrderRow[
     () => (isAnswered ? all : search.find(rows, query, FIRST_RESULTS)),
     [search, rows, query, isAnswered, all],
   );
-  // Until all are found, the count is still that of the question before.
+  // Until all are found, the former count stays.
   return { rows: first, count: first.length < FIRST_RESULTS ? first.length : Math.max(first.length, all.length) };
 }

@@ -34,7 +34,7 @@ interface OrderActionsSource extends ReceiptStore {
 export function useOrderActions(source: OrderActionsSource) {
   const { shell, permissions, tasks, storeName, storeLogo, showNotification, show, onEditOrderInCart, shippingDesk } =
     source;
-  // Each sale changes it. The actions read it when somebody presses, and stay the same for the cards.
+  // The shell changes with each sale. The actions read it when somebody presses, so they stay the same for the cards.
   const current = useRef(shell);
   useLayoutEffect(() => {
     current.current = shell;
@@ -69,7 +69,7 @@ export function useOrderActions(source: OrderActionsSource) {
         showNotification(`${what}. Pide a un administrador que lo anule.`, "error");
       },
       startOrderEdit(edited) {
-        // Whoever can't change it there hears why from the sale screen.
+        // Somebody who can't change it there is told why by the sale screen.
         if (permissions.canEditOrdersInCart) return onEditOrderInCart?.(edited);
         const reason = getOrderDialogEditBlockReason(edited);
         if (reason) showNotification(reason, "error");

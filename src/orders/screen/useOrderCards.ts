@@ -23,7 +23,7 @@ interface OrderCardsSource {
   actions: OrderActions;
   running: RunningOrderTasks;
   printedGuides: readonly string[];
-  /** Of the open menu, or empty. */
+  /** The key of the open menu; empty without one. */
   menuKey: string;
   show: (change: { menuKey: string }) => void;
   onMenuOpened: (order: Parameters<OrderCardPage["toggleOrderActionsMenu"]>[1]) => void;

@@ -6,8 +6,8 @@ import type { OrderReader, ReadOrders } from "../list/orderReader";
 import type { OrderSortMode } from "../list/orderSorting";
 
 /**
- * All rows of the page in their order. The page opens with what the reader has at once; years of sales, and each change, are
- * read while nobody waits for the page, and what a search needs of them after that.
+ * All rows of the page, sorted. The page opens with what the reader has at once. Years of sales are read while nobody
+ * waits for the page, as is each change, and what a search needs comes last.
  */
 export function useOrderRows(
   reader: OrderReader,
@@ -23,7 +23,7 @@ export function useOrderRows(
   const [read, setRead] = useState<ReadOrders>(opened);
   const [searchable, setSearchable] = useState(opened);
   const [request, setRequest] = useState(current);
-  // What comes meanwhile is read after that: a busy shop would else never see the end.
+  // Changes that arrive meanwhile are read afterwards: otherwise a busy shop would never see the end.
   if (read.request === request && request !== current) setRequest(current);
   useEffect(
     () => workInSlices(reader.read(request), (result) => startTransition(() => setRead(result))),

@@ -4,7 +4,10 @@ import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import type { RunningOrderTasks } from "../card/orderActions";
 import { createOrderTasks } from "../flow/orderTasks";
 
-/** What runs for the page's orders. A guide that becomes a picture goes on when somebody leaves the page and comes back. */
+/**
+ * The tasks that run for the page's orders. Turning a guide into a picture goes on when somebody leaves the page and
+ * comes back.
+ */
 export function useOrderTasks(store: ShippingStore | undefined) {
   const [own, setOwn] = useState<RunningOrderTasks>({});
   const [tasks] = useState(() => createOrderTasks(setOwn));

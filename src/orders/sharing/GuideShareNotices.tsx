@@ -20,7 +20,7 @@ interface GuideShareNoticesProps {
   store: ShippingStore;
   texts: GuideSharingTexts;
   customers: readonly CustomerRecord[];
-  /** Undefined for one that the page doesn't list. */
+  /** Finds an order; undefined if the page doesn't list it. */
   findOrder: (orderId: string) => Fields | undefined;
   showNotification: ShowNotification;
 }
@@ -80,7 +80,7 @@ interface ReadyGuideProps {
 function ReadyGuide({ order, customers, texts, guide, showNotification, onClose }: ReadyGuideProps) {
   const [isCopied, setIsCopied] = useState(guide.copied && isNewestCopy(guide));
 
-  /** Where nothing can be copied, the picture can at least be attached. */
+  /** If nothing can be copied, the picture is saved, so that it can at least be attached. */
   const copyOrSave = async (): Promise<boolean> => {
     if (await copyImage(guide).catch(() => false)) {
       setIsCopied(true);

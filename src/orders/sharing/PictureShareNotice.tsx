@@ -15,7 +15,7 @@ export interface PictureRecipient {
 
 interface PictureShareNoticeProps extends PictureRecipient {
   title: string;
-  /** What the button does that leads to the customer's chat: for who can't see it, and in short. */
+  /** The label of the button that opens the customer's chat: in full for screen readers, and in short. */
   sendLabels: readonly [string, string];
   onSend: () => unknown;
   onClose: () => void;

@@ -6,7 +6,7 @@ import { startGuideShareTask } from "../../shipping/guideImages/guideShareTasks"
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import type { ShowNotification } from "../../ui/feedback/notification";
 
-/** How a page speaks of the guides that are sent from it as pictures. */
+/** A page's own words for guides that are sent from it as pictures. */
 export interface GuideSharingTexts {
   noGuide: string;
   sendLabels: readonly [string, string];
@@ -31,7 +31,7 @@ export const customOrderGuideTexts: GuideSharingTexts = {
   cantSend: "No se pudo preparar la guía para enviar.",
 };
 
-/** To be called within the press: browsers copy only then. `GuideShareNotices` tells what becomes of it. */
+/** Call it within the press of a button: browsers copy only then. `GuideShareNotices` tells what becomes of it. */
 export function shareGuideImage(
   store: ShippingStore,
   order: Fields,

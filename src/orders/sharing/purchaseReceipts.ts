@@ -10,7 +10,7 @@ import { isNewestCopy } from "../../ui/images/copyImage";
 import type { ImagePayload } from "../../ui/images/imagePayload";
 
 export interface PurchaseReceipt {
-  /** It may still be drawn. */
+  /** The picture, which may still be being drawn. */
   image: Promise<ImagePayload>;
   filename: string;
   textLines: readonly string[];
@@ -18,7 +18,7 @@ export interface PurchaseReceipt {
 
 export interface ReceiptStore {
   storeName: string;
-  /** Where the store's logo may lie. */
+  /** The addresses where the store's logo may lie. */
   storeLogo: readonly string[];
 }
 
@@ -60,7 +60,7 @@ export function createPurchaseReceipts(
 
   async function copy(order: Fields, receipt: PurchaseReceipt): Promise<void> {
     const copied = await copyReceiptImage(receipt).catch((error: unknown) => {
-      // Whoever has copied another picture since wants that one: this one, drawn again, would take its place.
+      // Somebody who has copied another picture since wants that one. Drawing this one again would replace it.
       if (isNewestCopy(receipt)) throw error;
     });
     if (!copied) return;
@@ -77,7 +77,7 @@ export function createPurchaseReceipts(
       if (isQuorviNativeAndroid()) getOrderReceipt(order);
     },
 
-    /** To be called within the press: browsers copy only then. */
+    /** Call it within the press of a button: browsers copy only then. */
     async copyPurchaseReceipt(order: Fields): Promise<void> {
       try {
         await copy(order, getOrderReceipt(order));

@@ -26,7 +26,7 @@ export async function sendPictureToChat(
   return true;
 }
 
-/** False when nothing was shared. */
+/** Returns false when nothing was shared. */
 async function sharePicture({ image, filename }: CopiedImage, recipientPhone: string): Promise<boolean> {
   const { base64Content, mimeType } = await image;
   const answer = await shareNativeBase64File({

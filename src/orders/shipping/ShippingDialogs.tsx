@@ -15,7 +15,7 @@ const PICKUP_RULES = [
   "Imprime el manifiesto de los pedidos que seran recogidos y solicita firma como constancia de entrega.",
 ];
 
-/** What the portal doesn't say, before it opens. */
+/** Tells what the carrier's portal doesn't say, before it opens. */
 export function ShippingInformation({ desk }: { desk: ShippingDesk }) {
   const kind = useStore(desk.state, ({ information }) => information);
   if (!kind) return null;

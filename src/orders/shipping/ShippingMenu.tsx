@@ -11,7 +11,7 @@ import { usePendingGuides } from "./printing/pendingGuides";
 import type { ShippingDesk } from "./shippingDesk";
 import { openGuidePrinting, openPortal, openShippingInfo, requireNetwork } from "./shippingViews";
 
-/** What the store does at 99Envios for all of its parcels together. */
+/** What the store does at 99Envios for all its parcels together. */
 export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
   const { box, isOpen, toggle, close } = useDropdown({ id: "orders:shipping-menu", label: "Envios" });
   return (

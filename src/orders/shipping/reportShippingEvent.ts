@@ -2,7 +2,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import type { ShippingDesk } from "./shippingDesk";
 
-/** Tells those who look after the parcels. */
+/** Tells the people who look after the parcels. */
 export function reportShippingEvent({ shell }: ShippingDesk, eventType: string, order: Fields, status: string): void {
   const orderId = toText(order.id);
   const { settings, actions } = shell.getState();

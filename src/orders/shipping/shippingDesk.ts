@@ -45,9 +45,9 @@ export interface ShippingShell {
 
 /** The panel in which an order's parcel is quoted. */
 export interface OrderShippingPanelState {
-  /** While the shipping is being added to what the buyer pays, the order as it would be then. */
+  /** The order. While the shipping is being added to what the buyer pays, it already contains that. */
   order: StoreRow;
-  /** As it was before that. */
+  /** The order without that addition. */
   originalOrder: StoreRow | null;
   includeShippingCharge: boolean;
   form: Envios99QuoteForm;
@@ -56,7 +56,7 @@ export interface OrderShippingPanelState {
   guideSnapshot: Fields | null;
   officePickupState: OfficePickupState;
   errorMessage: string;
-  /** It has a guide, which fixes everything. */
+  /** True if there is a guide: then nothing can be changed any more. */
   isGuideLocked: boolean;
 }
 
@@ -74,12 +74,12 @@ export interface PendingGuideRequest {
 
 export interface GuideBatchResult {
   savedFile: Partial<FileSaveResult>;
-  /** None where the file was saved before the application was opened. */
+  /** Null if the file was saved before the application was opened. */
   blob: Blob | null;
   guideCount: number;
   /** The carriers are still making them. */
   queuedCount: number;
-  /** Those that failed somewhere, and still wait. */
+  /** How many guides couldn't be printed, and still wait. */
   skippedCount: number;
 }
 
@@ -91,7 +91,7 @@ export interface ShippingDeskState {
   isPanelBusy: boolean;
 
   pendingRequest: PendingGuideRequest | null;
-  /** What runs, for the banner; empty while nothing does. */
+  /** The text of the banner for the running request; empty without one. */
   guideRequestLabel: string;
   lastFailure: { orderId: string; message: string } | null;
   completionNotice: { key: string; message: string } | null;
@@ -103,12 +103,15 @@ export interface ShippingDeskState {
   guideToPrint: StoreRow | null;
   /** Numbers of the guides that were printed here, whatever the list of orders says of them yet. */
   printedGuideNumbers: readonly string[];
-  /** Before all that waits is printed: make the missing guides too, or else print the others alone? */
+  /**
+   * The question before all waiting guides are printed. "missing" asks whether to make the missing ones too. After a
+   * no, "ready" asks whether to print the others alone.
+   */
   guideBatchQuestion: "" | "missing" | "ready";
-  /** What has just been printed together. */
+  /** The guides that were just printed together. */
   guideBatchResult: GuideBatchResult | null;
 
-  /** What the window over the page shows. */
+  /** The view in the window over the page. */
   view: "" | "print" | "portal";
   portal: { address: string; mode: "portal" | "createAccount" };
   information: "" | "pickup" | "manifest";
@@ -138,8 +141,8 @@ const quietDesk: ShippingDeskState = {
 };
 
 /**
- * Where the page of orders sends parcels from. Its actions read what is true when they run; each window shows the part of the
- * state that concerns it, and opens because another part of the desk says so there.
+ * The place from which the page of orders sends parcels. Its actions read the state when they run. Each window shows
+ * the part of the state that concerns it, and opens when another part of the desk sets that part.
  */
 export interface ShippingDesk {
   state: StoreApi<ShippingDeskState>;

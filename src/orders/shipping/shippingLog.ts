@@ -2,7 +2,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { ShippingDesk } from "./shippingDesk";
 
-/** For the administrators: who did what about the parcel of an order. */
+/** An entry for the administrators: who did what about an order's parcel. */
 export function buildShippingLog(
   { shell }: ShippingDesk,
   order: StoreRow,

@@ -29,7 +29,9 @@ export function openPortal(desk: ShippingDesk, address: string): void {
   if (requireNetwork(desk)) desk.state.setState({ view: "portal", portal: { address, mode: "portal" } });
 }
 
-/** What to know before 99Envios is asked for a pickup, or for a manifest; of the latter, people read once. */
+/**
+ * Shows what to know before 99Envios is asked for a pickup or for a manifest. The text about manifests is shown once.
+ */
 export function openShippingInfo(desk: ShippingDesk, information: Exclude<ShippingDeskState["information"], "">): void {
   if (information === "manifest" && readStored(getManifestKey(desk)) === "1")
     openPortal(desk, portalAddresses.shipments);

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import { createShippingDesk, type ShippingDesk, type ShippingShell } from "./shippingDesk";
 
-/** One desk for each visit of the page. None where the store sends nothing with 99Envios. */
+/** One desk for each visit of the page; undefined if the store doesn't send with 99Envios. */
 export function useShippingDesk(shell: ShippingShell | undefined): ShippingDesk | undefined {
   const [desk] = useState(() => shell && createShippingDesk(shell));
   useLayoutEffect(() => {

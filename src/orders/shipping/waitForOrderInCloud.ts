@@ -26,7 +26,7 @@ export async function waitForOrderInCloud({ shell }: ShippingDesk, orderId: stri
   try {
     await withTimeout(arrival, LIMIT_MS, UNSENT_ORDER);
   } catch (error) {
-    // Nothing tells of its arrival once the person has left the page.
+    // Once the person has left the page, nothing reports the order's arrival.
     if (isOrderOnItsWay(shell.getState(), orderId)) throw error;
   } finally {
     stopWatching();

@@ -24,7 +24,7 @@ const syncCustomOrderUpdate: OutboxHandler = async (operation, session) => {
   const order = await awaitCloudWrite(() =>
     runCloudTransaction(place.firestore, async (transaction) => {
       const stored = (await transaction.get(place)).data();
-      // Of what was voided, or is no longer to be made, nobody needs to know how far it was.
+      // If the order was voided, or is no longer to be made, nobody needs to know how far the work was.
       if (!stored || isVoid(stored) || !isRecord(stored.customOrder)) return stored;
       const patch = describePatch(stored, payload, preferredSyncWindows);
       transaction.update(place, patch);

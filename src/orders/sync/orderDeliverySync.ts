@@ -28,7 +28,7 @@ import { hasCustomOrderBalanceDue } from "../../sales/customOrders/customOrderSt
 /** An order handed over without a network, as the device keeps it for the cloud. */
 export interface OrderDeliveryPayload {
   orderId: string;
-  /** What the order was like before (`buildSaleFingerprint`). */
+  /** A fingerprint of the order before the delivery (`buildSaleFingerprint`). */
   baseFingerprint: string;
   /** The records as the device changed them. */
   appliedOrder: DeliveredOrder;
@@ -38,7 +38,10 @@ export interface OrderDeliveryPayload {
 
 type DeliveredOrder = RecordOutcome["record"] & { deliveredAt?: string; saleId?: string };
 
-/** Somebody else may have changed, voided or delivered the order meanwhile: then a person decides. */
+/**
+ * Sends a delivery to the cloud. If somebody else has changed, voided or delivered the order meanwhile, a person
+ * decides.
+ */
 const syncOrderDelivery: OutboxHandler = async (operation, session) => {
   const delivery = operation.payload as unknown as OrderDeliveryPayload;
   const { appliedOrder, appliedSale, baseFingerprint } = delivery;
@@ -132,7 +135,10 @@ async function deliver(
   return { order: orderPatch, sale: newSale || sale || undefined, deduplicated: false };
 }
 
-/** Whoever paid a part in advance, or took it on credit, may still owe the rest, which is counted once it is paid. */
+/**
+ * The payment status after the delivery. Somebody who paid a part in advance, or bought on credit, may still owe the
+ * rest, which is counted once it is paid.
+ */
 export const getDeliveredPaymentStatus = (order: DocumentData) =>
   hasCustomOrderBalanceDue(order) || isOpenCredit(order) ? ("partial" as const) : ("paid" as const);
 

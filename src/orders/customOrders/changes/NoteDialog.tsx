@@ -7,7 +7,7 @@ import { FormDialog } from "../../../ui/modal/FormDialog";
 import { OrderHeading } from "./OrderHeading";
 import type { ChangeDialogProps } from "./StatusDialog";
 
-/** What only the shop reads. */
+/** A note on the order that only the shop reads. */
 export function NoteDialog({ order, changes, onClose }: ChangeDialogProps) {
   const [opened] = useState(order);
   const [note, setNote] = useState(() => toText(toFields(order.customOrder).note).trim());

@@ -10,7 +10,7 @@ interface OrderHeadingProps {
   showNotification: ShowNotification;
 }
 
-/** Which order a dialog changes, and whose it is. */
+/** The order that a dialog changes, and its customer. */
 export function OrderHeading({ order, separator = " · ", showNotification }: OrderHeadingProps) {
   return (
     <p className="wrap-anywhere text-muted">

@@ -13,7 +13,7 @@ interface AutoAccountingShell
   extends Pick<CustomOrderChangesShell, "accountForCustomOrder" | "showNotification">,
     Pick<CustomOrderChanges, "isMoving"> {
   readSituation: () => {
-    /** Of the open store. */
+    /** The open store's orders. */
     orders: readonly StoreRow[];
     sales: readonly StoreRow[];
     /** YYYY-MM-DD. */
@@ -27,7 +27,7 @@ interface AutoAccountingShell
  * later makes up for it: to be run after each change of orders, sales and network.
  */
 export function createAutoAccounting(shell: AutoAccountingShell): () => Promise<void> {
-  /** Each once, until it changes again. */
+  /** Orders that were tried. Each is tried once, until it changes again. */
   const tried = new Set<string>();
   let isRunning = false;
 
@@ -51,7 +51,7 @@ export function createAutoAccounting(shell: AutoAccountingShell): () => Promise<
     let count = 0;
     for (let order = findNext(); order; order = findNext()) {
       tried.add(nameState(order));
-      // One that fails keeps no other from being counted.
+      // An order that fails must not keep the others from being counted.
       const isSold = await shell.accountForCustomOrder(order, getCurrentCustomOrderStatus(order)).catch(() => false);
       if (isSold) count += 1;
     }
@@ -61,7 +61,7 @@ export function createAutoAccounting(shell: AutoAccountingShell): () => Promise<
   };
 }
 
-/** What was finished earlier, the store has accounted for in its own way by now. */
+/** Whether the order was worked on today. The store has accounted for earlier ones in its own way by now. */
 function wasWorkedOn(order: StoreRow, today: string): boolean {
   const { enabled, completedAt, updatedAt } = toFields(order.customOrder);
   if (enabled !== true) return false;

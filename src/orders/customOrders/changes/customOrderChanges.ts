@@ -57,7 +57,7 @@ export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
   const takeStep = (order: StoreRow, status: StatusFields, now: string) =>
     takeCustomOrderStep(order, status, { ...shell.readSituation(), now });
 
-  /** Only the step: what others have ticked or written since stays. */
+  /** Undoes only the step: what others have ticked or written since stays. */
   const offerUndo = (changed: StoreRow, before: StatusFields): Notification["action"] => ({
     label: "DESHACER",
     durationMs: 10_000,
@@ -85,11 +85,11 @@ export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
   return {
     showNotification,
 
-    /** Where somebody can move it by hand. The delivery has steps of its own. */
+    /** The steps to which somebody can move the order by hand. Those of the delivery aren't among them. */
     listStatuses: (order: StoreRow): CustomOrderStatus[] =>
       getCustomOrderPageStatuses(order, shell.readSituation().customOrderStatuses),
 
-    /** While it changes, and perhaps becomes a sale. */
+    /** True while the order changes its step, and perhaps becomes a sale. */
     isMoving: (orderId: string) => moving.has(orderId),
 
     async moveToStatus(order: StoreRow, target: CustomOrderStatus): Promise<boolean> {

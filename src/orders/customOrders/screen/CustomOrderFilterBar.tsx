@@ -1,7 +1,7 @@
 import { FilterChip } from "../../../ui/controls/FilterChip";
 import { type CustomOrderFilter, FILTER_LIST } from "./useCustomOrderFilter";
 
-/** How far the work is that the list shows. */
+/** Narrows the list to orders at a certain step of the work. */
 export function CustomOrderFilterBar({ filter }: { filter: CustomOrderFilter }) {
   const { chips, activeId, select, isReorderMode, getItemProps } = filter;
   return (

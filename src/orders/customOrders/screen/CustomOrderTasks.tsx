@@ -50,7 +50,7 @@ function Tasks({ tasks, toggle }: TasksProps) {
           <QuorviCheckbox
             checked={task.done}
             onChange={() => toggle(task)}
-            // Beside its text a tap means the card.
+            // A tap beside the text belongs to the card.
             className="w-fit"
             label={
               <span className={`wrap-anywhere font-normal ${task.done ? "text-muted line-through" : ""}`}>

@@ -15,7 +15,7 @@ import type { CustomOrderEntry } from "./customOrderEntries";
 import { DeliveryAddressesDialog } from "./DeliveryAddressesDialog";
 import { PaymentHistoryDialog } from "./PaymentHistoryDialog";
 
-/** It names its order, so that it shows what has become of it. */
+/** An open window. It holds the order's id and not the order, so that it always shows the present state. */
 export interface OpenCustomOrderWindow {
   kind: "status" | "note" | "checklist" | "dueDate" | "payment" | "history" | "answers";
   orderId: string;
@@ -23,7 +23,7 @@ export interface OpenCustomOrderWindow {
 
 interface CustomOrderWindowsProps {
   open: OpenCustomOrderWindow | null;
-  /** Under the answers of a buyer, which open from there too. */
+  /** True if the window of addresses lies beneath, from which a buyer's answers open too. */
   areAddressesOpen: boolean;
   show: (window: OpenCustomOrderWindow | null) => void;
   onCloseAddresses: () => void;

@@ -26,14 +26,14 @@ interface CustomOrdersHeaderProps {
   isHistory: boolean;
   onShowHistory: (isHistory: boolean) => void;
   onOpenAddresses: () => void;
-  /** For a store that is in the cloud. */
+  /** Missing if the store isn't in the cloud. */
   onRefreshData?: () => Promise<unknown>;
 }
 
 export function CustomOrdersHeader(props: CustomOrdersHeaderProps) {
   const { search, onSearch, isHistory, onShowHistory, onRefreshData } = props;
   const field = useRef<HTMLInputElement>(null);
-  // Whoever comes back to an open search wants to go on reading, without the keyboard of their phone.
+  // Somebody who comes back to an open search wants to go on reading, without their phone's keyboard.
   const [isOpenedHere, setIsOpenedHere] = useState(false);
   const isMarked = search.isOpen || search.text.trim() !== "";
   return (

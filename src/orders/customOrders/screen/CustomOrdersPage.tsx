@@ -22,9 +22,9 @@ interface CustomOrdersPageProps extends CustomOrdersViewOptions {
   changes: CustomOrderChanges;
   getPaymentShell: () => CustomOrderPaymentShell;
   onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
-  /** For a store that sends parcels. */
+  /** Missing if the store sends no parcels. */
   guideStore?: ShippingStore;
-  /** For a store that is in the cloud. */
+  /** Missing if the store isn't in the cloud. */
   onRefreshData?: () => Promise<unknown>;
   onOpenOrder: (order: StoreRow, view: CustomOrderViewState) => void;
   onOpenCustomer: (order: StoreRow, view: CustomOrderViewState) => void;

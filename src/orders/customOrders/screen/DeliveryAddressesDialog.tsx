@@ -20,7 +20,7 @@ interface RowShell {
 }
 
 interface DeliveryAddressesDialogProps extends RowShell {
-  /** In the order that the page has them. */
+  /** The orders, as the page sorts them. */
   orders: readonly StoreRow[];
   customers: readonly CustomerRecord[];
   onClose: () => void;

@@ -3,10 +3,10 @@ import { firstText } from "../../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 
-/** From an order to the chat with its customer; empty without a number. */
+/** The address of the chat with an order's customer; empty without a number. */
 export type GetChatLink = (order: Fields) => string;
 
-/** Each card of a list asks, at every letter that is typed above it: nobody looks through all customers for that. */
+/** Finds the customers' numbers with an index: each card of the list asks at every letter that is typed above it. */
 export function createChatLinks(customers: readonly CustomerRecord[]): GetChatLink {
   const customersById = new Map(customers.map((customer) => [customer.id, customer]));
   return (order) => {

@@ -21,7 +21,7 @@ export interface CustomOrderPaymentShell
   showNotification: ShowNotification;
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
-  /** Of the profile's open turn at the till; empty without one. */
+  /** The profile's open shift at the till; empty without one. */
   shiftId?: string;
   canReachCloud: () => boolean;
 }
@@ -55,12 +55,15 @@ export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: Cus
   } catch (error) {
     const isExplained = error instanceof OrderRefusal || isUnansweredError(error);
     showNotification(isExplained ? explainOrderFailure(error, FAILURE) : FAILURE, "error");
-    // What the person decided by isn't what the cloud has.
+    // The person decided by figures that the cloud no longer has.
     if (error instanceof OrderRefusal) shell.onRefreshRecords("orders");
   }
 }
 
-/** Another till may have taken a part of it since. Then nothing is written: the customer has paid another amount. */
+/**
+ * Records the payment of the whole balance. If another till has taken a part of it since, nothing is written: the
+ * customer has paid another amount.
+ */
 function payBalance(order: StoreRow, balance: number, clientMutationId: string, who: CustomOrderPaymentShell) {
   const orderDoc = accountDoc("orders", order.id);
   return awaitCloudWrite(() =>

@@ -14,17 +14,17 @@ import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrd
 export interface CustomOrderEntry {
   order: StoreRow;
   customOrder: Fields;
-  /** As the card names it: of the store's steps. */
+  /** The step that the card shows, one of the store's present ones. */
   status: Pick<CustomOrderStatus, "id" | "label" | "color" | "final">;
-  /** As the order itself has it: the store may offer that step no more. */
+  /** The step in the order itself, which the store may no longer offer. */
   storedStatus: Pick<CustomOrderStatus, "id" | "label" | "color">;
-  /** Where it goes from here; undefined at the end. */
+  /** The step that comes next; undefined at the end. */
   next: CustomOrderStatus | undefined;
   isCompleted: boolean;
   hasBalance: boolean;
   /** YYYY-MM-DD, or empty without a promise. */
   dueDate: string;
-  /** In milliseconds. */
+  /** The time in milliseconds. */
   createdAt: number;
   completedAt: number;
 }
@@ -39,7 +39,7 @@ export function createCustomOrderReader() {
   return {
     search: createRecordSearch(listSearchTexts),
     read(orders: readonly StoreRow[], statuses: readonly CustomOrderStatus[]): CustomOrderEntry[] {
-      // Each sale renews the store's record, and with it the list of its steps.
+      // Each sale brings a new store record with a new list of steps, which mostly has the same content.
       if (!hasSameContent(statuses, knownStatuses)) known = new WeakMap();
       knownStatuses = statuses;
       return orders.filter(hasWork).map((order) => {
@@ -92,7 +92,7 @@ function readDay(value: unknown): string {
   return parseIsoDateAtNoon(day) ? day : "";
 }
 
-/** In milliseconds; 0 where nobody noted any of them. */
+/** The first of these moments that was noted, in milliseconds; 0 if none was. */
 export const readFirstTime = (...moments: unknown[]) => toTimestampMs(moments.find(Boolean)) ?? 0;
 
 function listSearchTexts({ order, customOrder, status }: CustomOrderEntry): unknown[][] {

@@ -16,7 +16,7 @@ const FIXED_FILTERS = {
 
 type FixedFilter = keyof typeof FIXED_FILTERS;
 
-/** One of the fixed ones, or the id of a status. */
+/** One of the fixed filters, or the id of a step. */
 export type CustomOrderStatusFilter = FixedFilter | `status:${string}`;
 
 const isFixed = (filter: string): filter is FixedFilter => Object.hasOwn(FIXED_FILTERS, filter);
@@ -28,11 +28,11 @@ export function isValidCustomOrderFilter(filter: unknown): filter is CustomOrder
 export interface CustomOrderChip {
   id: CustomOrderStatusFilter;
   label: string;
-  /** Of a status. */
+  /** The step's colour; missing for a fixed filter. */
   color?: string;
 }
 
-/** What the list can be narrowed to: the store's steps, and those that it dropped while orders are still in them. */
+/** The chips above the list: the store's steps, and removed ones in which there are still orders. */
 export function listCustomOrderChips(
   statuses: readonly CustomOrderStatus[],
   entries: readonly CustomOrderEntry[],
@@ -63,7 +63,7 @@ export const customOrderSortModes = [
 
 export type CustomOrderSortMode = (typeof customOrderSortModes)[number]["value"];
 
-/** In due mode what is promised first comes first, and what nobody promised last. */
+/** Sorted by due date, the earliest promise comes first, and orders without one come last. */
 export function sortCustomOrders(entries: readonly CustomOrderEntry[], mode: CustomOrderSortMode): CustomOrderEntry[] {
   const compareDueDates = (one: CustomOrderEntry, other: CustomOrderEntry) =>
     mode === "due" ? (one.dueDate || NEVER).localeCompare(other.dueDate || NEVER) : 0;
@@ -75,7 +75,7 @@ const NEVER = "9999-12-31";
 interface ShownTime {
   /** YYYY-MM-DD. */
   today: string;
-  /** In milliseconds: what was completed earlier is no recent history. */
+  /** A time in milliseconds: orders completed before it don't count as recent. */
   completedSince: number;
 }
 

@@ -9,11 +9,11 @@ export const FILTER_LIST = "custom-order-status-filters";
 
 interface CustomOrderFilterOptions {
   chips: CustomOrderChip[];
-  /** False while orders can still come that bring a chip of their own. */
+  /** False while orders may still be loaded that bring a chip of their own. */
   isListKnown: boolean;
   activeStoreId: string;
   profileId: string;
-  /** What was chosen when somebody left the page for an order. */
+  /** The filter that was chosen when somebody left the page for an order. */
   restored: CustomOrderStatusFilter | undefined;
   showNotification: ShowNotification;
 }

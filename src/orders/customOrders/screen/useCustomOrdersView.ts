@@ -13,13 +13,13 @@ import {
 } from "./customOrderFilters";
 import { useCustomOrderFilter } from "./useCustomOrderFilter";
 
-/** How somebody left the page, to find it so again. */
+/** The state in which somebody left the page, and finds it again. */
 export interface CustomOrderViewState {
   statusFilter: CustomOrderStatusFilter;
   listSortMode: CustomOrderSortMode;
   searchTerm: string;
   isSearchOpen: boolean;
-  /** In pixels. */
+  /** The scroll position in pixels. */
   scrollTop: number;
 }
 
@@ -31,9 +31,9 @@ export interface CustomOrdersViewOptions {
   customOrderStatuses: readonly CustomOrderStatus[];
   /** YYYY-MM-DD. */
   today: string;
-  /** False while an empty list can also mean that the store wasn't read yet. */
+  /** False while an empty list may only mean that the store hasn't been read yet. */
   isListKnown: boolean;
-  /** For whoever comes back. */
+  /** The earlier state, for somebody who comes back. */
   restoreViewState: CustomOrderViewState | null;
   showNotification: ShowNotification;
 }
@@ -54,7 +54,7 @@ export function useCustomOrdersView(options: CustomOrdersViewOptions) {
   );
   const chips = useMemo(() => listCustomOrderChips(customOrderStatuses, entries), [customOrderStatuses, entries]);
   const filter = useCustomOrderFilter({ ...options, chips, restored: restored?.statusFilter });
-  // After the filters, which scroll to the chosen one.
+  // This comes after the filters, which scroll to the chosen chip.
   useRestoredScroll(page, restored?.scrollTop);
 
   const { activeId, historySince } = filter;

@@ -67,7 +67,7 @@ export function GuideGenerationBanner(props: GuideGenerationBannerProps) {
 
 const SWIPE_PX = 48;
 
-/** For what goes by itself anyway: wherever the finger throws it. */
+/** Lets people throw the banner away in any direction. It would go by itself anyway. */
 function useSwipeAway(onDismiss: () => void) {
   const start = useRef<Pick<PointerEvent, "clientX" | "clientY">>(undefined);
   return {

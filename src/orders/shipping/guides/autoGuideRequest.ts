@@ -18,10 +18,16 @@ export function followAutoGuideRequest(desk: ShippingDesk): () => void {
   };
 }
 
-/** Taken once, however often the page is drawn until the application has forgotten them. */
+/**
+ * Requests that were taken. The page may be drawn several times before the application forgets a request, which runs
+ * once.
+ */
 const taken = new WeakSet<AutoGuideRequest>();
 
-/** For an order that was just sold. It waits until the cloud has the order, and until nobody is busy with another guide. */
+/**
+ * Asks for the guide of an order that was just sold. It waits until the cloud has the order, and until nobody is busy
+ * with another guide.
+ */
 export async function runAutoGuideRequest(desk: ShippingDesk): Promise<void> {
   const shell = desk.shell.getState();
   const { data, settings, actions } = shell;
@@ -34,7 +40,7 @@ export async function runAutoGuideRequest(desk: ShippingDesk): Promise<void> {
   actions.onAutoShippingGuideRequestHandled();
 
   const shipment = toFields(getEnvios99Shipment(order));
-  // It has one, or may have one that a person has to look for.
+  // The order has a guide, or may have one that a person has to look for.
   const isSettled = isEnvios99GuideJobPending(shipment) || shipment.requiresProviderCheck;
   if (isSettled || !isGuideRequestCandidate(order)) return;
   const { problem, ...guide } = prepareOrderGuide(desk, order);

@@ -64,7 +64,7 @@ export function followGuideStatuses(desk: ShippingDesk): () => void {
   };
 }
 
-/** Another attempt of an order is another guide. */
+/** Tells these requests from others. Another attempt for an order is another guide. */
 const getSignature = (requests: readonly OpenGuideRequest[]) =>
   requests
     .map(({ order, shipment }) => `${order.id}:${readAttempt(shipment)}`)
@@ -78,7 +78,7 @@ function createSchedule(run: () => Promise<void>) {
     if (delay === undefined) return;
     const own = setTimeout(async () => {
       await run();
-      // It may have been stopped, or begun anew, meanwhile.
+      // Meanwhile it may have been stopped or started anew.
       if (timer === own) wait(later);
     }, delay);
     timer = own;
@@ -103,7 +103,7 @@ function readPage({ shell }: ShippingDesk): FollowedPage {
 const listGeneratingOrders = (orders: readonly StoreRow[]) =>
   listOpenGuideRequests(orders).filter(({ shipment }) => isEnvios99GuideJobPending(shipment));
 
-/** One run at a time: one that is asked for meanwhile would ask the same. */
+/** Runs once at a time: a second run would ask the same. */
 function createRefresh(desk: ShippingDesk): () => Promise<void> {
   let isRunning = false;
   return async () => {
@@ -138,7 +138,10 @@ function announceFinished(desk: ShippingDesk, generating: readonly string[], ord
   }
 }
 
-/** What failed once says nothing of an order that needs no guide any more. It may have got one: only the answer was lost. */
+/**
+ * Forgets an earlier failure once its order needs no guide any more. It may even have got one, if only the answer was
+ * lost.
+ */
 function forgetSettledFailure(desk: ShippingDesk): void {
   const { lastFailure } = desk.state.getState();
   const order = lastFailure && desk.shell.getState().data.orders.find(({ id }) => id === lastFailure.orderId);

@@ -11,14 +11,14 @@ export const GUIDE_QUEUED = "La solicitud quedó guardada y continuará aunque c
 export type GuideBannerTone = "progress" | "attention" | "error" | "success";
 
 export interface GuideBannerContent {
-  /** Of this order and attempt: what somebody hides stays hidden until the next one. */
+  /** Names the order and the attempt: a banner that somebody hides stays hidden until the next attempt. */
   key: string;
   tone: GuideBannerTone;
   title: string;
   /** Whose guide it is: somebody may have to look for it at 99Envios. Empty where the message names the guide. */
   orderName: string;
   message: string;
-  /** From 0 to 100. */
+  /** A percentage. */
   progress: number;
   canRetry: boolean;
   /** What somebody confirms by trying again. */
@@ -61,7 +61,7 @@ export function describeGuideBanner(
   const offer = { key, orderName, canRetry, retryHint: needsCheck ? CHECK_CONFIRMATION : "" };
   if (needsCheck) {
     const title = "Guía pendiente de confirmación";
-    // Whoever has just tried again hears why that came to nothing.
+    // Somebody who has just tried again is told why that failed.
     return { ...offer, title, tone: "attention", message: failure || describeProviderCheck(shipment), progress: 100 };
   }
   const isFailed = failure !== "" || status === "failed";

@@ -4,7 +4,7 @@ import { firstText, toText } from "../../../core/rules/text";
 /** 99Envios was never asked: its message says everything, and there is no portal to look into. */
 export class UnsentGuideRequest extends Error {}
 
-/** It names a fault of the customer's record that a shopkeeper can mend. */
+/** The one message of the carrier that names a fault which a shopkeeper can mend in the customer's record. */
 const INCOMPLETE_NAME = "El nombre del cliente debe estar completo.";
 
 export function formatGuideRequestError(error: unknown): string {
@@ -28,7 +28,7 @@ const HTML_PAGE = /<!doctype html|<(html|head|body)\b|normalize(\.min)?\.css|<ti
 /** The status alone, in words. */
 const BARE_FAILURE = /^99envios preenvio respondio 500/i;
 
-/** What the carrier said, in so far as a person can read it. */
+/** The carrier's answer, as far as a person can read it. */
 function formatProviderErrorDetail(details: Fields, error: unknown): string {
   const body = toFields(details.providerBody);
   const texts = [details.message, body.summary, body.title, body.raw, toFields(error).message]
@@ -43,6 +43,6 @@ function formatProviderErrorDetail(details: Fields, error: unknown): string {
   return texts.find((text) => !BARE_FAILURE.test(text)) ?? "";
 }
 
-/** What a person says with asking again. */
+/** What a person confirms by asking again. */
 export const CHECK_CONFIRMATION =
   "Al reintentar confirmas que ya revisaste 99Envíos y que esta guía no existe en el portal.";

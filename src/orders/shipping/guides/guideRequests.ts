@@ -26,7 +26,7 @@ const REGISTERING_GUIDE = "Registrando solicitud de guia";
 const GUIDE_EXISTS =
   "Este pedido ya tiene una guia o una pre-guia 99Envios asociada. No se hara otra llamada a 99Envios.";
 
-/** What the guide of an order as it stands is made from, and why it can't be made yet; no problem when it can. */
+/** The data for the guide of an order in its present state, and the problem that prevents it, if there is one. */
 export function prepareOrderGuide(desk: ShippingDesk, given: StoreRow) {
   const order = withCurrentCustomer(desk, given);
   const form = buildEnvios99QuoteForm(order, desk.shell.getState().settings.shippingOrigin);
@@ -38,7 +38,7 @@ const findGuideProblem = ({ order, form, quoteSnapshot }: Pick<GuideRequest, "or
   getEnvios99OrderReadinessError(form, quoteSnapshot, order) ||
   getEnvios99GuideReadinessError(form, quoteSnapshot, order);
 
-/** From an order's card: asks what the carrier should know, where its guide can be made. */
+/** Begins a guide from an order's card. If it can be made, asks for a note to the carrier. */
 export function requestGuideForOrder(desk: ShippingDesk, given: StoreRow): void {
   const { problem, ...prepared } = prepareOrderGuide(desk, given);
   const { settings, actions } = desk.shell.getState();
@@ -58,7 +58,7 @@ export const isRealOrder = ({ id, sourceType }: StoreRow) => id !== "" && (sourc
 
 const isGuideUnderway = (order: StoreRow) => isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)));
 
-/** From the panel, with the quote that is chosen there. */
+/** Begins a guide from the panel, with the quote that is chosen there. */
 export function prepareGuideFromPanel(desk: ShippingDesk): void {
   const { panel } = desk.state.getState();
   if (!panel?.quoteSnapshot) return;
@@ -78,7 +78,10 @@ export function prepareGuideFromPanel(desk: ShippingDesk): void {
   askForObservation(desk, { source: "draft", ...chosen });
 }
 
-/** After a request that nobody confirmed, somebody has to look first: the store would pay a second guide too. */
+/**
+ * Asks for a note to the carrier. After a request without an answer somebody has to look at 99Envios first: the store
+ * would pay for a second guide too.
+ */
 function askForObservation({ state, shell }: ShippingDesk, request: PendingGuideRequest): void {
   const shipment = toFields(getEnvios99Shipment(request.originalOrder ?? request.order));
   if (!shipment.requiresProviderCheck) {
@@ -107,7 +110,7 @@ export async function confirmGuideRequest(desk: ShippingDesk, observation: strin
   await sending;
 }
 
-/** Until nobody is asked about a guide, and none is asked for: a button is busy for as long. */
+/** Resolves once nobody is asked about a guide and none is requested. Buttons stay busy until then. */
 export function waitForGuideRequest({ state }: ShippingDesk): Promise<void> {
   const isOver = () => !state.getState().pendingRequest && !state.getState().guideRequestLabel;
   return new Promise((resolve) => {
@@ -150,8 +153,8 @@ function requestOrderGuide(desk: ShippingDesk, request: GuideRequest): Promise<R
 }
 
 /**
- * Without asking anybody what the carrier should know. No button stays busy until the answer comes, so the person is told that
- * it runs.
+ * Requests a guide without asking for a note to the carrier. No button stays busy until the answer comes, so the person
+ * is told that it runs.
  */
 export async function requestGuideUnasked(
   desk: ShippingDesk,
@@ -173,7 +176,7 @@ export async function registerEnvios99GuideRequest(desk: ShippingDesk, given: Gu
   return sendGuideRequest(desk, request);
 }
 
-/** One request of a person at a time. The banner tells how it ended. */
+/** Runs one request of a person at a time. The banner tells how it ended. */
 async function runGuideRequest(
   desk: ShippingDesk,
   order: StoreRow,

@@ -15,7 +15,7 @@ class GuideExists extends Error {
   override message = "Este pedido ya tiene una guia registrada.";
 }
 
-/** Somebody got the guide at the carrier's own counter or portal: nobody asks for another one. */
+/** Notes that somebody got the guide at the carrier's own counter or portal, so that nobody asks for another. */
 export function markGuideExternal(desk: ShippingDesk, order: StoreRow): void {
   const { showNotification, setConfirmDialog } = desk.shell.getState().actions;
   if (!isRealOrder(order)) {

@@ -3,7 +3,7 @@ import type { ShippingDesk } from "../shippingDesk";
 import { prepareOrderGuide, requestGuideUnasked } from "./guideRequests";
 import { findBannerRequest } from "./unfinishedGuideRequests";
 
-/** From the banner, whose words say what the person confirms with it. */
+/** Tries again from the banner, whose text says what the person confirms by it. */
 export async function retryGuideRequest(desk: ShippingDesk): Promise<void> {
   const { lastFailure, guideRequestLabel } = desk.state.getState();
   const request = findBannerRequest(desk.shell.getState().data.orders, lastFailure);

@@ -19,25 +19,25 @@ import { UnsentGuideRequest } from "./guideErrors";
 import { readAttempt } from "./unfinishedGuideRequests";
 
 export interface GuideRequest {
-  /** As somebody saw it when they asked for its guide. */
+  /** The order as it was shown to the person who asked for its guide. */
   order: StoreRow;
   form: Envios99QuoteForm;
   quoteSnapshot: Fields;
-  /** For the carrier. */
+  /** A note for the carrier. */
   observation: string;
-  /** After a request that nobody confirmed: a person has looked at 99Envios, and there is no guide. */
+  /** True if a person has looked at 99Envios after a request without an answer, and found no guide there. */
   confirmedNoGuideInProvider: boolean;
   /** The buyer pays the shipping beyond the total that was agreed. */
   includeShippingCharge?: boolean;
 }
 
 export interface RegisteredGuide {
-  /** Its guide has a number, or is being made, or nobody knows. */
+  /** The shipment, whose guide has a number, is being made, or is in doubt. */
   shipment: Fields;
   order: StoreRow;
 }
 
-/** By the id of the order. A request outlives a visit of the page. */
+/** Shared by the order's id, since a request outlives a visit of the page. */
 const shareGuideRequest = shareRunning((_orderId, desk: ShippingDesk, request: GuideRequest) =>
   sendOrFindGuide(desk, request),
 );
@@ -58,7 +58,7 @@ async function sendOrFindGuide(desk: ShippingDesk, request: GuideRequest): Promi
     order = await saveQuoteForGuide(desk, request);
     shipment = await askForGuide(desk, order, request);
   } catch (error) {
-    // Another device may have asked for it, or only the answer was lost.
+    // Another device may have asked for the guide, or only the answer was lost.
     shipment = await findKnownGuide(desk, order);
     if (!shipment) throw error;
   }
@@ -86,7 +86,10 @@ async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Pro
   return saved;
 }
 
-/** Somebody looked after the last attempt. Another device may have made one since, which can have left a guide there. */
+/**
+ * Whether somebody looked after the latest attempt. Another device may have made one since, which can have left a
+ * guide.
+ */
 const isCheckConfirmed = ({ confirmedNoGuideInProvider, order }: GuideRequest, shipment: Fields) =>
   confirmedNoGuideInProvider && readAttempt(toFields(getEnvios99Shipment(order))) === readAttempt(shipment);
 
@@ -109,7 +112,7 @@ async function askForGuide(desk: ShippingDesk, saved: StoreRow, request: GuideRe
   return readShipment(toFields(answer), quoteSnapshot);
 }
 
-/** As the cloud keeps it on the order, or put together from a bare answer. */
+/** The shipment as the cloud keeps it on the order, or put together from the bare answer. */
 function readShipment(answer: Fields, quoteSnapshot: Fields): Fields {
   const shipment = toFields(answer.shipping);
   if (Object.keys(shipment).length > 0) return shipment;

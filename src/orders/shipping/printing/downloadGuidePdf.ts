@@ -16,7 +16,7 @@ import { saveGuideFile } from "./saveGuideFile";
 const FAILED = "No se pudo descargar la guia 99Envios.";
 const OPEN_ACTION_MS = 15_000;
 
-/** One order's guide, to print by itself. What was downloaded before is opened. */
+/** Gets one order's guide to be printed by itself. One that was downloaded before is opened. */
 export async function downloadGuidePdf(desk: ShippingDesk, order: StoreRow): Promise<void> {
   const { settings, actions } = desk.shell.getState();
   const { activeStoreId } = settings;
@@ -51,14 +51,14 @@ async function saveGuidePdf(desk: ShippingDesk, blob: Blob, order: StoreRow): Pr
   await markGuidePrinted(desk, order);
 }
 
-/** For the notice that tells of the file. */
+/** A button for the notice that tells of the file. */
 export const offerSavedGuidePdf = (...file: Parameters<typeof openSavedGuidePdf>) => ({
   label: "Abrir PDF",
   durationMs: OPEN_ACTION_MS,
   onClick: () => openSavedGuidePdf(...file),
 });
 
-/** In the device's viewer, or from memory in a new tab. Gives whether it opened. */
+/** Opens the file in the device's viewer, or from memory in a new tab. Returns whether it opened. */
 export async function openSavedGuidePdf(
   { shell }: ShippingDesk,
   { uri, path, filename = "guia-99envios.pdf", mimeType }: Partial<FileSaveResult>,

@@ -2,13 +2,13 @@ import { getCarrierStatus } from "../../../core/backend/cloudErrors";
 import { isNetworkError } from "../../../core/runtime/networkErrors";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 
-/** What 99Envios answers when the same can work a moment later. */
+/** Statuses after which the same request may succeed a moment later. */
 const PASSING_STATUSES = [429, 500, 502, 503, 504];
 const ATTEMPT_LIMIT_MS = 60_000;
 const [PAUSE_MS, BUSY_CARRIER_PAUSE_MS] = [400, 2_000];
 const TOO_MANY_REQUESTS = 429;
 
-/** It was given up: whoever tries again has to ask afresh. */
+/** Ends a download that took too long: another attempt has to begin afresh. */
 export class GuideDownloadTimeout extends Error {
   override message = "guide_batch_download_timeout";
 }

@@ -11,7 +11,7 @@ export interface DownloadedGuide {
 
 export const DOWNLOADS_AT_ONCE = 3;
 
-/** In the order of the list, without those that can't be had. */
+/** The guides in the order of the list, without those that can't be downloaded. */
 export async function downloadGuides(
   store: ShippingStore,
   orders: readonly StoreRow[],

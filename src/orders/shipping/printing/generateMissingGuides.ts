@@ -8,7 +8,7 @@ import { reportShippingEvent } from "../reportShippingEvent";
 import type { ShippingDesk } from "../shippingDesk";
 
 export interface GeneratedGuides {
-  /** With their new guides, which can be printed. */
+  /** The orders with their new guides, which can be printed. */
   orders: StoreRow[];
   /** The carriers are still making theirs. */
   queuedCount: number;
@@ -36,7 +36,7 @@ export async function generateMissingGuides(
 
 async function generateGuide(desk: ShippingDesk, order: StoreRow): Promise<StoreRow | "queued" | "failed"> {
   try {
-    // Nobody looked at 99Envios for any of them.
+    // Nobody has looked at 99Envios for any of these.
     const request = { ...prepareOrderGuide(desk, order), observation: "", confirmedNoGuideInProvider: false };
     const guide = await registerEnvios99GuideRequest(desk, request);
     const status = toText(guide.shipment.status);

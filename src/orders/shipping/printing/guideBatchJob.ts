@@ -17,9 +17,9 @@ export interface GuideBatchJob {
   storeId: string;
   stage: "preparing" | "file_saved";
   generateMissingGuides: boolean;
-  /** Those that may be printed. */
+  /** Orders whose guides may be printed. */
   targetOrderIds: string[];
-  /** Those that are in the file; empty before there is one, as all that follows. */
+  /** Orders whose guides are in the file. This field and those below are empty before there is one. */
   includedOrderIds: string[];
   batchId: string;
   printedAt: string;
@@ -41,7 +41,7 @@ const LIFETIME_MS = 30 * 24 * 3_600_000;
 const MOST_GUIDES = 500;
 const [LONGEST_ID, LONGEST_TIME, LONGEST_ADDRESS] = [160, 50, 1_000];
 
-/** Empty without a store. */
+/** The key in the device's storage; empty without a store. */
 export function getGuideBatchJobKey(storeId: string): string {
   const id = clipText(storeId, LONGEST_ID);
   return id && KEY + id;
@@ -65,7 +65,7 @@ export function markGuideBatchJobFileSaved(job: GuideBatchJob, saved: SavedBatch
   return normalizeGuideBatchJob({ ...job, ...saved, stage: "file_saved", updatedAt: new Date().toISOString() });
 }
 
-/** Null for what can't be a batch. */
+/** Null for anything that can't be a batch. */
 function normalizeGuideBatchJob(value: unknown): GuideBatchJob | null {
   const job = toFields(value);
   const isSaved = job.stage === "file_saved";
@@ -104,7 +104,7 @@ function normalizeGuideBatchFile(file: unknown): GuideBatchFile {
   };
 }
 
-/** Null without one, and for one that nobody would remember. */
+/** The store's batch. Null if there is none, or if it is so old that nobody would remember it. */
 export function loadGuideBatchJob(storeId: string): GuideBatchJob | null {
   const key = getGuideBatchJobKey(storeId);
   if (!key || readStored(key) === null) return null;
@@ -120,7 +120,7 @@ export function saveGuideBatchJob(job: GuideBatchJob): boolean {
   return writeStored(getGuideBatchJobKey(job.storeId), JSON.stringify(job));
 }
 
-/** Another window can have begun the next one meanwhile: that stays. */
+/** Removes this batch. Another window may have begun the next one meanwhile, which stays. */
 export function removeGuideBatchJob({ storeId, jobId }: Pick<GuideBatchJob, "storeId" | "jobId">): void {
   const stored = loadGuideBatchJob(storeId);
   if (!stored || stored.jobId === jobId) removeStored(getGuideBatchJobKey(storeId));

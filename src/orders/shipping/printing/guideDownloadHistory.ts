@@ -8,7 +8,7 @@ import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import { buildGuidePdfFileName } from "./guideFileNames";
 
-/** Where on this device the guides of the last days lie, by order and guide. */
+/** Where the guides of the last days lie on this device, by order and guide. */
 type GuideDownloads = Record<string, SavedFile & { downloadedAt: string }>;
 
 const LIFETIME_MS = 7 * 24 * 3_600_000;
@@ -39,7 +39,10 @@ export function recordGuideDownload(storeId: string, order: Fields, saved: FileS
   writeStored(getGuideDownloadsKey(storeId), JSON.stringify(downloads));
 }
 
-/** False when it has to be downloaded again: a browser doesn't say where its downloads lie, and people delete them. */
+/**
+ * Opens a guide that was downloaded before. False if it has to be downloaded again: a browser doesn't say where its
+ * downloads lie, and people delete them.
+ */
 export async function openDownloadedGuide(storeId: string, order: Fields): Promise<boolean> {
   const file = readGuideDownloads(storeId)[getGuideDownloadKey(order)];
   if (!file?.uri && !file?.path) return false;

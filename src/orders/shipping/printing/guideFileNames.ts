@@ -10,5 +10,5 @@ export function buildGuidePdfFileName(order: Fields): string {
   return `guia-99envios-${slugifyKeepingCase(name, LONGEST_NAME) || "pedido"}.pdf`;
 }
 
-/** By the shop's own day: in the evening it is tomorrow elsewhere. */
+/** The date is the shop's own: in the evening it is already tomorrow elsewhere. */
 export const buildGuideBatchFileName = () => `guias-99envios-pendientes-${toOrderDateKey(new Date())}.pdf`;

@@ -17,7 +17,7 @@ import {
 } from "../../../shipping/guides/printMarks";
 import type { ShippingDesk } from "../shippingDesk";
 
-/** All of them or none. The next batch leaves them out. */
+/** Marks all of these guides as printed, or none. The next batch leaves them out. */
 export async function markGuidesPrinted(
   desk: ShippingDesk,
   given: readonly StoreRow[],
@@ -25,7 +25,7 @@ export async function markGuidesPrinted(
 ): Promise<void> {
   const { settings, actions } = desk.shell.getState();
   const orders = given.map((order) => findNewestCopy(desk, order));
-  // By the time of the writing: other devices ask for what is newer than what they have.
+  // The time of the write counts: other devices ask for what is newer than their copy.
   const updatedAt = getCloudTime();
   await awaitCloudWrite(() => {
     const batch = writeBatch(backendDb);
@@ -49,7 +49,9 @@ export async function markGuidesPrinted(
   }));
 }
 
-/** After its own file was saved. Where that can't be noted, the next batch prints it once more. */
+/**
+ * Marks one guide as printed after its own file was saved. If that can't be noted, the next batch prints it once more.
+ */
 export async function markGuidePrinted(desk: ShippingDesk, given: StoreRow): Promise<void> {
   const order = findNewestCopy(desk, given);
   const { printedGuideNumbers } = desk.state.getState();
@@ -85,7 +87,7 @@ export async function markGuidePending(desk: ShippingDesk, given: StoreRow): Pro
   actions.showNotification("Guia marcada como pendiente de imprimir.", "success");
 }
 
-/** Its number counts no longer as printed here. */
+/** Forgets that this device printed the order's guide. */
 export function forgetPrintedGuide({ state }: ShippingDesk, order: StoreRow): void {
   const guideNumber = getEnvios99GuideNumber(order);
   state.setState(({ printedGuideNumbers }) => ({

@@ -3,7 +3,7 @@ import type { ShippingDesk } from "../shippingDesk";
 import type { GuideBatchJob } from "./guideBatchJob";
 import { markGuidesPrinted } from "./markGuides";
 
-/** There is a file, and its orders don't say that their guides are printed. */
+/** The file was saved, but its orders couldn't be marked as printed. */
 export class UnmarkedGuides extends Error {
   override message =
     "El PDF ya esta guardado. Quorvi libero el proceso pendiente para que puedas generar otro archivo; las guias no confirmadas siguen pendientes de imprimir.";

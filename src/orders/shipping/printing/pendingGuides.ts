@@ -12,9 +12,9 @@ import { isRealOrder } from "../guides/guideRequests";
 import type { ShippingDesk } from "../shippingDesk";
 
 export interface PendingGuides {
-  /** They can be printed. */
+  /** Orders whose guides can be printed. */
   ready: StoreRow[];
-  /** Their guides would have to be made first. */
+  /** Orders whose guides would have to be made first. */
   awaiting: StoreRow[];
 }
 
@@ -33,7 +33,7 @@ function findPendingGuides(orders: readonly StoreRow[], printedNumbers: readonly
 export const listPendingGuides = ({ state, shell }: ShippingDesk): PendingGuides =>
   findPendingGuides(shell.getState().data.orders, state.getState().printedGuideNumbers);
 
-/** The same for a window that follows them. */
+/** The pending guides, for a window that follows them. */
 export function usePendingGuides({ state, shell }: ShippingDesk): PendingGuides {
   const orders = useStore(shell, ({ data }) => data.orders);
   const printedNumbers = useStore(state, ({ printedGuideNumbers }) => printedGuideNumbers);
@@ -43,7 +43,7 @@ export function usePendingGuides({ state, shell }: ShippingDesk): PendingGuides 
 const NONE: readonly string[] = [];
 const followNothing = () => () => {};
 
-/** What was printed on this visit of the page, for its cards. A store that sends no parcels has no desk. */
+/** The guides that were printed on this visit of the page, for its cards. A store that sends no parcels has no desk. */
 export function usePrintedGuides(desk: ShippingDesk | undefined): readonly string[] {
   return useSyncExternalStore(
     desk?.state.subscribe ?? followNothing,

@@ -24,8 +24,8 @@ import { listPendingGuides } from "./pendingGuides";
 import { printGuideBatch, showBatchResult } from "./printGuideBatch";
 
 /**
- * All guides that wait, in one file to print. A guide that can't be had stays pending, and the others go on; without a file
- * on the device, all of them do.
+ * Puts all waiting guides into one file to print. A guide that can't be downloaded stays pending, and the others go on.
+ * If the file can't be saved, all of them stay pending.
  */
 export async function printPendingGuides(desk: ShippingDesk, generateMissingGuides = false): Promise<void> {
   const { settings, actions } = desk.shell.getState();
@@ -55,7 +55,10 @@ export async function printPendingGuides(desk: ShippingDesk, generateMissingGuid
   }
 }
 
-/** One that broke off before it had a file left nothing to go on with; and by now somebody may want no new guides. */
+/**
+ * A batch that has its file. One that broke off before left nothing to continue with, and somebody may no longer want
+ * new guides.
+ */
 function findSavedBatch(storeId: string): GuideBatchJob | undefined {
   const job = loadGuideBatchJob(storeId);
   return job?.stage === "file_saved" ? job : undefined;
@@ -84,7 +87,7 @@ async function confirmSavedBatch(desk: ShippingDesk, job: GuideBatchJob, show: S
   showBatchResult(desk, { savedFile: job.savedFile, blob: null, ...counts }, text);
 }
 
-/** Those that the page doesn't have come from the cloud. */
+/** Finds the orders. Those that the page doesn't have are read from the cloud. */
 async function loadOrdersByIds({ shell }: ShippingDesk, ids: readonly string[]): Promise<StoreRow[]> {
   const { data, settings } = shell.getState();
   const orders = await Promise.all(

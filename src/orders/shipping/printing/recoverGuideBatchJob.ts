@@ -22,7 +22,7 @@ export function recoverGuideBatchJob({ shell }: ShippingDesk): void {
   }
 }
 
-/** Once the page has settled, and whenever somebody comes back to it. */
+/** Continues a batch that was cut short, once the page has settled and whenever somebody comes back to it. */
 export function useGuideBatchRecovery(desk: ShippingDesk): void {
   const orderCount = useStore(desk.shell, ({ data }) => data.orders.length);
   const isOnline = useStore(desk.shell, ({ settings }) => settings.isOnline);

@@ -10,7 +10,7 @@ export function startPendingGuidesPrint(desk: ShippingDesk): void {
   else printInBackground(desk, false);
 }
 
-/** Those that are there can still be printed. */
+/** Makes no missing guides. Those that are there can still be printed. */
 export function declineMissingGuides(desk: ShippingDesk): void {
   desk.state.setState({ guideBatchQuestion: listPendingGuides(desk).ready.length > 0 ? "ready" : "" });
 }

@@ -47,7 +47,7 @@ export async function quoteOrderShipping(desk: ShippingDesk): Promise<void> {
   });
 }
 
-/** Says in the panel and over it what has to be mended first. */
+/** Whether the form has faults. They are shown in the panel and over it. */
 function isFormRefused(desk: ShippingDesk, changes: Partial<Envios99QuoteForm> = {}): boolean {
   const { panel, isPanelBusy } = desk.state.getState();
   if (!panel || isPanelBusy) return true;
@@ -132,7 +132,7 @@ export async function includeShippingInCollection(desk: ShippingDesk, quoteId = 
   await runPanelTask(desk, {
     failure: "No se pudo recotizar incluyendo el envio.",
     async run() {
-      // Never on top of a shipping that was added a moment ago.
+      // A shipping price that was added a moment ago must not be added twice.
       const originalOrder = panel.originalOrder ?? panel.order;
       const baseDeclaredValue = String(getGoodsCollection(originalOrder));
       const form = { ...panel.form, ...included, baseDeclaredValue };
@@ -213,7 +213,7 @@ async function settleQuote(desk: ShippingDesk, panel: OrderShippingPanelState) {
   };
 }
 
-/** Who chose which carrier, and at what price. */
+/** A log entry: who chose which carrier, and at what price. */
 function buildQuoteLog(desk: ShippingDesk, order: StoreRow, quote: Fields, savedAt: string): StoreRow {
   const change = { id: `shipping-quote-${createMutationMark()}`, type: "shipping_quote_99envios", date: savedAt };
   return {

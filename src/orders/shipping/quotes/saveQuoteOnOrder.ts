@@ -23,13 +23,13 @@ import type { ShippingDesk, ShippingShell } from "../shippingDesk";
 import { waitForOrderInCloud } from "../waitForOrderInCloud";
 
 interface QuoteToSave {
-  /** As the page knows it, without the shipping that is being added. */
+  /** The order as the page knows it, without the shipping that is being added. */
   order: StoreRow;
   quoteSnapshot: Fields;
   savedAt: string;
   /** The buyer pays the shipping beyond the total that was agreed. */
   includeShippingCharge?: boolean;
-  /** What is noted of it for the administrators: there with the quote, or not at all. */
+  /** An entry for the administrators, saved together with the quote or not at all. */
   log?: StoreRow;
 }
 
@@ -64,7 +64,10 @@ function explainFailure(error: unknown): unknown {
 
 const MOST_ATTEMPTS = 5;
 
-/** Another device can change the order between the look at it and the write: then it is looked at again. */
+/**
+ * Writes the order if it is unchanged. If another device changes it between the look and the write, it is looked at
+ * again.
+ */
 async function writeUnchangedOrder(desk: ShippingDesk, quote: QuoteToSave): Promise<SavedRecords> {
   for (let attempt = 1; ; attempt++) {
     try {
@@ -82,7 +85,7 @@ async function writeQuote(desk: ShippingDesk, quote: QuoteToSave): Promise<Saved
   const { firestore } = ownerDoc(ownerUid, "orders", order.id);
   const found = await runCloudTransaction(firestore, (transaction) => priceOrder(transaction, shell, quote));
   const [pricedOrder, pricedSale] = found;
-  // Only the answer to an earlier attempt was lost.
+  // An earlier attempt was saved, and only its answer was lost.
   if (!pricedOrder.patch) return { order: pricedOrder.record, sale: pricedSale?.record };
 
   const operation = { source: "order-quote", idempotencyKey: `order-quote:${storeId}:${order.id}:${savedAt}` };
@@ -102,13 +105,13 @@ async function writeQuote(desk: ShippingDesk, quote: QuoteToSave): Promise<Saved
 interface PricedRecord {
   collection: "orders" | "sales";
   record: StoreRow;
-  /** What the cloud had of it. */
+  /** The record as it was in the cloud. */
   stored: Fields;
-  /** Missing where the cloud has the quote already. */
+  /** The change; missing if the cloud already has the quote. */
   patch?: Fields;
 }
 
-/** What changes in the order, and in its sale where that costs more now. */
+/** The changes in the order, and in its sale if that costs more now. */
 async function priceOrder(
   transaction: Transaction,
   shell: ShippingShell,
@@ -147,7 +150,7 @@ function refuseUnlessOpen(current: StoreRow, storeId: string): void {
   if (hasEnvios99GuideCreated(current) || isEnvios99GuideJobPending(toFields(getEnvios99Shipment(current)))) {
     throw new Error("La guía ya existe o se está generando. No se puede reemplazar su cotización.");
   }
-  // Another device may have handed it over.
+  // Another device may have handed the order over.
   const blockReason = getShippingManagementBlockReason(current);
   if (blockReason) throw new Error(blockReason);
 }

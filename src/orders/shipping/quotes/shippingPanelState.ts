@@ -65,7 +65,7 @@ export function updatePanel({ state }: ShippingDesk, orderId: string, change: Pa
   );
 }
 
-/** Of a chosen offer, nothing but the order as it was. */
+/** Takes back a chosen offer, and the price that it added to the order. */
 const dropQuote = ({ order, originalOrder }: OrderShippingPanelState) => ({
   order: originalOrder ?? order,
   originalOrder: null,
@@ -106,7 +106,7 @@ export function clearOrderShippingQuote(desk: ShippingDesk): void {
   updatePanel(desk, panel.order.id, { ...dropQuote(panel), form });
 }
 
-/** Each step of a guide changes one of them. */
+/** Each step of a guide changes at least one of these. */
 const GUIDE_FIELDS = [
   ...["guideJobId", "generationAttempt", "generationStatus", "requiresProviderCheck"],
   ...["status", "guideNumber", "providerRef"],
@@ -118,7 +118,7 @@ export function followListedOrder(desk: ShippingDesk, listed: StoreRow): void {
   const shipment = getEnvios99Shipment(listed);
   const isRequested = Boolean(shipment?.guideJobId) || hasEnvios99GuideCreated(listed);
   if (!panel || !shipment || !isRequested || panel.order.updatedAt === listed.updatedAt) return;
-  // Another change of the order leaves alone what is being chosen after a guide that failed.
+  // What is being chosen after a failed guide stays when something else changes in the order.
   const known = toFields(getEnvios99Shipment(panel.order));
   if (GUIDE_FIELDS.every((field) => shipment[field] === known[field])) return;
   showGuideInPanel(desk, listed, shipment);
@@ -146,12 +146,12 @@ export function showGuideInPanel({ state }: ShippingDesk, order: StoreRow, shipm
 interface PanelTask {
   /** Shown where an error says nothing itself. */
   failure: string;
-  /** What those hear who look after the parcels. */
+  /** The event to report to the people who look after the parcels. */
   failedStatus?: "quote_failed" | "quote_save_failed";
   run: (panel: OrderShippingPanelState) => Promise<void>;
 }
 
-/** One thing at a time, and what it runs into is said. */
+/** Runs one task at a time, and shows its failure. */
 export async function runPanelTask(desk: ShippingDesk, { failure, failedStatus, run }: PanelTask): Promise<void> {
   const { panel, isPanelBusy } = desk.state.getState();
   if (!panel || isPanelBusy) return;
