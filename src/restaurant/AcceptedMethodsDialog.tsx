@@ -15,7 +15,7 @@ const DESCRIPTIONS: Record<RestaurantPaymentMethod, string> = {
   transfer: "Registra transferencias y su referencia opcional.",
 };
 
-/** How guests can pay at the counter: in one way at least. */
+/** Sets how guests can pay at the counter. At least one way has to stay. */
 export function AcceptedMethodsDialog({ values, change, showNotification, onClose }: CounterDialogProps) {
   const { restaurant } = values;
   const { acceptedMethods } = normalizeRestaurantPaymentSettings(restaurant);

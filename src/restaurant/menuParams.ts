@@ -2,7 +2,10 @@ import { resolveAddress } from "../core/settings/catalogRoute";
 import { productAddress } from "../core/settings/deploymentSettings";
 import { parseAddress } from "../core/settings/storeAddresses";
 
-/** How a table's printed code opens the menu. They must survive every step that a guest takes in the catalog. */
+/**
+ * Parameters by which a table's printed code opens the menu. They must survive every step that a guest takes in the
+ * catalog.
+ */
 const MENU_PARAMS = ["servicio", "mesa", "acceso"];
 
 export function carryRestaurantMenuParams(targetPath = "/", address = globalThis.location?.href ?? ""): string {
@@ -16,7 +19,7 @@ export function carryRestaurantMenuParams(targetPath = "/", address = globalThis
   return target.pathname + target.search + target.hash;
 }
 
-/** The same menu for whoever orders from home. Takes a whole address, or a path of the site's. */
+/** The address of the same menu for people who order from home. Takes a whole address, or a path of the site. */
 export function buildRestaurantDeliveryMenuUrl(address = ""): string {
   const url = parseAddress(address || "/", productAddress);
   if (!url) return "";
@@ -27,7 +30,7 @@ export function buildRestaurantDeliveryMenuUrl(address = ""): string {
   return isWhole ? url.href : url.pathname + url.search + url.hash;
 }
 
-/** What a restaurant shares where people order from home. Empty until its menu is published. */
+/** The link that a restaurant shares with people who order from home. Empty until its menu is published. */
 export function buildDeliveryMenuLink(catalogId: string): string {
   if (!catalogId) return "";
   return new URL(buildRestaurantDeliveryMenuUrl(`/catalogo/${encodeURIComponent(catalogId)}`), productAddress).href;

@@ -7,7 +7,7 @@ interface RecoveryNoticeProps {
   children: string;
 }
 
-/** Nobody takes a balance that isn't known for nothing. */
+/** Says that the balance isn't known, so that nobody takes it for nothing. */
 export function AccountRecoveryNotice({ refreshing, onRefresh, children }: RecoveryNoticeProps) {
   return (
     <div

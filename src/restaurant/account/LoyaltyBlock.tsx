@@ -173,7 +173,7 @@ type CustomerChoiceProps = Pick<
   "order" | "check" | "customers" | "registration" | "busy" | "onLink"
 >;
 
-/** Until somebody is chosen it takes no more room than it must: most guests collect no points. */
+/** Takes little room until a customer is chosen, since most guests collect no points. */
 function CustomerChoice({ order, check, customers, registration, busy, onLink }: CustomerChoiceProps) {
   const [customerId, setCustomerId] = useState(() => findLikelyDiner(customers, order, check));
   const [consentAccepted, setConsentAccepted] = useState(false);

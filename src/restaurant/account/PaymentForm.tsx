@@ -48,7 +48,7 @@ export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy,
 
   const changeRow = (changed: PaymentRowDraft, changes: Partial<PaymentRowDraft>) =>
     setRows(rows.map((row) => (row === changed ? { ...row, ...changes } : row)));
-  /** Whoever pays by one means pays the tip by it too. */
+  /** If a single method pays all that is due, it also pays the tip. */
   const changeTip = (isAccepted: boolean, text: string) => {
     const next = isAccepted ? roundAccountAmount(text) : 0;
     const [only, ...others] = rows;

@@ -23,7 +23,7 @@ import { SplitForm } from "./SplitForm";
 export interface AccountPanelProps {
   order: RestaurantOrder;
   customers: readonly CustomerRecord[];
-  /** For guests who come for the first time. */
+  /** Registers guests who come for the first time. */
   registration: DinerRegistration;
   loyaltySettings: RestaurantLoyaltySettings;
   paymentSettings: RestaurantPaymentSettings;
@@ -54,7 +54,7 @@ export function RestaurantAccountPanel(props: AccountPanelProps) {
     >
       <AccountFigures account={account} />
       {account?.checks.length ? (
-        // What somebody typed was for the account as it was.
+        // A changed account gets a new form: what somebody typed was meant for the former one.
         <OpenAccount key={JSON.stringify(account)} {...props} account={account} />
       ) : (
         <AccountRecoveryNotice refreshing={refreshing} onRefresh={onRefresh}>
@@ -148,7 +148,7 @@ function Collection({ account, ...props }: AccountPanelProps & { account: Restau
           onRead={actions.onLoyaltyGetAccount}
           onLink={async (link) => {
             const answer = await actions.onLoyaltyLink(order, check, link);
-            // What the diner can't eat comes with the orders.
+            // The diner's allergies come with the orders.
             if (answer) onRefresh?.();
             return answer;
           }}
@@ -167,7 +167,8 @@ function Collection({ account, ...props }: AccountPanelProps & { account: Restau
         </p>
       ) : (
         <PaymentForm
-          // Nobody pays by what the restaurant has just stopped to accept.
+          // When the accepted methods change, the form begins anew, so that nobody pays by one that the restaurant has
+          // just stopped accepting.
           key={[check.id, ...methods.map(({ id }) => id)].join()}
           check={{ ...check, balanceDue }}
           methods={methods}
@@ -224,7 +225,7 @@ function PaymentHistory({
   busy,
 }: Pick<AccountPanelProps, "order" | "actions" | "busy"> & { account: RestaurantAccount }) {
   const [reversed, setReversed] = useState<AccountPayment>();
-  /** Who pays equal parts pays equal amounts: only the name tells them apart. */
+  /** The name of the guest who paid: in equal parts the amounts are the same, and only the name tells them apart. */
   const namePayer = ({ checkId }: AccountPayment): string => {
     const check = checks.length > 1 && checks.find(({ id }) => id === checkId);
     return check ? `${getCheckName(check)} · ` : "";

@@ -11,7 +11,7 @@ import { CashMovementDialog, CloseShiftDialog, OpenShiftDialog } from "./ShiftDi
 import type { ShiftActions } from "./shiftActions";
 
 interface RestaurantShiftPanelProps extends ShiftActions {
-  /** Undefined until it was read; `null` where there has never been one. */
+  /** Undefined until the shift was read; `null` if there has never been one. */
   shift: RestaurantShift | null | undefined;
   openOrderCount: number;
   loading: boolean;
@@ -24,7 +24,7 @@ export function RestaurantShiftPanel(props: RestaurantShiftPanelProps) {
   const { shift, openOrderCount, loading, onRefresh, onOpen, onClose, onRecordCashMovement } = props;
   const [mode, setMode] = useState<Mode>();
   const isOpen = shift?.status === "open";
-  // Somebody has opened or closed it, here or at another till: what the window asked is answered.
+  // Somebody has opened or closed the shift, here or at another till, so the open window has nothing left to ask.
   if (mode && (mode === "open") === isOpen) setMode(undefined);
   const ask = (next: Mode) => {
     setMode(next);
@@ -82,7 +82,7 @@ export function RestaurantShiftPanel(props: RestaurantShiftPanelProps) {
   );
 }
 
-/** Nobody takes a shift for missing that only wasn't read yet. */
+/** The shift's state. One that hasn't been read yet must not look as if there were none. */
 function describeState(shift: RestaurantShift | null | undefined): { tone: StatusTone; label: string } | undefined {
   if (shift === undefined) return undefined;
   if (shift === null) return { tone: "neutral", label: "Sin jornada" };

@@ -107,7 +107,7 @@ interface CloseShiftDialogProps extends ShiftDialogProps, Pick<ShiftActions, "on
 }
 
 export function CloseShiftDialog({ expectedCash, openOrderCount, onClose, ...props }: CloseShiftDialogProps) {
-  /** Undefined until somebody comes to the field: what is expected can still change. */
+  /** Undefined until somebody enters the field, since the expected amount can still change. */
   const [typed, setTyped] = useState<string>();
   const [closingNote, setClosingNote] = useState("");
   const [overrideOpenOrders, setOverrideOpenOrders] = useState(false);
@@ -134,7 +134,8 @@ export function CloseShiftDialog({ expectedCash, openOrderCount, onClose, ...pro
         label="Efectivo contado"
         isProposed
         value={countedCash}
-        // Another proposal would take the selection away, and the first digits would follow the old amount.
+        // From now on the proposed amount stays. Another one would remove the selection, and the first typed digits
+        // would follow the old amount.
         onFocus={() => setTyped(countedCash)}
         onChange={setTyped}
       />

@@ -32,7 +32,7 @@ interface TypedTarget {
 
 const emptyTarget = (id: string): TypedTarget => ({ id, guestName: "", proportion: "1", amount: "" });
 
-/** Those that the account has; else the first two of a new division. */
+/** The account's checks, or the first two of a new division. */
 function readTargets({ checks }: RestaurantAccount): TypedTarget[] {
   if (checks.length < 2) return [emptyTarget("check-1"), emptyTarget("check-2")];
   return checks.map((check, place) => ({

@@ -30,7 +30,7 @@ export interface LoyaltyAccount {
 export type AccountChange = Promise<boolean>;
 export type LoyaltyChange = Promise<false | { loyaltyAccount?: LoyaltyAccount }>;
 
-/** What the account's panel asks for, under the names by which the board hands it on. */
+/** What the account's panel can ask for. The board passes the functions on under the same names. */
 export interface AccountActions {
   onAccountConfigure(order: RestaurantOrder, distribution: AccountDistribution): AccountChange;
   onAccountPay(order: RestaurantOrder, payment: CheckPayment): AccountChange;

@@ -26,7 +26,7 @@ type Answer = Record<string, unknown>;
 
 interface AccountChange {
   order: RestaurantOrder;
-  /** What is asked, and the member by which the cloud knows it again. */
+  /** The request, and the field by which the cloud recognises it when it is sent again. */
   request: Record<string, unknown>;
   key?: { member: "idempotencyKey" | "actionId"; prefix: string };
   send(request: object): Promise<unknown>;
@@ -45,7 +45,8 @@ export function createAccountActions(queue: QueueStore, services: AccountService
     const ask = (request: object) => withTimeout(send(request), ANSWER_LIMIT_MS);
     const release = holdOrder(queue, order.id);
     try {
-      // Once the account shows what was lost, the same again is another payment: two guests can pay the same amount.
+      // Once the account shows the lost payment, the same request is another payment: two guests can pay the same
+      // amount.
       const known = { asked, money: listKnownMoney(order) };
       const sent = key ? sendKeyed(key.prefix, known, (id) => ask({ ...asked, [key.member]: id })) : ask(asked);
       const answer = toFields(await sent);
@@ -164,13 +165,13 @@ export function createAccountActions(queue: QueueStore, services: AccountService
   };
 }
 
-/** What each of the changes here leaves in the account. */
+/** What each kind of change here leaves in the account. */
 const listKnownMoney = ({ account }: RestaurantOrder) => [
   account?.payments.map(({ id, refundedAmount }) => [id, refundedAmount]),
   account?.checks.map(({ customerId, loyaltyRedemptionPoints }) => [customerId, loyaltyRedemptionPoints]),
 ];
 
-/** What doesn't add up is said where it can be mended. */
+/** Hands a check to the till. If its sums don't add up, says so here, where they can be corrected. */
 function handToTill(
   { showNotification, settleAtTill }: AccountServices,
   handed: Omit<Parameters<typeof buildRestaurantCheckSettlement>[0], "nonce">,

@@ -3,7 +3,7 @@ import { clamp, roundTo, sum } from "../../core/rules/rounding";
 import { firstText, toText } from "../../core/rules/text";
 import type { AccountCheck, PaymentPart } from "./restaurantAccount";
 
-/** In cents, and never below nothing. */
+/** Rounds to cents, and never below 0. */
 export const roundAccountAmount = (value: unknown): number => Math.max(0, roundTo(Number(value) || 0, 2));
 
 /** A row of a payment while it is typed. */
@@ -13,7 +13,7 @@ export interface PaymentRowDraft {
   reference: string;
 }
 
-/** What tips and points are counted from. */
+/** The amount from which tips and points are calculated. */
 export const getTipBase = ({
   subtotal,
   discountAmount,
@@ -36,7 +36,7 @@ interface TypedPayment {
   cashReceived: string;
 }
 
-/** What a typed payment comes to, and what may be done with it. */
+/** The sums of a typed payment, and whether it can be accepted. */
 export function readTypedPayment({ balanceDue, tip, rows, cashReceived }: TypedPayment) {
   const add = (some: readonly PaymentRowDraft[]) =>
     roundAccountAmount(sum(some.map(({ amount }) => roundAccountAmount(amount))));

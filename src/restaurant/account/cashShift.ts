@@ -6,7 +6,7 @@ import { toText } from "../../core/rules/text";
 export interface RestaurantShiftTotals {
   /** What guests have paid in cash, tips included, less what they got back. */
   cashCollected: number;
-  /** What was paid for orders, by whatever means and without tips. */
+  /** What was paid for orders by any method, without tips. */
   paidRevenue: number;
   /** What open orders still owe. */
   pendingRevenue: number;
@@ -22,13 +22,13 @@ export interface RestaurantShift {
   cashPayIn: number;
   cashPayOut: number;
   totals: RestaurantShiftTotals;
-  /** What has to lie in the drawer; of a closed shift, what had to when it was counted. */
+  /** The cash that has to be in the drawer. For a closed shift, what had to be there when it was counted. */
   expectedCash: number;
   /** Counted less expected. 0 while it is open. */
   cashDifference: number;
   /** "required" once something was corrected after the count. */
   reconciliationStatus: "" | "required";
-  /** With what was corrected since. */
+  /** The expected cash with later corrections. */
   latestExpectedCash: number;
   /** Grows whenever the drawer's money changes. */
   revision: number;

@@ -10,14 +10,14 @@ export interface OrderedDish {
   amount: number;
   guestName: string;
   seatLabel: string;
-  /** Its guests said that all of them eat from it. */
+  /** True if all guests said that they share it. */
   isForAll?: boolean;
 }
 
 export interface SplitTarget {
   id: string;
   guestName: string;
-  /** How many parts of the whole, and how much, for the strategies that ask so. */
+  /** The number of parts, and the amount, for the ways of dividing that ask for them. */
   proportion: number;
   amount: number;
 }
@@ -45,14 +45,14 @@ export interface CheckShare {
   id: string;
   label: string;
   guestName: string;
-  /** How much of each dish is on it, in the dishes' order. */
+  /** How much of each dish is on this check, in the order of the dishes. */
   shares: number[];
   subtotal: number;
   discountAmount: number;
   chargeAmount: number;
 }
 
-/** What came after an account was divided, and nobody has taken on. */
+/** The check for dishes that came after the division and that nobody has taken on. */
 const REST = { id: "rest", label: "Por repartir", guestName: "" };
 const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
 
@@ -146,7 +146,7 @@ const isSameGuest = (one: string, other: string) =>
 
 function listSeats(dishes: readonly OrderedDish[]): CheckDishes[] {
   const seats = [...new Set(dishes.map(({ seatLabel }) => seatLabel.trim()))].sort((one, other) =>
-    // Those without a seat come last, for somebody to look at.
+    // Dishes without a seat come last, for somebody to look at.
     one && other ? one.localeCompare(other, "es", { numeric: true }) : other.length - one.length,
   );
   if (seats.length === 0) return [{ ...COMMON, shares: [] }];
@@ -159,9 +159,9 @@ function listSeats(dishes: readonly OrderedDish[]): CheckDishes[] {
 }
 
 interface PaidCheck {
-  /** What it asks for. */
+  /** The amount of the check. */
   due: number;
-  /** What was paid of that, and not given back. */
+  /** What was paid of it and not given back. */
   paid: number;
 }
 

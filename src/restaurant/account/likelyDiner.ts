@@ -15,7 +15,7 @@ export function findLikelyDiner(
   { customerName, customerPhone }: Pick<RestaurantOrder, "customerName" | "customerPhone">,
   { guestName }: Pick<AccountCheck, "guestName">,
 ): string {
-  // One of several at a table has a name, and the order's phone is another's.
+  // At a table with several guests, the order's phone isn't that of a guest with a name.
   const phone = guestName ? "" : digitsOnly(customerPhone);
   const byPhone = hasRegisteredValue(phone) && customers.find((customer) => digitsOnly(customer.phone) === phone);
   if (byPhone) return byPhone.id;

@@ -4,7 +4,7 @@ import { restaurantPaymentMethods } from "../settings/paymentSettings";
 
 const PAY_ON_RECEIVE_MODES = ["al_recibir", "cash_on_delivery", "on_receive"];
 
-/** Whoever ordered pays when it is brought. That says when, and not by what means. */
+/** Whether the order is paid when it is brought. That says when it is paid, and not by which method. */
 export function isPayOnReceiveOrder(order: unknown): boolean {
   const { restaurantDelivery, paymentMode, payment, paymentStatus, paymentMethod } = toFields(order);
   const modes = [toFields(restaurantDelivery).paymentMode, paymentMode, toFields(payment).mode];

@@ -23,19 +23,19 @@ export interface AccountCheck {
   id: string;
   label: string;
   guestName: string;
-  /** How many parts of the account it pays, or how many share it. */
+  /** The number of parts that the check pays, or how many people share it. */
   proportion: number;
   subtotal: number;
-  /** Without what points pay. */
+  /** The discount, without what is paid with points. */
   discountAmount: number;
   chargeAmount: number;
   tipAmount: number;
-  /** All that was paid of it, tips included, and what of that was given back. */
+  /** All that was paid of the check, tips included. The next field is what was given back of that. */
   paidAmount: number;
   refundedAmount: number;
   /** `null` is unknown, and not nothing. */
   balanceDue: number | null;
-  /** Whoever collects points with it; empty without one. */
+  /** The customer who collects points with it; empty without one. */
   customerId: string;
   loyaltyConsentVersion: string;
   loyaltyRedemptionPoints: number;
@@ -130,7 +130,7 @@ export function readRestaurantAccount(stored: unknown): RestaurantAccount | null
   };
 }
 
-/** What is missing, blank or no number isn't known. */
+/** The balance; null if it is missing, blank or not a number. */
 export function readBalance(stored: unknown): number | null {
   const balance = toText(stored).trim() === "" ? Number.NaN : Number(stored);
   return Number.isFinite(balance) ? balance : null;

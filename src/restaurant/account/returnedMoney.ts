@@ -7,7 +7,7 @@ type PaidMoney = Pick<AccountPayment, "breakdown" | "refundedAmount">;
 export const listKeptParts = ({ breakdown, refundedAmount }: PaidMoney): PaymentPart[] =>
   giveBack(breakdown, refundedAmount).kept;
 
-/** By what means an amount of what is left goes back. */
+/** The methods by which an amount is given back, from what is left of the payment. */
 export const listReturnedParts = (payment: PaidMoney, amount: number): PaymentPart[] =>
   giveBack(listKeptParts(payment), amount).returned;
 

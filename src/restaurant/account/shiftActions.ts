@@ -22,7 +22,7 @@ export interface ShiftActions {
 
 interface DrawerChange {
   prefix: string;
-  /** What somebody entered: the same again is the same change while its answer is missing. */
+  /** What somebody entered. Until the answer comes, the same content is the same change. */
   content: object;
   send(request: object): Promise<unknown>;
   done(): Parameters<ShowNotification>;
@@ -43,7 +43,7 @@ export function createShiftActions(figures: FiguresStore, services: OperationsSe
     keep(visit, await withTimeout(restaurantClient.restaurantShiftGetCurrent(visit.request), ANSWER_LIMIT_MS));
   }
 
-  /** One thing at a time. */
+  /** Makes one change of the drawer at a time. */
   async function atDrawer(work: (visit: Visit) => Promise<boolean>): Promise<boolean> {
     if (figures.getState().isShiftBusy) return false;
     const visit = beginVisit(services);
@@ -63,7 +63,7 @@ export function createShiftActions(figures: FiguresStore, services: OperationsSe
         return false;
       }
       const { revision: expectedRevision = 0, id, status, cashPayIn, cashPayOut } = figures.getState().shift ?? {};
-      // Once the drawer shows what was lost, the same again is something else: each evening begins with the same coins.
+      // Once the drawer shows the lost change, the same entry is a new one: each evening begins with the same coins.
       const known = { ...request, ...content, drawer: [id, status, cashPayIn, cashPayOut] };
       try {
         const answer = await sendKeyed(prefix, known, (actionId) =>

@@ -3,9 +3,9 @@ export interface AggregatorReadiness {
   id: string;
   /** One of `aggregatorConnectionStatusLabels`, or one of a newer version. */
   connectionStatus: string;
-  /** How much of the menu the platform's products stand for. */
+  /** The share of the menu that has a product on the platform. */
   mappingCoveragePercent: number;
-  /** Of the platform's products, those that stand for several dishes. */
+  /** Products of the platform that stand for several dishes. */
   duplicateProviderIds: string[];
   /** Orders can come in. */
   ready: boolean;

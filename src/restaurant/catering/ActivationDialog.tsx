@@ -2,7 +2,7 @@ import { SavingFormDialog } from "../../ui/modal/SavingFormDialog";
 
 interface ActivationDialogProps {
   eventName: string;
-  /** True where there is an order. */
+  /** Resolves to true if there is an order. */
   activate: () => Promise<boolean>;
   onClose: () => void;
 }

@@ -21,7 +21,7 @@ import type { CateringEvents } from "./useCateringEvents";
 
 interface QuoteDialogProps extends RestaurantTaskProps {
   catering: CateringEvents;
-  /** As it opens. */
+  /** The form as it opens. */
   form: CateringQuote;
   isConfirmed: boolean;
   onClose: () => void;

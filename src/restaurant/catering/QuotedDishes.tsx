@@ -61,7 +61,7 @@ interface DishRowProps {
   dishes: ReadonlyMap<string, InventoryProduct>;
   options: readonly { value: string; label: string }[];
   onChange: (item: CateringItem) => void;
-  /** Missing for the only one. */
+  /** Missing for the only dish. */
   onRemove: (() => void) | undefined;
 }
 
@@ -79,7 +79,7 @@ function DishRow({ item, position, dishes, options, onChange, onRemove }: DishRo
           modalTitle="Plato o bebida"
           options={options}
           required
-          // One that is gone is to be chosen anew.
+          // A dish that is gone has to be chosen anew.
           value={dish ? item.productId : ""}
           onChange={(productId) => onChange(chooseDish(item, dishes.get(productId)))}
         />

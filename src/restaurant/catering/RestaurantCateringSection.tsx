@@ -84,7 +84,7 @@ export default function RestaurantCateringSection({ hub }: RestaurantTaskProps) 
   );
 }
 
-/** Until they are known nobody reads that there are none. */
+/** Stands in place of the events until they are loaded, so that nobody reads that there are none. */
 function MissingEvents({ catering: { status, load } }: { catering: CateringEvents }) {
   if (status === "loading") return <EmptyPlace text="Consultando eventos…" />;
   return (

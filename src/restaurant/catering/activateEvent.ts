@@ -19,7 +19,7 @@ export async function activateEvent(account: RestaurantAccount, { id, revision }
   };
 }
 
-/** From the board, which is read again: it has one order more. */
+/** Sends an event to the kitchen from the board, which is read again afterwards, since it has one order more. */
 export function createEventActivation(services: OperationsServices, refresh: () => Promise<unknown>) {
   return async (event: DueCateringEvent): Promise<boolean> => {
     const { request, tell } = beginVisit(services);

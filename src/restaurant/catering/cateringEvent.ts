@@ -21,7 +21,7 @@ export const CATERING_STATUS_LABELS = {
 
 export type CateringStatus = keyof typeof CATERING_STATUS_LABELS;
 
-/** What somebody can ask for by name. The others come about by saving it and by sending its order. */
+/** States that somebody can set. The others follow from saving the event and from sending its order. */
 export type AskedCateringStatus = Extract<CateringStatus, "confirmed" | "completed" | "canceled">;
 
 export const cateringStatusMoves: Readonly<Record<AskedCateringStatus, readonly CateringStatus[]>> = {
@@ -45,7 +45,7 @@ export const CATERING_SERVICE_MODE_LABELS = {
 export type CateringKind = keyof typeof CATERING_KIND_LABELS;
 export type CateringServiceMode = keyof typeof CATERING_SERVICE_MODE_LABELS;
 
-/** By whose prices it is quoted. Who serves at the event serves as at a table. */
+/** The prices that count for each way of serving. At an event with service they are those of a table. */
 export const cateringChannels: Readonly<Record<CateringServiceMode, ServiceChannel>> = {
   pickup: "pickup",
   delivery: "delivery",
@@ -66,7 +66,7 @@ export const CATERING_LIMITS = {
 
 export interface CateringItem {
   productId: string;
-  /** Empty for a dish without presentations. */
+  /** The chosen presentation; empty for a dish without any. */
   variantId: string;
   addonIds: string[];
   quantity: number;
@@ -90,7 +90,7 @@ export interface CateringDetails {
 /** What an item costs on the day of the service, as the cloud has priced it. */
 export interface CateringLine {
   productId: string;
-  /** With its presentation and add-ons. */
+  /** The dish's name with its presentation and add-ons. */
   name: string;
   quantity: number;
   unitPrice: number;
@@ -98,17 +98,17 @@ export interface CateringLine {
 
 export interface CateringEvent extends CateringDetails {
   id: string;
-  /** One more with each change. */
+  /** Raised with each change. */
   revision: number;
   /** One of `CATERING_STATUS_LABELS`, or one of a newer version. */
   status: string;
   lines: CateringLine[];
   total: number;
-  /** Empty until there is an order. */
+  /** The number of the event's order; empty until there is one. */
   orderNumber: string;
 }
 
-/** One whose day has come, and which the kitchen knows nothing of yet. */
+/** An event whose day has come, and which nobody has sent to the kitchen. */
 export type DueCateringEvent = Pick<CateringEvent, "id" | "revision" | "eventName" | "serviceAt">;
 
 /** Whatever a record or a request holds. Numbers stay beyond their limits: whoever keeps them decides about that. */

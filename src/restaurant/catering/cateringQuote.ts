@@ -29,7 +29,7 @@ export const createEmptyCateringQuote = (): CateringQuote => ({
   items: [createCateringItem()],
 });
 
-/** As it is edited. */
+/** The event as its form edits it. */
 export function toCateringQuote(event: CateringEvent): CateringQuote {
   const { status, lines, total, orderNumber, ...quote } = event;
   const items = quote.items.length > 0 ? quote.items : [createCateringItem()];
@@ -57,7 +57,7 @@ export const listPresentations = (dish: InventoryProduct | undefined) =>
 export const listDishAddons = (dish: InventoryProduct | undefined) =>
   (dish?.addons ?? []).filter((addon) => addon && addon.type !== "custom");
 
-/** What was chosen for the dish before is none of this one's business. */
+/** Sets another dish. Choices made for the former one are dropped. */
 export function chooseDish(item: CateringItem, dish: InventoryProduct | undefined): CateringItem {
   const [first] = listPresentations(dish);
   return { ...item, productId: dish?.id ?? "", variantId: first ? getVariantKey(first) : "", addonIds: [] };
@@ -69,8 +69,8 @@ export function toggleAddon(item: CateringItem, key: string): CateringItem {
 }
 
 /**
- * What nobody waits for any more. Something that was agreed with a customer stays in sight until somebody says how it ended, also once
- * its day is over.
+ * Whether nobody waits for the event any more. One that was agreed with a customer stays visible after its day, until
+ * somebody says how it ended.
  */
 export function isCateringOver({ status, serviceAt }: CateringEvent, now = Date.now()): boolean {
   if (status === "completed" || status === "canceled") return true;

@@ -6,7 +6,10 @@ import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../g
 import { findProductById } from "../../goods/stock/findProduct";
 import { type CateringDetails, cateringChannels } from "./cateringEvent";
 
-/** What was chosen so far costs where and when it is served. The cloud counts by the same rules, with the prices that it knows. */
+/**
+ * What the chosen dishes cost, at the place and time of the event. The cloud calculates by the same rules, with the
+ * prices that it has.
+ */
 export function estimateQuote(
   { items, serviceAt, serviceMode }: Pick<CateringDetails, "items" | "serviceAt" | "serviceMode">,
   kitchen: Kitchen,

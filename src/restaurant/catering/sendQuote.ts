@@ -7,7 +7,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { CATERING_SERVICE_MODE_LABELS, type CateringEvent } from "./cateringEvent";
 
-/** What the customer gets of a quote. The kitchen's notes are none of it. */
+/** The text of a quote for the customer, without the kitchen's notes. */
 export function writeCateringQuote(event: CateringEvent, restaurantName: string): string {
   const { eventName, customerName, serviceAt, serviceMode, guestCount, venue, lines, total } = event;
   return [

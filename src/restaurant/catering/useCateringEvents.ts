@@ -15,7 +15,9 @@ const changeNotices: Readonly<Record<AskedCateringStatus, string>> = {
   canceled: "Evento cancelado.",
 };
 
-/** By the time of their service. One that was saved just now comes after the others of its time. */
+/**
+ * Puts an event in its place by the time of its service. One that was just saved comes after others of the same time.
+ */
 const insertEvent = (events: readonly CateringEvent[], saved: CateringEvent): CateringEvent[] =>
   [...events.filter(({ id }) => id !== saved.id), saved].sort((one, other) =>
     compareTexts(one.serviceAt, other.serviceAt),
@@ -35,7 +37,7 @@ export function useCateringEvents({ account, showNotification }: RestaurantHub) 
     setEvents((before) => before?.map((event) => (event.id === changed.id ? changed : event)));
 
   return {
-    /** Missing until they are known. */
+    /** Missing until they are loaded. */
     events,
     ...state,
     load,

@@ -14,9 +14,9 @@ import { normalizePlusCodeText } from "./plusCodeText";
 
 interface ZoneProps {
   zone: DeliveryZone;
-  /** From 1. */
+  /** The zone's number, from 1. */
   position: number;
-  /** Where the restaurant is: a short code is looked for around it. */
+  /** Where the restaurant is. A short code is looked for around it. */
   restaurant: GeoPoint;
   onChange: (patch: Partial<DeliveryZone>) => void;
 }

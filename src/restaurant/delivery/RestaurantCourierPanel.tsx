@@ -47,7 +47,7 @@ export function RestaurantCourierPanel({ order, busy, onAssign, onClose }: Couri
     >
       <DeliverySummary order={order} delivery={delivery} />
       <CourierForm
-        // Another device may have sent somebody else.
+        // The form begins anew if another device has sent somebody else.
         key={`${courierName}/${courierPhone}`}
         assigned={{ courierName, courierPhone }}
         isBlocked={isBlocked}

@@ -23,7 +23,7 @@ interface PricingProps {
   change: (patch: Partial<RestaurantDeliveryPricing>) => void;
 }
 
-/** Their hints stand below them, so that the fields themselves begin on one line. */
+/** Hints stand below the fields, so that the fields of a row begin at the same height. */
 const FIELDS = "grid items-start gap-3 sm:grid-cols-2";
 
 /** How far the restaurant brings its dishes, and for how much. */

@@ -6,7 +6,7 @@ import { awaitAnswer, beginVisit, type OperationsServices } from "../operations/
 import { type RestaurantOrder, readRestaurantDelivery } from "../orders/restaurantOrder";
 import type { CourierAssignment } from "./deliveryDetails";
 
-/** Who takes a delivery along. The cloud has to be there: another device may be sending somebody else. */
+/** Assigns a courier. That needs the cloud, since another device may be sending somebody else. */
 export function createCourierAssignment(queue: QueueStore, services: OperationsServices) {
   return async (order: RestaurantOrder, assignment: CourierAssignment): Promise<boolean> => {
     if (!order.id || queue.getState().updatingOrderId === order.id) return false;

@@ -28,10 +28,10 @@ export interface DeliveryDetails extends CourierAssignment {
   statusLabel: string;
   address: string;
   addressReference: string;
-  /** Empty where nothing says where it is. */
+  /** The address of the map; empty if nothing says where the place is. */
   mapUrl: string;
   phone: string;
-  /** Empty for what can't be a number. */
+  /** The number to dial; empty for a text that can't be one. */
   dialString: string;
   distanceKm: number;
   estimatedMinutes: { min: number; max: number };

@@ -25,11 +25,11 @@ export interface DeliveryCoverageQuote {
   estimatedTotal?: number;
   estimatedMinutes?: { min: number; max: number };
   currency?: string;
-  /** These come from the cloud alone. */
+  /** The next fields come only from the cloud. */
   quoteId?: string;
   total?: number;
   expiresAt?: string;
-  /** Between the address that was written and the place on the map. */
+  /** The distance between the written address and the place on the map. */
   separationMeters?: number;
 }
 
@@ -51,7 +51,7 @@ export interface DeliveryQuoteSelection {
   /** ISO; empty for as soon as possible. */
   scheduledFor: string;
   quote: DeliveryCoverageQuote | null;
-  /** What the quote was made for. A binding one holds for nothing else. */
+  /** The inputs for which the quote was made. A binding one holds for nothing else. */
   quotedFor?: string;
   ready: boolean;
 }
@@ -73,7 +73,7 @@ export function normalizeGuestPoint(stored: unknown): GuestPoint {
 
 export const isValidGeoPoint = ({ latitude, longitude }: GeoPoint) => latitude !== null && longitude !== null;
 
-/** As the crow flies; null where one of the places isn't known. */
+/** The distance in a straight line; null if one of the places isn't known. */
 export function getDistanceKm(one: GeoPoint, other: GeoPoint): number | null {
   if (one.latitude === null || one.longitude === null || other.latitude === null || other.longitude === null) {
     return null;
@@ -89,10 +89,10 @@ export function getDistanceKm(one: GeoPoint, other: GeoPoint): number | null {
 interface DeliveryRequest {
   restaurantLocation: GeoPoint;
   customerLocation: unknown;
-  /** As it is stored. */
+  /** The prices as they are stored. */
   pricing: unknown;
   orderSubtotal?: number;
-  /** By the streets. Without it the straight line is made as much longer as the restaurant says. */
+  /** The distance by road. Without it, the straight line is lengthened by the restaurant's factor. */
   routeKm?: number;
 }
 
@@ -181,7 +181,7 @@ export interface DeliveryQuoteInputs {
 const MOST_LINES = 100;
 const MOST_ADDONS = 30;
 
-/** What the cloud is asked for the price that may be charged. */
+/** The request for a binding price. */
 export function buildRestaurantDeliveryQuotePayload(inputs: DeliveryQuoteInputs & { catalogId: string }) {
   const catalogId = sanitizePlainText(inputs.catalogId, 180);
   const location = normalizeGuestPoint(inputs.customerLocation);

@@ -30,7 +30,7 @@ export interface PlusCodeResolution {
   center: Place | null;
 }
 
-/** Where a code lies. A short one is looked for around the reference. */
+/** The place of a code. A short one is looked for around the reference. */
 export function resolvePlusCode(text: unknown, reference?: GeoPoint | null): PlusCodeResolution {
   const plusCode = normalizePlusCodeText(text);
   const refuse = (reason: PlusCodeResolution["reason"]) => ({ valid: false, reason, plusCode, center: null });
@@ -112,7 +112,7 @@ function findCenter(code: string): Place {
 /** The nearest place to the reference whose code ends like this one. */
 function completeCode(shortCode: string, reference: Place): string {
   const missing = SEPARATOR_AT - shortCode.indexOf("+");
-  /** How far apart such places are. */
+  /** The distance between places with the same short code, in degrees. */
   const step = 20 ** (2 - missing / 2);
   const guess = findCenter(encode(reference).slice(0, missing) + shortCode);
   const latitude = approach(guess.latitude, reference.latitude, step);

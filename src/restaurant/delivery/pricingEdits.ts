@@ -44,7 +44,7 @@ export function describeUnusedBand({ bands, maxRadiusKm }: RestaurantDeliveryPri
   return isBehindAnother ? `No se aplica: ${limit}` : `Se aplica en parte: ${limit}`;
 }
 
-/** What a limit beyond all bands promises, and nobody gets; empty where it holds. */
+/** Says that the limit lies beyond all bands, so that nobody can order from farther away; empty if it doesn't. */
 export function describeUnpricedDistance({ bands, maxRadiusKm }: RestaurantDeliveryPricing): string {
   const farthestKm = Math.max(...bands.map(({ upToKm }) => upToKm));
   return maxRadiusKm > farthestKm ? `Las franjas llegan hasta ${writeKm(farthestKm)}: más lejos no hay domicilio.` : "";

@@ -44,7 +44,7 @@ export function normalizeDeviceAdapters(stored: unknown): DeviceAdapters {
   };
 }
 
-/** Nobody has certified a bridge yet, on any device. */
+/** No bridge has been certified yet, on any device. */
 const UNCERTIFIED: Readiness = { ready: false, reason: "El puente local debe certificarse en el dispositivo" };
 
 const notifierReadiness: Record<NotifierMode, Readiness> = {

@@ -19,7 +19,7 @@ export interface DeviceHealth {
   lastNotifierStatus: DeviceEventStatus | "unknown";
 }
 
-/** Kept on the device, for all the restaurants that work with it. */
+/** One record on the device, for all restaurants that work with it. */
 const HEALTH_KEY = "quorvi-restaurant-device-health-v1";
 const NOTICE_LIFETIME_MS = 12_000;
 
@@ -48,7 +48,7 @@ export function recordDeviceHealthEvent(kind: "print" | "notifier", status: Devi
   writeStored(HEALTH_KEY, JSON.stringify({ ...toFields(readStoredJson(HEALTH_KEY)), ...event }));
 }
 
-/** Only after a press: who is asked out of nowhere says no for good. */
+/** Asks for the permission. Call it only after a press: people who are asked out of nowhere refuse for good. */
 export async function requestRestaurantNotificationPermission(): Promise<PushPermission> {
   const permission = readWebNotificationPermission();
   if (permission === "unsupported") return permission;
@@ -59,7 +59,10 @@ export async function requestRestaurantNotificationPermission(): Promise<PushPer
   return answer;
 }
 
-/** Tells the staff outside the page, where they have allowed it. True when a notice was shown; a newer one takes its place. */
+/**
+ * Shows the staff a notice outside the page, if they have allowed it. Returns whether one was shown. A newer one
+ * replaces it.
+ */
 export async function notifyRestaurantOperations({
   title = "Novedad en restaurante",
   body = "",
@@ -70,7 +73,7 @@ export async function notifyRestaurantOperations({
     renotify: true,
     closesAfterMs: NOTICE_LIFETIME_MS,
   });
-  // Where nobody has allowed any, none has failed.
+  // Without permission, no notice was tried and none has failed.
   const wasTried = isShown || readWebNotificationPermission() === "granted";
   if (wasTried) recordDeviceHealthEvent("notifier", isShown ? "ok" : "failed");
   return isShown;

@@ -64,7 +64,7 @@ export function PreferencesDialog({ profile, favoriteCandidates, isSaving, onSav
         onChange={({ target: { checked } }) =>
           change({
             preferenceConsent: { ...edited.preferenceConsent, accepted: checked },
-            // What they like comes back with the tick; promotions are asked for again.
+            // Preferences return when the box is ticked again, but the consent to promotions has to be given anew.
             ...(!checked && allowMarketing(false)),
           })
         }
@@ -181,7 +181,7 @@ interface FavoritesProps {
   onChange: (chosen: string[]) => void;
 }
 
-/** Those that the diner hasn't ordered lately stay as they are. */
+/** Favourites that the diner hasn't ordered lately stay as they are. */
 function Favorites({ candidates, chosen, onChange }: FavoritesProps) {
   return (
     <fieldset>

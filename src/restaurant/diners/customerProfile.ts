@@ -4,7 +4,7 @@ import { asArray, sanitizePlainText } from "../../core/rules/text";
 /** Whether a diner has agreed to something, and since when. */
 interface Consent {
   accepted: boolean;
-  /** What the diner has agreed to; empty without consent. */
+  /** The version of the text that the diner has agreed to; empty without consent. */
   version: string;
   acceptedAt: string;
   revokedAt: string;
@@ -59,7 +59,7 @@ export const MARKETING_CHANNEL_OPTIONS = [
   { value: "push", label: "Notificaciones" },
 ] as const;
 
-/** How many entries each list has room for. */
+/** The most entries that each list holds. */
 export const profileListLimits = { dietaryTags: 8, allergens: 20, favoriteProductIds: 30, channels: 3 };
 
 export const LONGEST_SERVICE_NOTE = 240;

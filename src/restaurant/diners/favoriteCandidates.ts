@@ -10,7 +10,7 @@ export interface FavoriteCandidate {
 
 const MOST_CANDIDATES = 30;
 
-/** What somebody ordered at these visits, each dish once, in the visits' order. */
+/** Dishes from these visits, each once, in the order of the visits. */
 export function listFavoriteCandidates(visits: readonly HistoryRow[]): FavoriteCandidate[] {
   const found = new Map<string, string>();
   for (const item of visits.flatMap(({ record }) => asArray(record.items)).map(toFields)) {

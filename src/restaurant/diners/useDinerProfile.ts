@@ -17,8 +17,8 @@ export interface Diner {
 const UNREAD = "No fue posible consultar las preferencias.";
 
 /**
- * What the cloud keeps of one diner, for as long as somebody looks at it: no device has a copy. Used by a component that stands for this
- * diner alone, so that no answer is ever shown for another one.
+ * What the cloud keeps of one diner. No device stores a copy, so it lasts only while somebody looks at it. Use it in a
+ * component that belongs to this one diner, so that no answer is ever shown for another.
  */
 export function useDinerProfile({ customerId, account, showNotification }: Diner) {
   const [profile, setProfile] = useState<RestaurantCustomerProfile>();
@@ -65,7 +65,10 @@ export function useDinerProfile({ customerId, account, showNotification }: Diner
         if (isShown.current) showNotification(describeFailure(error, UNREAD), "error");
       }
     },
-    /** False where it isn't kept: what was filled in stays. One form always has the same id. */
+    /**
+     * Resolves to false if the profile wasn't saved: then what was filled in stays. A form keeps its id for all
+     * attempts.
+     */
     async save(edited: RestaurantCustomerProfile, actionId: string): Promise<boolean> {
       if (isBusy) return false;
       const change = { customerId, expectedRevision: edited.revision, actionId, profile: edited };

@@ -16,13 +16,16 @@ export interface TableOrderFlowProps<Dish extends TableDish> extends TableOrderS
   tableLabel?: string;
   /** The store's colours, for the main buttons. */
   actionStyle?: CSSProperties;
-  /** Of the dialogs, which lie outside the page's own element. */
+  /** The theme for the dialogs, which lie outside the page's own element. */
   themeStyle?: CSSProperties;
 }
 
 const LONGEST_NAME = 80;
 
-/** What a guest at a table has chosen. It waits for the others, and one of them sends all of it at once. */
+/**
+ * The order that a guest at a table has put together. It waits for the others' orders, and one of the guests sends all
+ * of them at once.
+ */
 export default function RestaurantTableOrderFlow<Dish extends TableDish>(props: TableOrderFlowProps<Dish>) {
   const { items, tableLabel = "Tu mesa", actionStyle } = props;
   const order = useTableOrder(props);
@@ -97,7 +100,7 @@ const services: { type: TableServiceRequestType; label: string; icon: typeof Bel
   { type: "waiter", label: "Llamar mesero", icon: BellRing },
 ];
 
-/** Below the buttons, a small phone has no room left for it. */
+/** On a small phone there is no room left for the notice below the buttons. */
 const bringIntoSight = (notice: HTMLElement | null) => notice?.scrollIntoView({ block: "nearest" });
 
 function Service({ order }: { order: TableOrderState }) {

@@ -5,7 +5,7 @@ import { QuantityStepper } from "../../ui/controls/QuantityStepper";
 import type { TableDish } from "./useTableOrder";
 
 export interface TableDishActions<Dish extends TableDish> {
-  /** To choose it differently. */
+  /** Opens the dish, to choose it differently. */
   onOpenItem: (dish: Dish) => void;
   /** 0 takes it out. */
   onSetItemQuantity: (dish: Dish, quantity: number) => void;

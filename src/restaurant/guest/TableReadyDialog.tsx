@@ -12,7 +12,7 @@ interface TableReadyDialogProps {
   themeStyle: CSSProperties | undefined;
 }
 
-/** Over the menu as long as a guest's choice waits: it can't be changed behind the others' backs. */
+/** Covers the menu while a guest's finished choice waits for the others, so that it can't be changed unnoticed. */
 export function TableReadyDialog({ order, tableLabel, actionStyle, themeStyle }: TableReadyDialogProps) {
   const { finalized, created, isWaiting, joinedCount, readyCount } = order;
   const waiting = joinedCount - readyCount;

@@ -38,7 +38,7 @@ export const guestFlowStatusLabels: Readonly<Record<GuestFlowStatus, string>> = 
   no_show: "No llegó",
 };
 
-/** How they were last told that their table is free, and whether it reached them. */
+/** How the guests were last told that their table is free, and whether it reached them. */
 interface GuestNotice {
   adapter: string;
   status: string;
@@ -48,7 +48,7 @@ interface GuestNotice {
 export interface GuestFlowEntry {
   id: string;
   kind: GuestFlowKind;
-  /** One of `GuestFlowStatus`, or what a later version wrote. */
+  /** One of `GuestFlowStatus`, or the word of a later version. */
   status: string;
   guestDisplayName: string;
   guestPhone: string;
@@ -69,7 +69,7 @@ export interface GuestFlowEntry {
   updatedAt: string;
 }
 
-/** What somebody fills in about them. */
+/** The fields that somebody fills in about the guests. */
 export type GuestForm = Pick<
   GuestFlowEntry,
   | "kind"
@@ -112,7 +112,7 @@ export function normalizeGuestFlowEntry(stored: unknown): GuestFlowEntry {
   };
 }
 
-/** Where an entry may go next. None for one of a later version. */
+/** The states that can follow. None for an entry of a later version. */
 export function getGuestFlowNextStatuses(entry: unknown): readonly GuestFlowStatus[] {
   const { status } = normalizeGuestFlowEntry(entry);
   return Object.hasOwn(guestFlowTransitions, status) ? guestFlowTransitions[status as GuestFlowStatus] : [];

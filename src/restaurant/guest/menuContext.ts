@@ -16,17 +16,17 @@ export interface RestaurantRuntimeCapabilities {
   verified: boolean;
   transactionalOrdering: boolean;
   authoritativeDeliveryQuotes: boolean;
-  /** Its kitchen can work line by line. */
+  /** True if the kitchen can work line by line. */
   advancedOperations: boolean;
   onlineOrdering: RestaurantDemandControl;
   orderingHours: OrderingHours;
-  /** As they are now: a menu may have been published before they changed. Missing in an older answer. */
+  /** The present delivery settings, which may have changed since the menu was published. Missing in an older answer. */
   delivery?: Pick<RestaurantMenuSettings, "deliveryOrderingEnabled" | "location" | "deliveryPricing">;
   /** Whether it takes reservations: the same. */
   guestFlow?: GuestFlowSettings;
 }
 
-/** Without the cloud's word, in the form that this page knows, nothing is promised. */
+/** What the cloud offers. Without an answer in a form that this page knows, nothing is promised. */
 export function normalizeRestaurantRuntimeCapabilities(answer: unknown): RestaurantRuntimeCapabilities {
   const given = toFields(answer);
   const verified =
@@ -54,7 +54,7 @@ const readDelivery = ({ deliveryOrderingEnabled, location, deliveryPricing }: Fi
 /** What a restaurant's menu can do for whoever has opened it. */
 export interface RestaurantMenuContext {
   enabled: boolean;
-  /** As published, with what the cloud says now: how busy the kitchen is, and what can be ordered at all. */
+  /** The published settings with what the cloud says now: how busy the kitchen is, and what can be ordered at all. */
   settings: RestaurantMenuSettings;
   /** Opened by a table's code. Any other menu is for what is brought or fetched. */
   isTableMenu: boolean;
@@ -75,7 +75,7 @@ export interface RestaurantMenuContext {
 
 interface MenuVisit {
   address?: string;
-  /** Of the table's visit, once it has taken the place of the one in the address. Empty where that opens nothing. */
+  /** The key of the table's visit, which replaces the one in the address. Empty if that one opens nothing. */
   tableAccessKey?: string;
   /** The cloud's answer; null without one. */
   capabilities: unknown;
@@ -111,7 +111,7 @@ export function resolveRestaurantMenuContext(
   };
 }
 
-/** What the store keeps about its readiness counts for nothing here: only the cloud knows what it does. */
+/** Takes over what the cloud says that it does. The store's own record of it doesn't count here. */
 function applyRuntimeCapabilities(
   settings: RestaurantMenuSettings,
   cloud: RestaurantRuntimeCapabilities,

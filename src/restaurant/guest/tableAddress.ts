@@ -3,7 +3,7 @@ import { resolveAddress } from "../../core/settings/catalogRoute";
 
 interface RestaurantTableContext {
   serviceMode: "table" | "delivery";
-  /** Empty when the menu was opened from elsewhere. */
+  /** The table's code; empty when the menu was opened from elsewhere. */
   tableCode: string;
   /** Printed in the table's own code: whoever only types its number can't order there. */
   accessKey: string;

@@ -8,7 +8,7 @@ export interface TableOrderItem {
   variantId: string;
   addonIds: string[];
   quantity: number;
-  /** All of them eat from it. */
+  /** True if all guests of the table eat from it. */
   sharedItem: boolean;
 }
 
@@ -17,7 +17,7 @@ const MOST_ADDONS = 30;
 export const toRequestId = (value: unknown, maxLength = 180): string =>
   sanitizePlainText(value, maxLength).replace(/[^A-Za-z0-9_-]/g, "");
 
-/** What names no product is left out. */
+/** The items of an order, without those that name no product. */
 export function normalizeTableOrderItems(items: unknown): TableOrderItem[] {
   return asArray(items)
     .map(toFields)

@@ -17,7 +17,7 @@ export function createGuestParticipantId(): string {
 const toKey = ({ catalogId, tableCode }: TableOfGuest) =>
   `quorvi-restaurant-participant:${toRequestId(catalogId, 100)}:${toRequestId(tableCode, 80)}`;
 
-/** Empty where the telephone has none, or keeps nothing. */
+/** The guest's id on this phone. Empty if it has none, or keeps nothing. */
 export function readTableParticipantId(table: TableOfGuest): string {
   try {
     return toRequestId((table.storage ?? localStorage).getItem(toKey(table)));
@@ -26,7 +26,7 @@ export function readTableParticipantId(table: TableOfGuest): string {
   }
 }
 
-/** False where nothing is kept. */
+/** Returns false if the phone keeps nothing. */
 export function saveTableParticipantId({ participantId, ...table }: TableOfGuest & { participantId: string }): boolean {
   if (!participantId) return false;
   try {

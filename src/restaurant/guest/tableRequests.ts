@@ -9,7 +9,7 @@ export type TableServiceRequestType = (typeof TABLE_SERVICE_REQUEST_TYPES)[keyof
 
 export type TableBillingMode = (typeof RESTAURANT_CHECK_BILLING_MODES)[keyof typeof RESTAURANT_CHECK_BILLING_MODES];
 
-/** Who asks, and by which key. The printed code's key opens the visit, whose own key does the rest. */
+/** Who asks, and by which key. The key in the printed code opens the visit, whose own key serves from then on. */
 interface TableAccess {
   catalogId: string;
   tableAccessKey: string;
@@ -21,7 +21,7 @@ export interface TableAccessRequest extends TableAccess {
   tableCode: string;
 }
 
-/** Of the table's present visit: all that is chosen until somebody sends it is one round. */
+/** A request about the table's present round: all that its guests have chosen until somebody sends it. */
 export interface TableRoundRequest extends TableAccess {
   tableSessionId: string;
   roundId: string;

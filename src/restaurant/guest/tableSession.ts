@@ -4,11 +4,11 @@ export interface TableSessionContext {
   roundId: string;
   /** Guests whose telephones take part. */
   joinedCount: number;
-  /** Of those, who have finalized their choice. */
+  /** How many of the guests have finished choosing. */
   readyCount: number;
   /** This guest has. */
   isReady?: boolean;
-  /** Once somebody has sent the round. */
+  /** The order's id, once somebody has sent the round. */
   orderId?: string;
   orderNumber?: string;
 }

@@ -13,7 +13,7 @@ export interface TableDish {
   quantity: number;
   /** `UNLIMITED_STOCK` where nobody counts it. */
   stock: number;
-  /** All of the table eat from it. */
+  /** True if all guests of the table eat from it. */
   sharedItem: boolean;
 }
 
@@ -26,7 +26,7 @@ export interface TableOrderServices<Dish extends TableDish> {
   items: readonly Dish[];
   /** The round that their telephone joined; null without one. */
   sessionContext: TableSessionContext | null;
-  /** They left the round, and have scanned no code since. */
+  /** True if the guest left the round, and hasn't scanned a code since. */
   hasLeft?: boolean;
   onFinalize: (choice: {
     billingMode: TableBillingMode;
@@ -64,7 +64,7 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
   const { items, sessionContext } = table;
   const [isSeparate, setIsSeparate] = useState(false);
   const [guestName, setGuestName] = useState("");
-  // Whoever comes back to the page finds their choice as they left it.
+  // A guest who comes back to the page finds their choice as they left it.
   const [finalized, setFinalized] = useState(() => (sessionContext?.isReady ? sessionContext : null));
   const [busy, setBusy] = useState<Task | "">("");
   const [error, setError] = useState(table.hasLeft ? LEFT : "");
@@ -79,7 +79,7 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
   const joinedCount = Math.max(0, finalized?.joinedCount ?? 0);
   const isEveryoneReady = joinedCount > 0 && readyCount >= joinedCount;
 
-  /** One at a time. True where it went well. */
+  /** Runs one task at a time. Resolves to true if it succeeded. */
   async function run(task: Task, work: () => Promise<void>, failureText: string): Promise<boolean> {
     if (isRunning.current) return false;
     isRunning.current = true;
@@ -142,7 +142,7 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
           begin();
           throw new Error(FORGOTTEN);
         }
-        // Another guest may have sent it for all.
+        // Another guest may have sent the order for all.
         setFinalized(news);
       };
       await run("refresh", ask, "No pudimos actualizar la mesa.");
@@ -189,7 +189,7 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
 
 export type TableOrderState = ReturnType<typeof useTableOrder>;
 
-/** Null while there is none. */
+/** The order; null while there is none. */
 function readOrder(answer: CreatedTableOrder | null | undefined): CreatedTableOrder | null {
   const { orderId = "", orderNumber = "" } = answer ?? {};
   return orderId || orderNumber ? { orderId, orderNumber } : null;

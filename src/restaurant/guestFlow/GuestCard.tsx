@@ -24,7 +24,10 @@ const ACTION_LABELS: Record<GuestFlowStatus, string> = {
   no_show: "No llegó",
 };
 
-/** These are in a menu: two are final and nobody may touch them in passing, and who comes another day isn't led to a table yet. */
+/**
+ * These steps are in a menu. Two of them are final and must not be touched in passing, and guests of another day aren't
+ * led to a table yet.
+ */
 const MENU_ICONS: Partial<Record<GuestFlowStatus, LucideIcon>> = { seated: Armchair, canceled: Ban, no_show: UserX };
 
 const TONES: Partial<Record<string, StatusTone>> = {
@@ -42,7 +45,7 @@ export const nameGuests = ({ guestDisplayName, referenceCode }: GuestFlowEntry):
 
 interface GuestCardProps {
   guests: GuestsShown;
-  /** Where no heading says which day it was. */
+  /** The day, if no heading above the card says it. */
   date: string;
   flow: GuestFlow;
   onSeat: () => void;
@@ -129,7 +132,7 @@ function describeDelay({ entry, delay }: GuestsShown): string {
   return entry.kind === "waitlist" ? `Espera hace ${time}` : `Llega tarde: ${time}`;
 }
 
-/** One touch calls them, another one writes what they wait to hear. */
+/** Buttons to call the guests, and to write them the message that they wait for. */
 function GuestPhone({ entry }: { entry: GuestFlowEntry }) {
   const { guestPhone } = entry;
   if (!guestPhone) return null;

@@ -17,10 +17,10 @@ import { SeatGuestsDialog } from "./SeatGuestsDialog";
 
 export interface GuestFlowEntriesProps {
   account: RestaurantAccount;
-  /** By which the days begin. */
+  /** The time zone in which the days begin. */
   timeZone: unknown;
   defaultQuotedWaitMinutes: number;
-  /** With another number the list is read again. */
+  /** The list is read again whenever this number changes. */
   changesElsewhere?: number;
   onTablesChanged?: () => void;
   showNotification: ShowNotification;

@@ -11,7 +11,7 @@ interface GuestsWindowProps {
   door: GuestDoor;
   /** Reservations may have been confirmed there, and tables taken. */
   onLeave?: () => void;
-  /** What opens it. */
+  /** The element that opens the window. */
   children: (open: () => void) => ReactNode;
 }
 

@@ -17,7 +17,7 @@ export function SeatGuestsDialog({ guests, flow, onClose }: SeatGuestsDialogProp
   const roomy = flow.freeTables.filter(({ capacity }) => capacity >= guests.partySize);
   const offered = roomy.length > 0 ? roomy : flow.freeTables;
   const [tableId, setTableId] = useState(roomy[0]?.id ?? "");
-  // It may have been taken meanwhile.
+  // The table may have been taken meanwhile.
   const table = offered.find(({ id }) => id === tableId);
   const seat = async () => {
     if (table && (await flow.seat(guests, table.id))) onClose();

@@ -17,7 +17,7 @@ const clockStyle = createDateStyle({ hour: "numeric", minute: "2-digit", timeZon
 
 const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
-/** After midnight it is still the same evening. */
+/** The day begins at five: after midnight it is still the same evening. */
 const DAY_BEGINS_MS = 5 * 60 * MINUTE_MS;
 
 const toDay = (time: number) => new Date(time).toISOString().slice(0, 10);
@@ -48,7 +48,7 @@ export function describeDay(day: string, today: string): { name: string; date: s
   return name ? { name, date } : { name: date || "Sin fecha", date: "" };
 }
 
-/** How long the entry stands there, against what was promised. */
+/** How long the guests have waited, against what was promised. */
 export interface GuestDelay {
   minutes: number;
   isLong: boolean;
@@ -57,16 +57,16 @@ export interface GuestDelay {
 export interface GuestsShown {
   entry: GuestFlowEntry;
   day: string;
-  /** They come on another day. */
+  /** True if they come on another day. */
   isLater: boolean;
-  /** Of who should be there already, and of who waits at the door. */
+  /** The delay of guests who should be there already, or who wait at the door. */
   delay?: GuestDelay;
 }
 
 export interface GuestDay {
   day: string;
   guests: GuestsShown[];
-  /** Who is still to come, or waits. */
+  /** How many people are still to come, or wait. */
   partyCount: number;
   personCount: number;
 }
@@ -86,7 +86,10 @@ const LATE_MINUTES = 15;
 
 const isExpected = ({ status }: GuestFlowEntry) => ["booked", "confirmed", "waiting", "notified"].includes(status);
 
-/** Of one kind: today's and later days' in their order, and apart from them what is over or was forgotten, the newest first. */
+/**
+ * Entries of one kind: those of today and later in their order, and apart from them the past and forgotten ones, the
+ * newest first.
+ */
 export function sortGuests(entries: readonly GuestFlowEntry[], kind: GuestFlowEntry["kind"], clock: GuestClock) {
   const today = getServiceDay(clock);
   const shown = entries
@@ -107,7 +110,7 @@ export function sortGuests(entries: readonly GuestFlowEntry[], kind: GuestFlowEn
   return { today, days, past: shown.filter((found) => !isOpen(found)).reverse() };
 }
 
-/** Who sits already comes after all who are still to be received that day. */
+/** Guests who already sit come after all who are still to be received that day. */
 const getOrder = ({ entry, day }: GuestsShown): string =>
   [day, isExpected(entry) ? 0 : 1, entry.kind === "waitlist" ? entry.createdAt : entry.serviceTime].join(" ");
 

@@ -13,7 +13,7 @@ import type { RestaurantAccount } from "../settings/hub/useTableList";
 /** Whether they reserve or wait says the list on which they are written. */
 export type NewGuests = Omit<GuestForm, "kind">;
 
-/** Where a group can be led to. */
+/** A table to which a group can be led. */
 export interface FreeTable {
   id: string;
   label: string;
@@ -72,12 +72,12 @@ export function useGuestFlow({ account, changesElsewhere, showNotification, onTa
   return {
     ...state,
     entries,
-    /** Not all that come later are among them. */
+    /** True if there are more later entries than these. */
     hasMore,
     freeTables,
     load,
 
-    /** The same form is the same entry, however often it is sent. */
+    /** Creates an entry. The same form is the same entry, however often it is sent. */
     create: (kind: GuestFlowEntry["kind"], form: NewGuests, actionId: string) =>
       change(async () => {
         const request = { ...account, ...form, kind, actionId };
@@ -108,7 +108,7 @@ export function useGuestFlow({ account, changesElsewhere, showNotification, onTa
         showEntry(await awaitAnswer(sent));
         return "Grupo asignado y mesa abierta en una sola operación.";
       }, "No fue posible asignar la mesa.");
-      // Also after a refusal: the table may have been taken.
+      // The tables are read after a refusal too: this one may have been taken.
       showTables();
       return isSeated;
     },

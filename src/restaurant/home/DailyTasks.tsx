@@ -19,7 +19,7 @@ interface Task {
   description: string;
   isDaily?: boolean;
   right: keyof HomeRights;
-  /** What whoever lacks the right reads. */
+  /** The text for somebody without the right to do it. */
   refusal: string;
 }
 

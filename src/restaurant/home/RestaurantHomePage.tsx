@@ -17,9 +17,9 @@ export interface RestaurantHomePageProps extends HomeRights {
   storeName: string;
   restaurant: Pick<RestaurantSettings, "operatingModel" | "capabilities">;
   orders: readonly RestaurantOrder[];
-  /** Missing for whoever may not see them. */
+  /** Missing if the profile may not see the tables. */
   tables?: readonly RestaurantTable[];
-  /** For whoever may receive its guests. */
+  /** Missing if the profile may not receive guests. */
   guestDoor?: GuestDoor;
   unansweredReservations?: number;
   /** The day's cash shift; null when none is open, nothing where nobody has asked. */
@@ -37,7 +37,7 @@ export interface RestaurantHomePageProps extends HomeRights {
 export default function RestaurantHomePage(props: RestaurantHomePageProps) {
   const { storeName, restaurant, orders, tables, isOnline, refreshing, lastUpdatedAt, onRefresh, onNavigate } = props;
   const summary = useMemo(() => summarizeRestaurantService(orders, tables), [orders, tables]);
-  // Without an answer of the cloud there may be an earlier copy.
+  // Without an answer of the cloud, an earlier copy may be shown.
   const isKnown = lastUpdatedAt !== "" || orders.length + (tables?.length ?? 0) > 0;
   const model = restaurantOperatingModelOptions.find(({ id }) => id === restaurant.operatingModel);
   return (
@@ -139,7 +139,7 @@ const figures: readonly { name: keyof ServiceSummary; label: string; tone?: Stat
   { name: "occupiedTables", label: "Mesas activas" },
 ];
 
-/** Read in passing, from the other end of the counter. Nobody takes what was never asked for nothing to do. */
+/** Figures to be read in passing, from the other end of the counter. Unknown ones aren't shown as zero. */
 function ServiceFigures({ summary }: { summary: ServiceSummary | null }) {
   return (
     <dl className="grid grid-cols-2 gap-3 lg:grid-cols-4">

@@ -6,7 +6,7 @@ interface TaskTileProps {
   description: string;
   /** Why this profile can't; empty for whoever can. */
   hindrance: string;
-  /** What happens all evening long stands out from what is done before it. */
+  /** True for what happens all evening long. It stands out from the preparations. */
   isDaily?: boolean;
   onOpen(): void;
 }

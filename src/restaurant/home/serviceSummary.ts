@@ -7,7 +7,7 @@ export interface ServiceSummary {
   received: number;
   preparing: number;
   ready: number;
-  /** Missing for whoever may not see the tables. */
+  /** Missing if the profile may not see the tables. */
   occupiedTables?: number;
 }
 

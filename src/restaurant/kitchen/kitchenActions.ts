@@ -13,10 +13,12 @@ import { readPrepMinutes, toStationId } from "./stations";
 export type KitchenLineAction =
   "configure" | "acknowledge_allergy" | "hold" | "fire" | "start" | "ready" | "missing" | "requeue";
 
-/** What is done with several lines of one order at once. */
+/** What can be done with several lines of an order at once. */
 export type KitchenTicketAction = "start" | "ready" | "fire" | "hold" | "requeue";
 
-/** What somebody typed about a line. What isn't given stays, but for the seat and the note. */
+/**
+ * What somebody typed about a line. A missing field leaves the line's own as it is, except for the seat and the note.
+ */
 export interface KitchenLineOptions {
   stationId?: string;
   stationLabel?: string;
@@ -50,10 +52,10 @@ export const suitsKitchenAction = ({ kitchen }: KitchenLine, action: KitchenLine
 
 const STOVE_WORK = ["fire", "acknowledge_allergy", "start", "ready"];
 
-/** What was done at the stove is done, whatever was changed of the dish meanwhile. */
+/** Whether this was work at the stove. It counts, whatever was changed about the dish meanwhile. */
 export const isDoneAtStove = (action: unknown): boolean => STOVE_WORK.some((work) => work === action);
 
-/** Nobody starts a dish before somebody has confirmed its allergy. */
+/** Whether the action has to wait: nobody starts a dish before its allergy is confirmed. */
 export const isBlockedByAllergy = (line: KitchenLine, action: KitchenLineAction): boolean =>
   action === "start" && needsAllergyCheck(line);
 

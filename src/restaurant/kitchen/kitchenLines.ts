@@ -50,10 +50,10 @@ export interface KitchenState {
   allergyAcknowledgedAt: string;
   allergyAcknowledgedByProfileId: string;
   allergyAcknowledgedByProfileName: string;
-  /** Who prepares it. */
+  /** The profile that prepares it. */
   startedByProfileId: string;
   startedByProfileName: string;
-  /** One more with each change: who changes a line says which one they saw. */
+  /** Raised with each change. Whoever changes a line names the revision that they saw. */
   revision: number;
 }
 
@@ -73,7 +73,7 @@ export interface KitchenLine {
   kitchen: KitchenState;
 }
 
-/** Read once, where an order arrives: everything behind it takes the line as it is. */
+/** Reads a line once, when its order arrives. All code behind it relies on the result. */
 export function normalizeKitchenLine(
   stored: unknown,
   position = 0,
@@ -139,6 +139,6 @@ function readKitchenState(line: Record<string, unknown>, stations: readonly Kitc
 export const hasAllergy = ({ allergens, allergyNote }: KitchenLine): boolean =>
   allergens.length > 0 || allergyNote !== "";
 
-/** Its allergy has to be confirmed by somebody before it may be started. */
+/** Whether somebody has to confirm the line's allergy before it is started. */
 export const needsAllergyCheck = (line: KitchenLine): boolean =>
   hasAllergy(line) && line.kitchen.allergyAcknowledgedAt === "";

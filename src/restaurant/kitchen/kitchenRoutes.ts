@@ -9,7 +9,7 @@ export interface ProductKitchenRoute {
   stationId: string;
   courseId: KitchenCourseId;
   prepMinutes: number;
-  /** Its course waits until the kitchen fires it. */
+  /** True if its course waits until the kitchen fires it. */
   holdByDefault: boolean;
   allergens: string[];
   allergyNote: string;

@@ -5,7 +5,7 @@ type TimedLine = Pick<KitchenLine, "kitchen">;
 export type KitchenLineTiming = "blocked" | "held" | "ready" | "late" | "warning" | "on_time";
 
 const MINUTE_MS = 60_000;
-/** Of the minutes that a line may take: from then on it is told to hurry. */
+/** After this share of its minutes, a line is marked as urgent. */
 const WARNING_SHARE = 0.7;
 
 /** Whole minutes since it was started, or put into the queue, until it was ready. */

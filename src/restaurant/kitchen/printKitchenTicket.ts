@@ -91,7 +91,8 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
         );
       }
       await putOnPaper(job);
-      // Nobody cooks from a second one, also where the device can't keep it for the cloud.
+      // From here on the ticket counts as printed, even if the device can't keep that for the cloud: nobody should cook
+      // from a second one.
       layOver({ isKept: false });
       const kind = "print_register";
       const input = { ...author, order, kind, actionId, callablePayload: request } as const;
@@ -111,7 +112,7 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
     }
   }
 
-  /** Who presses again while a printer takes its time gets the ticket that is on its way. */
+  /** Prints one ticket at a time. A second press while the printer is slow gets the ticket that is on its way. */
   const printOnce = shareRunning(print);
 
   return function printKitchenTicket(

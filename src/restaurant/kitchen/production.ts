@@ -18,7 +18,7 @@ export interface KitchenProductionRow {
   held: number;
   queued: number;
   preparing: number;
-  /** Of `quantity`, what is ordered for later: nobody cooks it yet. */
+  /** The part of `quantity` that is ordered for later, which nobody cooks yet. */
   scheduled: number;
   stationId: string;
   stationLabel: string;
@@ -66,7 +66,7 @@ const isActive = ({ kitchen }: KitchenLine) => kitchen.status !== "ready" && kit
 /** Half a dish is cooked as one. */
 const countDishes = ({ quantity }: KitchenLine) => Math.max(1, quantity);
 
-/** What is to be made most of comes first. */
+/** The dishes of which most are to be made come first. */
 export function aggregateKitchenProduction(
   orders: readonly RestaurantOrder[],
   stationId = "all",
@@ -134,7 +134,7 @@ function countByStation(lines: readonly KitchenLine[]): ExpeditionStation[] {
 
 const MOST_MEASURED_ORDERS = 200;
 
-/** Of the orders as the cloud hands them out for it, which also count what was tried twice. */
+/** Figures of the orders as the cloud lists them, which also counts attempts that were repeated. */
 export function summarizeKitchenMetrics(rows: readonly unknown[], { now = Date.now() } = {}): KitchenMetrics {
   const orders = rows.slice(0, MOST_MEASURED_ORDERS).map(toFields);
   const lines = orders.flatMap(readMeasuredLines);
@@ -160,7 +160,7 @@ function readMeasuredLines({ lines, items, kitchenStations }: Record<string, unk
   return asArray(lines ?? items).map((line, position) => normalizeKitchenLine(line, position, stations));
 }
 
-/** Not a number where one of the times is unknown. */
+/** The minutes since the order came in. NaN if one of the times is unknown. */
 function getReceivedMinutes({ submittedAt, createdAt, receivedAt }: Record<string, unknown>): number {
   return (Date.parse(firstText(receivedAt, createdAt)) - Date.parse(firstText(submittedAt, createdAt))) / 60_000;
 }

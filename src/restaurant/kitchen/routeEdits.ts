@@ -9,11 +9,11 @@ import type { KitchenStation } from "./stations";
 
 const MOST_ROUTES = 500;
 
-/** What a kitchen can be asked for. */
+/** Products that a kitchen can prepare. */
 export const listRoutableProducts = (products: readonly InventoryProduct[]): readonly InventoryProduct[] =>
   listMenuItems(products).slice(0, MOST_ROUTES);
 
-/** As somebody set them, in their order. Of two for the same dish the first holds. */
+/** The routes as somebody set them, in their order. Of two for the same dish the first holds. */
 export function readKitchenRoutes(restaurant: unknown, stations: readonly KitchenStation[]): ProductKitchenRoute[] {
   const stored = asArray(toFields(restaurant).productKitchenRoutes).slice(0, MOST_ROUTES).map(toFields);
   const routes = new Map<string, ProductKitchenRoute>();
@@ -49,7 +49,7 @@ interface Kitchen {
   stations: readonly KitchenStation[];
 }
 
-/** In the menu's order. Dishes of no category that guests see come last. */
+/** Categories in the menu's order. Dishes without a category that guests see come last. */
 export function listRoutedCategories(categories: readonly CatalogCategory[], kitchen: Kitchen): RoutedCategory[] {
   const findCategoryId = createCategoryResolver(categories);
   const dishes = kitchen.products.map((product) => ({ id: product.id, categoryId: findCategoryId(product) }));
@@ -67,8 +67,8 @@ export function listRoutedCategories(categories: readonly CatalogCategory[], kit
 }
 
 /**
- * All dishes of a category at once. One that took as long as its old station takes, takes as long as the new one; whatever else
- * was said of it stays.
+ * Sends all dishes of a category to a station. A dish with the old station's usual time gets that of the new one; its
+ * other settings stay.
  */
 export function routeCategory(
   { productIds }: RoutedCategory,

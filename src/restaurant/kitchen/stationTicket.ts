@@ -37,7 +37,7 @@ interface TicketRequest {
   settings?: ReceiptPrintSettings | Fields;
   printType?: TicketPrintType;
   reason?: string;
-  /** Only these lines. */
+  /** Prints only these lines. */
   lineIndexes?: readonly number[];
 }
 
@@ -87,7 +87,7 @@ function listTicketLines({ order, stations, stationId = "all", lineIndexes = [] 
     .filter(({ lineIndex }) => lineIndexes.length === 0 || lineIndexes.includes(lineIndex));
 }
 
-/** Who waits for it. */
+/** Who the order is for. */
 function describeReceiver(order: RestaurantOrder): string {
   const { restaurantSource, customerName } = order;
   const customer = customerName.trim() || "Destinatario";
@@ -102,7 +102,7 @@ function describeLine(line: KitchenLine, reason: string, correction: OrderCorrec
   const details = [
     correction?.lineId === line.lineId &&
       (correction.previousQuantity === quantity ? "CAMBIO" : `CAMBIO: eran ${correction.previousQuantity}`),
-    // Where the kitchen works from paper, nothing else would tell it.
+    // A kitchen that works from paper learns of the allergy only here.
     allergyNote && `ALERGIA: ${allergyNote}`,
     variantName,
     addonNames.join(", "),
@@ -116,7 +116,7 @@ function describeLine(line: KitchenLine, reason: string, correction: OrderCorrec
   return createItem(line.name || "Plato o bebida", quantity, details);
 }
 
-/** Nothing else on the ticket would tell the kitchen that a dish is gone. */
+/** The removal of a dish. Nothing else on the ticket would tell the kitchen. */
 const describeRemoval = ({ productName, previousQuantity }: OrderCorrection, reason: string): ReceiptItem =>
   createItem(`YA NO VA: ${productName}`, previousQuantity, [reason && `Motivo: ${reason}`]);
 

@@ -11,7 +11,7 @@ export type StationPaper = (typeof PAPER_SIZES)[number];
 export interface KitchenStation {
   id: string;
   label: string;
-  /** How long a line takes here. */
+  /** The minutes that a line usually takes here. */
   prepMinutes: number;
   maxConcurrentLines: number;
   printEnabled: boolean;
@@ -62,7 +62,7 @@ function normalizeStation(stored: unknown, position: number): KitchenStation {
   };
 }
 
-/** With a number that no other one has, whatever was taken away before. */
+/** A new station with a number that no other one has, whichever were removed before. */
 export function createKitchenStation(stations: readonly KitchenStation[]): KitchenStation {
   let number = stations.length + 1;
   while (stations.some(({ id }) => id === `station-${number}`)) number++;

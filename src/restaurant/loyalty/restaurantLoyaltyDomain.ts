@@ -16,7 +16,9 @@ export interface RestaurantLoyaltySettings {
   maximumRedemptionPercent: number;
 }
 
-/** What the numbers can be, for their fields too. Money with cents is worth more than pesos. */
+/**
+ * The limits of the settings, also for their fields. Money with cents is worth more than pesos, and has other limits.
+ */
 export function getLoyaltyLimits() {
   const hasCents = getMoneyDecimals() > 0;
   return {
@@ -28,10 +30,10 @@ export function getLoyaltyLimits() {
   };
 }
 
-/** Those that are amounts. */
+/** The settings that are amounts of money. */
 export const loyaltyAmounts: readonly string[] = ["earnSpendUnit", "pointValue"];
 
-/** One of a hundred comes back, once there is enough of it. */
+/** The defaults: one hundredth comes back, once there is enough of it. */
 const getFallbacks = () => ({
   earnPoints: 1,
   ...(isMoneyInThousands() ? { earnSpendUnit: 1_000, pointValue: 10 } : { earnSpendUnit: 1, pointValue: 0.01 }),
@@ -59,7 +61,7 @@ export function normalizeRestaurantLoyaltySettings(stored: unknown): RestaurantL
   };
 }
 
-/** How many of somebody's points a check takes. The tip is no part of the amount. */
+/** How many of a customer's points a check accepts. The tip isn't part of the amount. */
 export function getMaxRedeemableLoyaltyPoints(
   availablePoints: number | undefined,
   eligibleAmount: number,

@@ -9,7 +9,7 @@ interface SoldOutButtonProps {
   isDisabled?: boolean;
 }
 
-/** One tap, and nobody can order it any more. The next one brings it back. */
+/** Marks a dish as sold out with one tap, so that nobody can order it. The next tap takes that back. */
 export function SoldOutButton({ dish, markDish, isDisabled = false }: SoldOutButtonProps) {
   const [isChanging, setChanging] = useState(false);
   const { productId, name, isMarked } = dish;

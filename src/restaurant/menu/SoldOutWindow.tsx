@@ -21,7 +21,7 @@ export default function SoldOutWindow({ markDish, onClose, restaurant, inventory
     () => listMenuItems(inventory).map((dish) => describeDish(dish, { restaurant, inventory })),
     [restaurant, inventory],
   );
-  /** What was sold out when somebody looked. A row that is pressed stays where it is. */
+  /** Dishes that were sold out when the window opened. They stay on top, so that no row moves when it is pressed. */
   const [first] = useState(() => new Set(dishes.filter(({ isMarked }) => isMarked).map(({ productId }) => productId)));
   const matches = createSearchMatcher(search);
   const found = dishes.filter(({ name }) => matches(name));

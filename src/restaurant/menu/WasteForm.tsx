@@ -18,7 +18,7 @@ import { LONGEST_WASTE_NOTE, restaurantWasteReasons, type WasteReason } from "./
 
 const openForm = () => ({ idempotencyKey: createActionId("waste"), quantity: "", note: "" });
 
-/** What was thrown away, or given: it isn't there to be cooked any more. */
+/** Records ingredients that were thrown away or given away, and can no longer be cooked. */
 export function WasteForm({ hub }: RestaurantTaskProps) {
   const { products, account, showNotification } = hub;
   const ingredients = useMemo(() => listIngredientChoices(listIngredientGroups(products)), [products]);
@@ -26,7 +26,7 @@ export function WasteForm({ hub }: RestaurantTaskProps) {
   const [isSaving, setSaving] = useState(false);
   const [ingredientKey, setIngredientKey] = useState("");
   const [reason, setReason] = useState<WasteReason>("preparacion");
-  /** One id for what was filled in, until the cloud has it: an answer that was lost takes nothing twice. */
+  /** One id for the filled-in form until the cloud has it, so that a lost answer takes nothing from the stock twice. */
   const [form, setForm] = useState(openForm);
   const ingredient = ingredients.find(({ key }) => key === ingredientKey);
   if (ingredients.length === 0) return null;

@@ -5,15 +5,15 @@ import { SOLD_OUT_REASON } from "../../goods/menu/recipeAvailability";
 import { createActionId } from "../operations/ownActions";
 import { awaitAnswer, beginVisit, type OperationsServices } from "../operations/shellServices";
 
-/** False where it stays as it was, and whoever pressed has read why. */
+/** Resolves to false if nothing changed; the person has been told why. */
 export type MarkDish = (productId: string, soldOut: boolean) => Promise<boolean>;
 
 interface DishMarksServices extends OperationsServices {
-  /** Another device may have sold of it meanwhile: these fields alone are new. */
+  /** Shows the dish's mark. Other fields stay, since another device may have sold some of it meanwhile. */
   showDish(dish: { id: string; restaurantSoldOut: boolean }): void;
 }
 
-/** Says of a dish that there is none left, or some again: to each till, waiter, cook and guest. */
+/** Marks a dish as sold out, or as available again, for every till, waiter, cook and guest. */
 export function createDishMarks(services: DishMarksServices): MarkDish {
   return async (productId, soldOut) => {
     const { request, isCurrent, tell } = beginVisit(services);

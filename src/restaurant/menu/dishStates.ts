@@ -13,9 +13,9 @@ import { listMenuItems } from "./menuItems";
 export interface DishState {
   productId: string;
   name: string;
-  /** Somebody has marked it, and can take that back. */
+  /** True if somebody has marked it, and can take that back. */
   isMarked: boolean;
-  /** It isn't in the inventory any more, or no dish. */
+  /** True if it is no longer in the inventory, or no longer a dish. */
   isGone: boolean;
   text: string;
   isFine: boolean;
@@ -41,7 +41,7 @@ export interface DescribedDish extends DishState {
   cost: number;
 }
 
-/** Those that the restaurant says something of, in the order in which it did, and what else is sold out. */
+/** Dishes that the restaurant has described, in that order, and then others that are sold out. */
 export function listDescribedDishes(kitchen: Kitchen): DescribedDish[] {
   const dishes = new Map(listMenuItems(kitchen.inventory).map((dish) => [toMenuId(dish.id), dish]));
   const described = listGastronomyProfiles(kitchen.restaurant).map(({ productId }) => productId);

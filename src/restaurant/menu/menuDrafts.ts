@@ -1,6 +1,6 @@
 import type { ImportedProductDraft } from "../../inventory/editor/importReview/importDraft";
 
-/** By which the application around a restaurant's settings takes over the dishes that a menu was read into. */
+/** The event by which the application takes over dishes that were read from a menu. */
 export const MENU_DRAFTS_EVENT = "quorvi:prepare-restaurant-menu-drafts";
 
 export interface MenuDrafts {

@@ -7,6 +7,6 @@ export const listMenuItems = (products: readonly InventoryProduct[]): InventoryP
     (product) => product.id && product.name && product.archived !== true && !isComponentGroupRecord(product),
   );
 
-/** What keeps a restaurant's ingredients. */
+/** The groups of components that hold a restaurant's ingredients. */
 export const listIngredientGroups = (products: readonly InventoryProduct[]): InventoryProduct[] =>
   products.filter((product) => product.id && product.componentItems?.length);

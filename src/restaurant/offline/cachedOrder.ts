@@ -26,7 +26,7 @@ export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
     restaurantPromisedPrepMinutes: Math.min(360, Math.round(order.restaurantPromisedPrepMinutes)),
     paymentStatus: sanitizeRestaurantId(order.paymentStatus, 40),
     paid: order.paid,
-    // Nothing would say that it is paid.
+    // A missing balance must not become 0, which would say that the order is paid.
     balanceDue: order.balanceDue === null ? null : Math.max(0, order.balanceDue),
     total: order.total,
     printCount: order.printCount,
@@ -44,7 +44,7 @@ export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
   };
 }
 
-/** Its kitchen state was cut to size when it was read. */
+/** The line as it is stored. Its kitchen state was limited when it was read. */
 function normalizeCachedOrderLine(line: KitchenLine) {
   return {
     productId: sanitizeRestaurantId(line.productId, 120),

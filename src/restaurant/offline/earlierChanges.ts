@@ -1,8 +1,8 @@
 import { listQueuedChanges } from "../../local-first/outboxQueue";
 
 /**
- * What waits for the cloud about an order, the oldest first: a later change was made on top of it. Tickets aren't among it, for
- * what is on paper is so whatever becomes of the rest. Nor is what the cloud has refused.
+ * Unsent changes of an order, the oldest first, on which a later change builds. Printed tickets don't count, since
+ * paper stays as it is, and neither does what the cloud has refused.
  */
 export async function listEarlierChangeIds(storeId: string, orderId: string): Promise<string[]> {
   const queue = await listQueuedChanges(storeId);

@@ -8,7 +8,7 @@ import { type RestaurantOrder, readRestaurantOrder } from "../orders/restaurantO
 import { normalizeCachedRestaurantOrder } from "./cachedOrder";
 import { sanitizeRestaurantId } from "./cleanValues";
 
-/** Each profile has a copy of its own: it may see less than another. */
+/** Whose copy it is. Each profile has its own, since it may see less than another. */
 export interface CopyScope {
   storeId: string;
   profileId: string;
@@ -122,7 +122,7 @@ export async function readCachedRestaurantTables(
   return copy && { cachedAt: copy.cachedAt, stale: copy.stale, tables: readRestaurantTables(copy.data) };
 }
 
-/** Whoever took a table's order sees without a network that it is no longer free. The next reading knows better. */
+/** Marks a table as taken after an order without a network, until the next reading of the tables. */
 export async function occupyCachedTable(
   scope: CopyScope,
   { tableId, guestCount }: { tableId: string; guestCount: number },

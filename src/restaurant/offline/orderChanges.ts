@@ -25,14 +25,14 @@ import { getIdempotencyStart, isRestaurantOutboxKind, type RestaurantOutboxKind 
  *      └──> kept in the outbox, until the cloud can be reached
  */
 export interface OrderChange {
-  /** Made with the press: the cloud does nothing twice under it. */
+  /** Made when the button is pressed. The cloud carries out each id only once. */
   actionId: string;
   orderId: string;
   kind: Exclude<RestaurantOutboxKind, "waiter_create_order">;
-  /** What the cloud's function gets. */
+  /** The request for the cloud's function. */
   request: Record<string, unknown>;
   actor: KitchenActor;
-  /** It is in the outbox, and outlives this page. */
+  /** True if the change is in the outbox, and outlives this page. */
   isKept: boolean;
   /** When the cloud had it, by this device's clock. Undefined while it hasn't. */
   settledAt?: number;
@@ -128,7 +128,7 @@ function forgetPrint(order: RestaurantOrder, stationId: string): RestaurantOrder
 
 const WEEK_MS = 7 * 24 * 3_600_000;
 
-/** What a reading of that time can't hold: changes that wait, and those that the cloud has had only since. */
+/** Changes that a reading at that time can't contain: unsent ones, and those that reached the cloud only later. */
 export async function listKeptChanges(storeId: string, readAt: number): Promise<OrderChange[]> {
   const [queue, ids] = await Promise.all([
     listQueuedChanges(storeId),

@@ -41,13 +41,13 @@ export interface OutboxAuthor {
   userId?: string;
 }
 
-/** How the keys of all that was done in a restaurant begin. */
+/** The beginning of the keys of all changes in a restaurant. */
 export const getIdempotencyStart = (storeId: string): string => `${sanitizeRestaurantId(storeId)}:restaurant:`;
 
 interface RestaurantOperation extends OutboxAuthor {
   kind: RestaurantOutboxKind;
   entityId: string;
-  /** Made once, with the press: the cloud does nothing twice under it. */
+  /** Made once, when the button is pressed. The cloud carries out each id only once. */
   actionId: string;
   callablePayload: Fields;
   summary: Fields;

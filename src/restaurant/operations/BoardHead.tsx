@@ -16,13 +16,13 @@ interface BoardHeadProps extends Pick<OperationsBoardProps, "refreshing" | "hasN
   onChange: (filters: Partial<BoardFilters>) => void;
 }
 
-/** It stays in sight: whoever has scrolled through the orders still changes the area, and asks for news. */
+/** Stays visible, so that somebody who has scrolled through the orders can still change the area and ask for news. */
 export const BoardHead = memo(function BoardHead(props: BoardHeadProps) {
   const { area, areas, counts, refreshing = false, hasNews = false, onRefresh, onChange } = props;
   return (
     <div className="sticky top-0 z-10 -mx-3 flex flex-col gap-2 border-line border-b bg-app px-3 pt-3 pb-2 sm:-mx-4 sm:px-4 sm:pt-4">
       <PageHead
-        // Nothing moves for it under somebody's finger.
+        // The text keeps its place, so that nothing moves under somebody's finger.
         over={hasNews ? "Hay novedades" : "Quorvi Restaurantes"}
         icon={area.icon}
         title={area.title}
@@ -76,7 +76,7 @@ interface ChannelFilterProps {
   onChange: (filters: Partial<BoardFilters>) => void;
 }
 
-/** Which of the orders the till looks after now. */
+/** Chooses which orders the till looks after. */
 export const ChannelFilter = memo(function ChannelFilter({ channel, counts, onChange }: ChannelFilterProps) {
   return (
     <div data-quorvi-cashier-filter-row="true">
@@ -97,5 +97,5 @@ export const ChannelFilter = memo(function ChannelFilter({ channel, counts, onCh
   );
 }, hasSameContent);
 
-/** Each choice on one line, as wide as a thumb needs it; what has no room is reached by scrolling. */
+/** All choices stand on one line, each as wide as a thumb. The rest is reached by scrolling. */
 const SIDEWAYS = "[&>div]:sideways-row [&>div]:flex-nowrap [&_button]:min-w-30 [&_button]:whitespace-nowrap";

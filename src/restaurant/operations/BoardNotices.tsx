@@ -5,7 +5,7 @@ type BoardNoticesProps = Pick<
   "isOnline" | "cacheState" | "activeQueueCoverage" | "serviceRequestsTruncated"
 >;
 
-/** How far the orders can be relied on. */
+/** Says how far the shown orders can be relied on. */
 export function BoardNotices(props: BoardNoticesProps) {
   const { isOnline = true, cacheState, activeQueueCoverage, serviceRequestsTruncated } = props;
   return (

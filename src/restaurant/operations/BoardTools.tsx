@@ -14,11 +14,11 @@ interface BoardToolsProps
     "advancedOperationsEnabled" | "pilotMetricsRows" | "deviceAdapters" | "isOnline" | "tillTools" | "onFindClosedOrder"
   > {
   area: OperationArea;
-  /** Missing where the profile has nothing to do with accounts. */
+  /** Missing if the profile has nothing to do with accounts. */
   openAccount?: (order: RestaurantOrder) => void;
 }
 
-/** What isn't needed for the next order: it stands after them, and isn't drawn anew with each of them. */
+/** Tools that the next order doesn't need. They stand after the orders, and aren't drawn anew with each of them. */
 export const BoardTools = memo(function BoardTools(props: BoardToolsProps) {
   const { area, advancedOperationsEnabled, pilotMetricsRows = [], deviceAdapters, isOnline } = props;
   if (area !== "cashier" && area !== "kitchen") return null;

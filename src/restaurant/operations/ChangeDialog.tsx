@@ -3,10 +3,10 @@ import { useClickGuard } from "../../ui/controls/useClickGuard";
 import { FormDialog } from "../../ui/modal/FormDialog";
 
 interface ChangeDialogProps {
-  /** After "restaurant:operations:". */
+  /** The part of the id after "restaurant:operations:". */
   id: string;
   title: string;
-  /** Where "back" is told by another name than the title. */
+  /** The window's name for "back", if it isn't the title. */
   label?: string;
   maxWidth?: string;
   submitLabel: string;

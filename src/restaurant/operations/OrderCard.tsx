@@ -10,9 +10,9 @@ import { OrderLine } from "./OrderLine";
 import { getOrderTitle } from "./orderTexts";
 
 interface OrderCardProps extends CardPartProps {
-  /** Somebody asked for this order. */
+  /** True if somebody asked for this order. */
   isFocused: boolean;
-  /** Its card comes into view, and says so. */
+  /** True if the card has to come into view, and to report it. */
   isSought: boolean;
   onFound: () => void;
 }
@@ -54,7 +54,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
   );
 });
 
-/** For all of the order: nobody knows which dish its diner will eat from. */
+/** Allergens count for the whole order, since nobody knows which dish the diner will eat from. */
 function DinerAllergens({ order: { declaredAllergens } }: Pick<CardPartProps, "order">) {
   if (declaredAllergens.length === 0) return null;
   return (
@@ -65,7 +65,9 @@ function DinerAllergens({ order: { declaredAllergens } }: Pick<CardPartProps, "o
   );
 }
 
-/** What is ready and waits for somebody to take it away is seen from across the room. The kitchen is done with it. */
+/**
+ * The card's look. Dishes that wait to be taken away are seen from across the room, and the kitchen is done with them.
+ */
 function chooseLook({ order, view, isFocused }: OrderCardProps): string {
   const isWaiting = order.restaurantStatus === "ready" && view.area !== "kitchen";
   const ground = isWaiting ? "bg-good-ground" : "bg-surface";
@@ -79,7 +81,7 @@ function useFoundCard({ isSought, onFound }: Pick<OrderCardProps, "isSought" | "
   useEffect(() => {
     if (!isSought) return undefined;
     const frame = requestAnimationFrame(() => {
-      // Of one that is higher than the screen the upper part says whose it is.
+      // Of a card that is higher than the screen, the upper part is shown, which says whose order it is.
       const isHigh = (card.current?.offsetHeight ?? 0) > window.innerHeight / 2;
       card.current?.scrollIntoView({ behavior: "smooth", block: isHigh ? "start" : "center" });
       card.current?.focus({ preventScroll: true });

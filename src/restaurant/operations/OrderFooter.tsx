@@ -36,7 +36,10 @@ interface OrderFooterProps extends CardPartProps {
   lines: readonly KitchenLine[];
 }
 
-/** What can be done with an order here. What comes next is the largest, and what takes it away stands far from it. */
+/**
+ * What can be done with an order here. The next step is the largest button, and the one that takes the order away
+ * stands far from it.
+ */
 export function OrderFooter(props: OrderFooterProps) {
   const { order, view, lines } = props;
   const footer = useSteadyPlace<HTMLElement>(
@@ -66,7 +69,7 @@ export function OrderFooter(props: OrderFooterProps) {
           </WindowButton>
         )}
         {isPaid && (
-          // Also for an order that is paid: a payment can be undone there.
+          // Shown for paid orders too, since a payment can be undone there.
           <WindowButton
             {...props}
             name="account"

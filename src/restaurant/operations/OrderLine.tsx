@@ -45,10 +45,13 @@ export const OrderLine = memo(function OrderLine(props: OrderLineProps) {
   return <li>{isFollowed ? <KitchenLineContent {...props}>{dish}</KitchenLineContent> : dish}</li>;
 }, isSameLine);
 
-/** Nobody cooks it any more. */
+/** Whether the order was voided, so that nobody cooks it. */
 const isVoided = ({ restaurantStatus }: CardPartProps["order"]) => restaurantStatus === "canceled";
 
-/** Of its order a line only has to know which one it is: a dish that is started leaves the others as they are. */
+/**
+ * Whether the line looks the same. Of its order it only needs to know which one it is, so that starting one dish
+ * doesn't draw the others anew.
+ */
 function isSameLine(before: OrderLineProps, now: OrderLineProps): boolean {
   return (
     before.order.id === now.order.id &&
@@ -73,7 +76,7 @@ function Dish({ line, isLarge }: { line: KitchenLine; isLarge: boolean }) {
 
 interface AllergyAlertProps {
   line: KitchenLine;
-  /** Where the kitchen is followed line by line, somebody confirms it. */
+  /** The confirmation, in restaurants that follow the kitchen line by line. */
   confirmation?: Pick<KitchenState, "allergyAcknowledgedAt" | "allergyAcknowledgedByProfileName">;
 }
 

@@ -5,10 +5,10 @@ import type { RestaurantOperationCapabilities } from "../staff/operationCapabili
 import type { KitchenMode, OperationArea } from "./boardView";
 import { listAllowedAreas } from "./operationAreas";
 
-/** What somebody has chosen to see. */
+/** What somebody has chosen to see on the board. */
 export interface BoardFilters {
   area: OperationArea;
-  /** Which of the orders the till sees. */
+  /** The orders that the till sees. */
   channel: OrderSourceFilter;
   showsCanceled: boolean;
   /** Whose orders the room's staff see; empty for all tables. */
@@ -41,7 +41,7 @@ export function listAreaOrders(orders: readonly RestaurantOrder[], filters: Boar
   return area === "kitchen" ? queue.filter((order) => !hasLeftKitchen(order)) : queue;
 }
 
-/** Those of them that the board shows as tickets. */
+/** The orders that the board shows as tickets. */
 export function listTickets(
   areaOrders: readonly RestaurantOrder[],
   { area, stationId }: BoardFilters,
@@ -54,7 +54,7 @@ export function listTickets(
     .filter((order) => !isKitchen || isOrderDueForKitchen(order, now))
     .filter((order) => !advancedOperationsEnabled || getOrderKitchenLines(order, station).length > 0);
   if (!isKitchen) return tickets;
-  // What only waits to be taken away stands behind what is still to be cooked. At the pass it keeps its turn.
+  // Orders that only wait to be taken away come after those to be cooked. At the pass they keep their turn.
   const isDone = ({ restaurantStatus }: RestaurantOrder) => restaurantStatus === "ready";
   return [...tickets.filter((order) => !isDone(order)), ...tickets.filter(isDone)];
 }
@@ -66,7 +66,7 @@ const areasBySource: Record<RestaurantOrder["restaurantSource"], readonly Operat
   unknown: [],
 };
 
-/** With these an order is to be seen. Undefined where the profile sees no such orders. */
+/** The filters with which an order is visible. Undefined if the profile doesn't see such orders. */
 export function findFiltersFor(
   { restaurantSource, restaurantStatus }: RestaurantOrder,
   capabilities: RestaurantOperationCapabilities,

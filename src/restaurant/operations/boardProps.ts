@@ -14,14 +14,14 @@ import type {
 type StateShown = Omit<RestaurantOperationsState, "nextCursor" | "operationSignalId">;
 
 /**
- * What the shell hands to the board. A list or a function that didn't change has to be the same one as before: else each card
+ * What the shell passes to the board. An unchanged list or function has to stay the same object: otherwise every card
  * is drawn anew.
  */
 export interface OperationsBoardProps extends Partial<StateShown>, Partial<OperationActions> {
-  /** Of any status. */
+  /** Orders in any state. */
   orders?: readonly RestaurantOrder[];
   focusRequest?: OperationFocusRequest | null;
-  /** It is in view: whoever opens the board later finds it as always. */
+  /** Called when the order is in view, so that whoever opens the board later finds it as usual. */
   onFocusShown?: () => void;
   onFocusUnavailable?: (request: OperationFocusRequest, details: { reason: FocusFailure }) => void;
   refreshing?: boolean;
@@ -29,18 +29,18 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   hasNews?: boolean;
   /** The order that is being changed. */
   updatingOrderId?: string;
-  /** As it is shown. */
+  /** The time as it is shown. */
   lastUpdatedAt?: string;
   isOnline?: boolean;
-  /** How its guests pay. Without it no card offers their account. */
+  /** What the guests' accounts need. Without it, no card offers them. */
   accounts?: Pick<AccountPanelProps, "actions" | "customers" | "registration" | "loyaltySettings" | "paymentSettings">;
-  /** For who cooks or charges: what the menu is out of. */
+  /** For people who cook or charge: marks dishes as sold out. */
   menuTool?: ReactNode;
-  /** What the till needs besides the orders: its drawer, and what they come to. */
+  /** What the till needs besides the orders: its drawer, and the figures. */
   tillTools?: ReactNode;
-  /** Where its tables stand. Missing where the restaurant has no floor plan. */
+  /** The dining rooms. Missing if the restaurant has no floor plan. */
   diningRooms?: readonly RestaurantDiningRoom[];
-  /** Missing where it takes no reservations and has no waiting list. */
+  /** Missing if the restaurant has neither reservations nor a waiting list. */
   guestDoor?: GuestDoor;
   /** How the restaurant prints, and how its guests learn that their order is ready. */
   deviceAdapters?: DeviceAdapters;

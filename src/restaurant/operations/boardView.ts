@@ -5,7 +5,7 @@ import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import type { OperationActions, TicketPrintType } from "./operationsState";
 
-/** One for each kind of work. */
+/** Areas of the board, one for each kind of work. */
 export type OperationArea = "cashier" | "kitchen" | "tables" | "delivery" | "pickup";
 
 /** The tickets, the dishes of all of them together, or what is complete and may leave the kitchen. */
@@ -24,8 +24,8 @@ export type BoardDialog =
     };
 
 /**
- * What all cards of the board have in common. Each of them is drawn anew when it changes, so nothing stands here that changes
- * with an order or with the time.
+ * What all cards of the board share. A change draws each of them anew, so nothing belongs here that changes with an
+ * order or with time.
  */
 export interface BoardView {
   area: OperationArea;
@@ -38,7 +38,7 @@ export interface BoardView {
   isOnline: boolean;
   /** Guests' accounts can be opened from here. */
   takesPayments: boolean;
-  /** What is missing can't be done now: its buttons are disabled. */
+  /** Buttons of missing actions are disabled. */
   actions: Partial<OperationActions>;
   openDialog: (dialog: BoardDialog) => void;
 }

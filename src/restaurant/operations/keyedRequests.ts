@@ -26,6 +26,6 @@ export function createKeyedRequests() {
   };
 }
 
-/** What somebody reads whose answer didn't come. */
+/** The text for somebody whose request got no answer. */
 export const describeLostAnswer = (list: string): string =>
   `No llegó la respuesta. Confirma de nuevo lo mismo o actualiza ${list}: si ya quedó registrado, no se repite.`;

@@ -90,7 +90,7 @@ export const findArea = (chosen: OperationArea, allowed: readonly AreaDescriptio
 
 export type OrderCounts = Record<OrderSourceFilter | "kitchen", number>;
 
-/** Of all open orders, whatever the board shows of them. */
+/** Counts all open orders, whatever the board shows of them. */
 export function countOpenOrders(orders: readonly RestaurantOrder[]): OrderCounts {
   const counts: OrderCounts = { all: 0, kitchen: 0, table: 0, pickup: 0, delivery: 0 };
   for (const order of orders) {

@@ -9,7 +9,7 @@ import {
 } from "../staff/operationCapabilities";
 import { describeRequest } from "./tables/tableNeeds";
 
-/** What somebody has to hear at once. Of all else that changes, the board says quietly that there is something to read. */
+/** News that is said aloud at once. For all other changes the board only shows that there is something to read. */
 export interface OperationNews {
   kind: "order" | "ready" | "void" | "change" | "request" | "reservation" | "menu";
   /** "Mesa 4"; of a reservation the time, as "2026-03-05T19:30"; of the menu a dish. */
@@ -23,7 +23,7 @@ export interface OperationNews {
 type NewsKind = OperationNews["kind"];
 
 interface Announcement {
-  /** Who has to do something now, by what they may do. A beep for everybody is soon heard by nobody. */
+  /** The rights of the people who have to act now. A beep for everybody would soon be ignored by all. */
   listeners: readonly OperationCapability[];
   describe(place: string, detail: string): string;
 }
@@ -56,13 +56,13 @@ const NEWS_KINDS = Object.keys(announcements) as NewsKind[];
 interface Signal {
   /** New for each. */
   nonce: string;
-  /** What the device that asked for it calls it. */
+  /** The id that the requesting device gave the change. */
   actionId: string;
 }
 
 /** The last change, and the last of each kind that is to be heard: of several in one moment a device sees one document. */
 export interface OperationSignal extends Signal {
-  /** Of reservations and the waiting list. */
+  /** The signal for reservations and the waiting list. */
   guests: Signal;
   news: Record<NewsKind, Signal & { text: string; tableId: string }>;
 }
@@ -85,11 +85,11 @@ export function readOperationSignal(stored: unknown): OperationSignal {
 
 interface Listener {
   capabilities: RestaurantOperationCapabilities;
-  /** Whoever pressed a button needn't be told that something happened. */
+  /** Whether this device made the change: whoever pressed the button needn't be told. */
   isOwn(actionId: string): boolean;
 }
 
-/** What has happened elsewhere since the signal before, and which of it this device says aloud. */
+/** What has happened elsewhere since the last signal, and which of it this device says aloud. */
 export function compareSignals(before: OperationSignal, now: OperationSignal, { capabilities, isOwn }: Listener) {
   const isNew = (old: Signal, { nonce, actionId }: Signal) => nonce !== "" && nonce !== old.nonce && !isOwn(actionId);
   const newKinds = NEWS_KINDS.filter((kind) => isNew(before.news[kind], now.news[kind]));
@@ -100,7 +100,7 @@ export function compareSignals(before: OperationSignal, now: OperationSignal, { 
     hasNews: newKinds.length > 0 || isNew(before, now),
     haveGuestsChanged: isNew(before.guests, now.guests),
     aloud: heard.map(({ text }) => text),
-    /** Where guests wait for somebody; empty where none do. */
+    /** The table whose guests wait for somebody; empty if none do. */
     tableId: heard.find(({ tableId }) => tableId)?.tableId ?? "",
   };
 }
@@ -108,7 +108,7 @@ export function compareSignals(before: OperationSignal, now: OperationSignal, { 
 /** The document by which the devices of one restaurant hear that something is new. */
 export const nameOperationSignal = (ownerUid: string, storeId: string): string => `${ownerUid}_${storeId}`;
 
-/** Its table or its number: each device of the store may read it, and not each may know the customers. */
+/** The order's table or number. Each device of the store may read this, and not every one may know the customers. */
 export function nameOrderPlace(
   order: Partial<Pick<RestaurantOrder, "restaurantSource" | "tableLabel" | "tableNumber" | "orderNumber">>,
 ): string {

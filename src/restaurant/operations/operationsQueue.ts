@@ -6,23 +6,23 @@ import { emptyOperationsState, type OperationFocusRequest, type RestaurantOperat
 
 /** The open restaurant's orders, and how far this device knows them. */
 export interface OperationsQueue {
-  /** What screens show: what was read, with what was done here laid over it. */
+  /** The orders that screens show: those that were read, with the changes made here. */
   orders: readonly RestaurantOrder[];
-  /** As the cloud told them last, or the device's copy. */
+  /** The orders as the cloud last sent them, or the device's copy. */
   readOrders: readonly RestaurantOrder[];
   /** When that reading began, by this device's clock. 0 before the first one. */
   readAt: number;
-  /** What was done here and `readOrders` can't hold yet, the oldest first. */
+  /** Changes made here that `readOrders` can't contain yet, the oldest first. */
   changes: readonly OrderChange[];
   operations: RestaurantOperationsState;
   /** The cloud has said what the profile may do. Until then its permissions say so. */
   areCapabilitiesKnown: boolean;
-  /** What the cloud's signal has told since the last reading began. */
+  /** How many changes the cloud has signalled since the last reading began. */
   unreadCount: number;
   isRefreshing: boolean;
-  /** As it is shown. */
+  /** The time as it is shown. */
   lastUpdatedAt: string;
-  /** Says so while the orders come from the device's copy. */
+  /** Says that the orders come from the device's copy; empty if they don't. */
   cacheNotice: string;
   /** The order whose change has to end before another one of it. */
   updatingOrderId: string;
@@ -44,7 +44,7 @@ export const emptyOperationsQueue: OperationsQueue = {
   focusRequest: null,
 };
 
-/** Where the shell keeps it. */
+/** The shell's store for the queue. */
 export interface QueueStore {
   getState(): OperationsQueue;
   setState(update: Partial<OperationsQueue> | ((queue: OperationsQueue) => Partial<OperationsQueue>)): void;
@@ -67,7 +67,7 @@ export function showOrders(queue: OperationsQueue, news: Partial<Known>): Partia
   return { ...known, orders };
 }
 
-/** What the cloud answered about one order. One that is over leaves the queue. */
+/** Takes over the cloud's answer about one order. One that is over leaves the queue. */
 export function patchReadOrder(
   queue: OperationsQueue,
   orderId: string,

@@ -26,7 +26,7 @@ export interface RestaurantTable {
   readyCount: number;
   openOrderCount: number;
   serviceRequestCount: number;
-  /** It is the profile's own. */
+  /** True if the table is the profile's own. */
   ownTable: boolean;
   layout: TableLayout;
 }
@@ -37,7 +37,7 @@ export interface TableServiceRequest {
   tableId: string;
   tableCode: string;
   tableLabel: string;
-  /** Of `TABLE_SERVICE_REQUEST_TYPES`, or one that a later version knows. */
+  /** One of `TABLE_SERVICE_REQUEST_TYPES`, or one of a later version. */
   requestType: string;
   createdAt: string;
 }
@@ -83,10 +83,10 @@ export const emptyOperationsState: RestaurantOperationsState = {
 
 /** Asks the board to bring one order into view, or a table with all of its orders. */
 export interface OperationFocusRequest {
-  /** Empty where a table is asked for. */
+  /** The order to show; empty if a table is asked for. */
   orderId: string;
   tableId?: string;
-  /** By which one is found that has left the board; empty where nobody knows it. */
+  /** Finds an order that has left the board; empty if nobody knows the number. */
   orderNumber?: string;
   /** New for every request. */
   nonce: string;
@@ -98,15 +98,15 @@ export type FocusFailure = "not_loaded" | "closed" | "unsupported_source";
 
 export interface StatusChangeDetails {
   reason?: string;
-  /** For the guest's sake, or for the restaurant's own. */
+  /** "cancel" at the guest's wish, "void" for the restaurant's own reasons. */
   cancellationType?: "cancel" | "void";
 }
 
 export type TicketPrintType = "initial" | "reprint" | "change" | "cancellation";
 
 /**
- * What a board's button does. `false` is a change that failed, and whoever pressed has read why; a window that asked for it stays
- * open then. Anything else is done.
+ * The outcome of a button on the board. `false` means that the change failed and the person was told why: then the
+ * window that asked for it stays open. Anything else is a success.
  */
 export type ChangeOutcome = Promise<boolean>;
 
@@ -129,7 +129,7 @@ export interface OperationActions {
   ): ChangeOutcome;
   /** Takes a dish that ran out from the order, also once the kitchen has begun. */
   onRemoveMissingLine(order: RestaurantOrder, line: KitchenLine): ChangeOutcome;
-  /** Says that there is none left, to everybody. */
+  /** Tells everybody that the dish is sold out. */
   onDishSoldOut(productId: string): ChangeOutcome;
   onPrintOrder(
     order: RestaurantOrder,
@@ -138,7 +138,7 @@ export interface OperationActions {
     options?: { printType?: TicketPrintType; lineIndexes?: readonly number[] },
   ): ChangeOutcome;
   onDeliveryAssign(order: RestaurantOrder, assignment: CourierAssignment): ChangeOutcome;
-  /** One that was paid and has left the board. Undefined where there is none, and whoever searched has read so. */
+  /** Finds a paid order that has left the board. If there is none, says so and returns undefined. */
   onFindClosedOrder(orderNumber: string): Promise<RestaurantOrder | undefined>;
   /** Settles once the cloud has answered. */
   onResolveServiceRequest(requestId: string): Promise<void>;

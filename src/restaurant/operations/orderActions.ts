@@ -41,7 +41,7 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
     nextStatus: RestaurantOrderStatus,
     { reason = "", cancellationType = "cancel" }: StatusChangeDetails = {},
   ): Promise<boolean> {
-    // Where the button was stands the next one by now.
+    // The next button may already stand where this one was.
     if (!order.id || queue.getState().updatingOrderId === order.id) return false;
     const release = holdOrder(queue, order.id);
     try {
@@ -100,7 +100,7 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
     });
   }
 
-  /** Only the lines that the action suits: a soup that is ready isn't cooked again with the rest. */
+  /** Changes only the lines that the action suits: a soup that is ready isn't cooked again with the rest. */
   async function updateKitchenTicket(
     order: RestaurantOrder,
     lines: readonly KitchenLine[],
@@ -147,7 +147,7 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
       const answer = await awaitAnswer(restaurantClient.restaurantStaffCorrectOrder(correction));
       if (isCurrent()) {
         queue.setState((held) => patchReadOrder(held, order.id, (known) => mergeRemoval(known, line, answer)));
-        // All that the table ordered is on one account.
+        // All orders of a table are on one account.
         showAccount(queue, toFields(answer));
       }
       tell("Producto retirado y existencias restauradas.");
@@ -189,7 +189,7 @@ function mergeRemoval(order: RestaurantOrder, { lineId }: KitchenLine, answer: u
   };
 }
 
-/** Of an answer's lines only what the kitchen did counts here. */
+/** Takes over only what the kitchen did with the lines of the answer. */
 function mergeLines(
   order: RestaurantOrder,
   answer: unknown,

@@ -9,9 +9,9 @@ import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { type OperationsQueue, patchReadOrder, type QueueStore, showOrders } from "./operationsQueue";
 import { beginVisit, GO_ON_AFTER_MS, type OperationsServices } from "./shellServices";
 
-/** What whoever pressed is told. */
+/** Texts for the person who pressed. */
 interface ChangeTexts<Answer> {
-  /** Kept on the device until it reaches the cloud. */
+  /** The text for a change that is kept on the device until it reaches the cloud. */
   offline: string;
   done: string | ((answer: Answer) => string);
   /** The cloud didn't answer, and the change is kept. */
@@ -24,7 +24,7 @@ export interface OrderChangeRequest<Answer> {
   order: RestaurantOrder;
   kind: Exclude<OrderChange["kind"], "print_register">;
   actionId: string;
-  /** Besides who asks, and about which order. */
+  /** The request, besides who asks and about which order. */
   request: Record<string, unknown>;
   send(request: object): Promise<Answer>;
   /** The order as the cloud has it now. */
@@ -56,7 +56,7 @@ export function createOrderChangeTurns(queue: QueueStore, services: OperationsSe
     return turn;
   };
 
-  /** All that the cloud hasn't answered outlives the page from here on. Sent twice, it is done once. */
+  /** From here on, changes without an answer outlive the page. One that is sent twice is carried out once. */
   const keepUnanswered = (): Promise<void> => {
     const keeping = lastKeeping.then(async () => {
       for (const press of [...unanswered]) if (!press.isKept) await press.keep();
@@ -92,7 +92,7 @@ export function createOrderChangeTurns(queue: QueueStore, services: OperationsSe
     };
 
     const send = async (): Promise<boolean> => {
-      // What is kept of an order goes first: the cloud wouldn't know what this one was made on.
+      // Waiting changes of the order go first: the cloud wouldn't know what this one builds on.
       const isBehind = press.isKept || (await listEarlierChangeIds(author.storeId, order.id)).length > 0;
       if (isBehind) return keepAndTell(texts.offline);
       try {

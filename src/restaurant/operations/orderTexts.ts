@@ -4,7 +4,7 @@ import type { StatusTone } from "../../ui/controls/statusTones";
 import type { RestaurantOrderStatus } from "../orders/orderContract";
 import { nameOrderTable, type RestaurantOrder } from "../orders/restaurantOrder";
 
-/** Whom it is for: what is called out once it is ready. */
+/** Who the order is for: the name that is called out once it is ready. */
 export function getOrderTitle(
   order: Pick<RestaurantOrder, "restaurantSource" | "tableLabel" | "tableNumber" | "customerName">,
 ): string {
@@ -12,7 +12,7 @@ export function getOrderTitle(
   return order.customerName || (order.restaurantSource === "pickup" ? "Para llevar" : "Domicilio");
 }
 
-/** What waits for somebody in the restaurant stands out: amber is being cooked, green may leave the kitchen. */
+/** The colour of an order's state. Amber is being cooked, and green may leave the kitchen. */
 export function getOrderTone(status: RestaurantOrderStatus): StatusTone {
   if (status === "canceled") return "danger";
   if (status === "ready") return "success";

@@ -30,9 +30,9 @@ import { measureServerLead } from "./serverClock";
 import { ANSWER_LIMIT_MS, awaitAnswer, beginVisit, type OperationsServices } from "./shellServices";
 
 interface RefreshServices extends OperationsServices {
-  /** What buyers have sent from the catalog. */
+  /** Reads the orders that buyers have sent from the catalog. */
   refreshCatalogOrders(): Promise<unknown>;
-  /** Whoever may not see the tables doesn't ask for them. */
+  /** Whether the profile may see the tables, which are read only then. */
   mayListTables(): boolean;
 }
 
@@ -56,7 +56,7 @@ type Visit = ReturnType<typeof beginVisit>;
  */
 export function createRefreshActions(queue: QueueStore, services: RefreshServices) {
   const readOrders = createOrderReader();
-  /** One reading at a time: who asks meanwhile waits for the one that runs. */
+  /** Reads once at a time. Whoever asks meanwhile waits for the same answer. */
   const readOnce = shareRunning(async (_visit: string, append: boolean) => {
     const visit = beginVisit(services);
     queue.setState({ isRefreshing: true });
@@ -114,7 +114,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     await keepCopy(visit.author, queue.getState(), tables);
   }
 
-  /** Undefined without an answer. Whoever may not see them is shown none. */
+  /** The tables; undefined without an answer. A profile that may not see them gets none. */
   const readTables = async ({ request }: Visit): Promise<unknown> =>
     services.mayListTables()
       ? restaurantClient
@@ -142,7 +142,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
 
   type Copy = NonNullable<Awaited<ReturnType<typeof readCachedRestaurantOperations>>>;
 
-  /** Where the page knows more than the copy, it stays as it is. */
+  /** Shows the device's copy, except where the page already knows more. */
   async function showCopy(visit: Visit, copy: Copy, notes: Partial<OperationsQueue>): Promise<void> {
     const copiedAt = Date.parse(copy.cachedAt) || 0;
     const { readAt: shownAt, readOrders: shown } = queue.getState();
@@ -168,7 +168,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     }));
   }
 
-  /** What was done on this device since that time, and what was done while somebody looked. */
+  /** Changes made on this device since that time, or while the orders were read. */
   async function readKeptChanges({ author }: Visit, readAt: number) {
     const keptBefore = new Set(
       queue
@@ -178,7 +178,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     );
     const kept = await listKeptChanges(author.storeId, readAt);
     const keptIds = new Set(kept.map(({ actionId }) => actionId));
-    // What the outbox no longer holds was refused, or given up.
+    // A change that is no longer in the outbox was refused, or given up.
     const isHeldOnly = ({ actionId, settledAt = Number.POSITIVE_INFINITY }: OrderChange) =>
       settledAt >= readAt && !keptIds.has(actionId) && !keptBefore.has(actionId);
     return (held: readonly OrderChange[]) => [...kept, ...held.filter(isHeldOnly)];
@@ -223,7 +223,7 @@ function readOperations(
   const rows = asArray(reply.pilotMetricsRows).map(toFields);
   return {
     stations: keepSame(before.stations, normalizeKitchenStations(reply.stations)),
-    // Without an answer the room stays as it was.
+    // Without an answer the tables stay as they were.
     tables: tables === undefined ? before.tables : readRestaurantTables(toFields(tables).tables),
     pilotMetricsRows: append ? joinMetrics(before.pilotMetricsRows, rows) : rows,
     serviceRequests: readServiceRequests(reply.serviceRequests),
@@ -255,14 +255,14 @@ function joinPages(held: readonly RestaurantOrder[], next: readonly RestaurantOr
   return [...held, ...next.filter(({ id }) => !heldIds.has(id))];
 }
 
-/** What says the same as before is the same: else the whole board would be drawn anew with each reading. */
+/** Keeps the former object if the content is the same: otherwise each reading would draw the whole board anew. */
 const keepSame = <Part>(before: Part, now: Part): Part => (hasSameContent(before, now) ? before : now);
 
-/** Tells the staff outside the page what has come since they looked. Whoever opens it sees all of it anyway. */
+/** Tells the staff outside the page about new orders. Whoever has the page open sees them anyway. */
 function tellNews(before: readonly RestaurantOrder[], now: readonly RestaurantOrder[]): void {
   if (before.length === 0) return;
   const statuses = new Map(before.map(({ id, restaurantStatus }) => [id, restaurantStatus]));
-  // What was voided here comes back with the list, so that somebody can open it again.
+  // An order that was voided here returns with the list, so that somebody can open it again.
   const newCount = now.filter(
     ({ id, restaurantStatus }) => !statuses.has(id) && restaurantStatus !== "canceled",
   ).length;
@@ -277,7 +277,10 @@ function tellNews(before: readonly RestaurantOrder[], now: readonly RestaurantOr
   });
 }
 
-/** Without those that are over: a voided order would stand in the kitchen again. A copy that can't be written stays as it was. */
+/**
+ * Stores the copy without orders that are over: a voided one would appear in the kitchen again. If it can't be written,
+ * the former copy stays.
+ */
 export async function keepOperationsCopy(scope: CopyScope, queue: OperationsQueue): Promise<void> {
   const { stations, advancedOperationsEnabled } = queue.operations;
   const orders = queue.readOrders.filter((order) => !isOrderOver(order));

@@ -14,7 +14,7 @@ import { matchesTable } from "./tables/tableNeeds";
 const readCapacity = numberWithin(1, 100, 4);
 const readCount = numberWithin(0, 100, 0);
 
-/** From the cloud or the device's copy. One without an id can't be opened by anybody. */
+/** Tables from the cloud or the device's copy, without those that lack an id and can't be opened. */
 export function readRestaurantTables(stored: unknown): RestaurantTable[] {
   return asArray(stored)
     .map(readRestaurantTable)
@@ -41,7 +41,7 @@ function readRestaurantTable(stored: unknown, index: number): RestaurantTable {
   };
 }
 
-/** Somebody has been there. Whatever else was asked for at its table goes on. */
+/** Removes a request once somebody has gone to the table. Other requests of the table stay. */
 export function settleServiceRequest(
   { tables, serviceRequests }: Pick<RestaurantOperationsState, "tables" | "serviceRequests">,
   requestId: string,
@@ -62,7 +62,7 @@ export function settleServiceRequest(
   };
 }
 
-/** One without an id can't be settled by anybody. */
+/** Requests without those that lack an id and can't be settled. */
 export function readServiceRequests(stored: unknown): TableServiceRequest[] {
   return asArray(stored)
     .map(toFields)

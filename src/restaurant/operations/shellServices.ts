@@ -9,7 +9,7 @@ export interface OperationsPlace extends OutboxAuthor {
 
 export interface OperationsServices {
   getPlace(): OperationsPlace;
-  /** Another text than before: the store or the profile has changed, and an answer to an earlier question is nobody's any more. */
+  /** A text that changes with the store or the profile. Answers to questions from before are then dropped. */
   getVisit(): string;
   isOnline(): boolean;
   /** The cloud refused a change: an order stands otherwise than the board shows it. */
@@ -17,7 +17,7 @@ export interface OperationsServices {
   showNotification: ShowNotification;
 }
 
-/** Where the answers of the open restaurant end up. Nothing of an earlier visit is shown or told. */
+/** Collects the answers for the open restaurant. Nothing of an earlier visit is shown or announced. */
 export function beginVisit({ getPlace, getVisit, showNotification }: OperationsServices) {
   const visit = getVisit();
   const isCurrent = () => visit === getVisit();
@@ -29,12 +29,15 @@ export function beginVisit({ getPlace, getVisit, showNotification }: OperationsS
   return { author, request: { ownerUid, storeId, profileId }, profileName, isCurrent, tell };
 }
 
-/** Where nothing can go on without the cloud. */
+/** The limit for requests without whose answer nothing can go on. */
 export const ANSWER_LIMIT_MS = 20_000;
 
-/** On a line that is up but brings nothing, the kitchen and the waiters go on without it. */
+/** After this time, the kitchen and the waiters go on without an answer. */
 export const GO_ON_AFTER_MS = 10_000;
 
-/** For windows that stay until the cloud has answered: on a line that brings nothing, somebody can go on. */
+/**
+ * Waits for an answer in a window that stays open meanwhile. The limit lets the person go on if the line brings
+ * nothing.
+ */
 export const awaitAnswer = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
   withTimeout(answer, ANSWER_LIMIT_MS, "No llegó la respuesta. Inténtalo otra vez: no se hará dos veces.");

@@ -5,7 +5,7 @@ import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { isOperationAllowed } from "../staff/operationCapabilities";
 import type { BoardView, OperationArea } from "./boardView";
 
-/** What the button says that moves an order there. */
+/** Labels of the buttons that move an order to each state. */
 const RESTAURANT_STATUS_ACTION_LABELS: Readonly<Record<RestaurantOrderStatus, string>> = {
   received: "Reabrir orden",
   preparing: "Iniciar preparación",
@@ -23,7 +23,7 @@ export function getStatusActionLabel(target: RestaurantOrderStatus, { restaurant
   return RESTAURANT_STATUS_ACTION_LABELS[target];
 }
 
-/** Each kind of work moves orders only as far as it goes itself. */
+/** The states to which each area can move orders. */
 const areaTargets: Record<OperationArea, readonly RestaurantOrderStatus[]> = {
   kitchen: ["preparing", "ready"],
   tables: ["served", "canceled", "received"],
@@ -41,8 +41,9 @@ export function listStatusActions(order: RestaurantOrder, view: BoardView): Rest
 }
 
 /**
- * Its lines say how far it is: the first that is started has it prepared, and the last one is still to be finished. Where only
- * dishes that ran out are left, somebody has to know why it can't be.
+ * Whether the order follows its lines, and needs no step of its own: the first one that is started starts it, and the
+ * last one has yet to be finished. If only sold-out dishes are left, the step is shown, with the reason why it can't be
+ * taken.
  */
 function isLedByLines({ items, restaurantStatus }: RestaurantOrder, { advancedOperationsEnabled }: BoardView): boolean {
   const isUndecided = restaurantStatus === "received";
@@ -53,25 +54,25 @@ function isLedByLines({ items, restaurantStatus }: RestaurantOrder, { advancedOp
 export const getCourierName = ({ restaurantDelivery }: RestaurantOrder): string =>
   restaurantDelivery?.assignee?.name?.trim() ?? "";
 
-/** Whoever sends deliveries off also says who takes them along. */
+/** Whether deliveries are sent off here. Whoever does that also names the courier. */
 export const isSentFromHere = ({ restaurantSource }: RestaurantOrder, { area, capabilities }: BoardView): boolean =>
   restaurantSource === "delivery" &&
   (area === "delivery" || area === "cashier") &&
   isOperationAllowed(capabilities, "delivery");
 
-/** Whoever keeps the accounts opens them where guests are served and pay. */
+/** Whether the order is paid here: accounts are opened where guests are served and pay. */
 export const isPaidHere = ({ area, capabilities, takesPayments }: BoardView): boolean =>
   takesPayments && ["cashier", "pickup", "delivery"].includes(area) && isOperationAllowed(capabilities, "accounts");
 
-/** Its guests have all that they ordered, and still owe something. */
+/** Whether the guests have all that they ordered, and still owe something. */
 export const isToBePaid = ({ restaurantStatus, balanceDue }: RestaurantOrder): boolean =>
   ["served", "delivered", "awaiting_payment"].includes(restaurantStatus) && balanceDue !== 0;
 
-/** Where the kitchen is followed line by line, an order is done once each of its lines is. */
+/** Whether all lines are done. Restaurants that don't follow the kitchen line by line needn't wait for that. */
 export const areLinesComplete = ({ items }: RestaurantOrder, { advancedOperationsEnabled }: BoardView): boolean =>
   !advancedOperationsEnabled || (items.length > 0 && items.every(({ kitchen }) => kitchen.status === "ready"));
 
-/** What has to happen before an order may be moved there. */
+/** What has to happen before the order can be moved to this state. */
 export function findMoveObstacle(order: RestaurantOrder, target: RestaurantOrderStatus, view: BoardView): string {
   if (target === "ready" && !areLinesComplete(order, view)) {
     return "Todos los artículos deben estar listos y sin faltantes.";

@@ -53,7 +53,7 @@ export function useBoard(props: OperationsBoardProps) {
   const area = findArea(chosen.area, areas);
   const filters = useMemo(() => ({ ...chosen, area: area.id }), [chosen, area.id]);
   const table = tables.find(({ id }) => id === chosen.tableId);
-  // One that is gone isn't chosen any more, also when it comes back.
+  // A table that is gone is no longer chosen, even if it comes back.
   if (chosen.tableId && !table) setChosen({ ...chosen, tableId: "" });
   const shownTable = area.id === "tables" ? table : undefined;
   const areaOrders = useMemo(() => {

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import type { OperationActions } from "./operationsState";
 
-/** What cards may ask for. It is another one only when the shell hands over another function. */
+/** The actions for the cards. The object stays the same until the shell passes another function. */
 export function useBoardActions(props: Partial<OperationActions>): Partial<OperationActions> {
   const {
     onStatusChange,

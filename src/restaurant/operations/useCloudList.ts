@@ -8,21 +8,21 @@ import { awaitAnswer } from "./shellServices";
 interface CloudListOptions {
   ask: () => Promise<unknown>;
   show: (answer: Fields) => void;
-  /** Read by whoever has asked for it again, and by everybody where it can't be read. */
+  /** `read` is told to whoever asked for the list again, and `unread` to everybody when it can't be read. */
   texts: { read: string; unread: string };
-  /** Another number once somebody else has changed the list. */
+  /** A number that changes when somebody else has changed the list. */
   changesElsewhere?: number;
   showNotification: ShowNotification;
 }
 
-/** What another device has changed meanwhile is read again before anybody is told of it. */
+/** Whether another device has changed the entry. The list is then read again before anybody is told. */
 const isOutdated = (error: unknown) => /aborted|not-found/.test(toText(toFields(error).code));
 
 /** A list that the cloud alone keeps, for as long as somebody looks at it, and what is done with it: one thing after the other. */
 export function useCloudList({ ask, show, texts, changesElsewhere, showNotification }: CloudListOptions) {
   const [status, setStatus] = useState<"loading" | "ready" | "error">("loading");
   const [isBusy, setBusy] = useState(false);
-  /** Known at once, where the state comes with the next drawing. */
+  /** A ref is up to date at once, and a state only when the page is drawn again. */
   const isChanging = useRef(false);
   const changeCount = useRef(0);
   const reading = useRef<Promise<void>>(undefined);
@@ -30,7 +30,7 @@ export function useCloudList({ ask, show, texts, changesElsewhere, showNotificat
   const read = async (): Promise<void> => {
     const countBefore = changeCount.current;
     const answer = toFields(await awaitAnswer(ask()));
-    // What changed meanwhile may be missing in it.
+    // Changes made meanwhile may be missing in the answer.
     if (countBefore !== changeCount.current) return read();
     show(answer);
     setStatus("ready");
@@ -69,7 +69,7 @@ export function useCloudList({ ask, show, texts, changesElsewhere, showNotificat
       showNotification(notice);
       return true;
     } catch (error) {
-      // Only the answer may have been lost.
+      // Perhaps only the answer was lost, and the list has changed.
       changeCount.current++;
       if (isOutdated(error)) await load({ isQuiet: true });
       showNotification(describeFailure(error, fault), "error");

@@ -15,13 +15,13 @@ interface FocusOptions
   capabilities: RestaurantOperationCapabilities;
   showFilters: (filters: BoardFilters) => void;
   selectTable: (tableId: string) => void;
-  /** Missing for who may not collect. Then what is closed can't be looked at. */
+  /** Missing if the profile may not take payments. Then closed orders can't be opened. */
   openAccount: ((order: RestaurantOrder) => void) | undefined;
 }
 
 interface FocusedOrder {
   orderId: string;
-  /** Its card hasn't been brought into view yet. */
+  /** True until the order's card has been brought into view. */
   isSought: boolean;
 }
 
@@ -63,7 +63,7 @@ export function useFocusRequest(options: FocusOptions) {
       const { orderNumber, refreshSettled } = focusRequest;
       if (!refreshSettled || sought.current === nonce) return;
       if (!orderNumber || !onFindClosedOrder || !openAccount) return report("not_loaded");
-      // It comes with the orders. Where it doesn't, the search has said why.
+      // The order comes with the next reading. If it doesn't, the search has said why.
       sought.current = nonce;
       void onFindClosedOrder(orderNumber).then((found) => found && found.id !== orderId && report("not_loaded"));
       return;

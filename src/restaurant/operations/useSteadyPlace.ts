@@ -1,11 +1,11 @@
 import { useLayoutEffect, useRef } from "react";
 
-/** Until somebody can have seen that something else has come under their finger. */
+/** The time that people need to see that something else has come under their finger. */
 const LOOK_MS = 500;
 
 /**
- * For an element whose buttons change places with its content: an order that goes makes room for the next, and a button for the one
- * beside it. A hand that presses once more, or shakes off water, must not press that one too.
+ * Ignores presses for a moment after the content of an element has changed. When an order leaves, the next one takes
+ * its place, and so do buttons. A hand that presses once more, or shakes off water, must not press those.
  */
 export function useSteadyPlace<Place extends HTMLElement>(content: string) {
   const place = useRef<Place>(null);

@@ -51,7 +51,7 @@ export type RestaurantOrderPermission =
   | "restaurant_orders_prepare"
   | "restaurant_orders_serve"
   | "restaurant_orders_dispatch"
-  /** No profile has it by this name: whoever manages the accounts collects too. */
+  /** No permission has this name: whoever manages the accounts also takes payments. */
   | "restaurant_orders_collect"
   | "restaurant_orders_cancel"
   | "restaurant_orders_reopen";
@@ -61,7 +61,7 @@ interface ForwardTransition {
   to: RestaurantOrderStatus;
   sources: readonly RestaurantOrderSource[];
   permission: RestaurantOrderPermission;
-  /** What has to hold of the order's money. */
+  /** A condition on the order's money. */
   when?: "balance_due" | "paid";
 }
 
@@ -113,7 +113,7 @@ const sources = new Map<string, RestaurantOrderSource>([
   ...["table", "mesa", "dine_in", "dine-in"].map((word) => [word, "table"] as const),
 ]);
 
-/** From an order of any version, or the word itself. What nobody knows was just received. */
+/** The state of an order of any version, or of the bare word. An unknown one counts as just received. */
 export function getRestaurantOrderStatus(order: unknown): RestaurantOrderStatus {
   const { restaurantStatus, status } = toFields(order);
   const word = isRecord(order) ? firstText(restaurantStatus, status) : order;

@@ -19,7 +19,7 @@ const neededCapabilities: Record<RestaurantOrderPermission, OperationCapability>
   restaurant_orders_reopen: "reopen",
 };
 
-/** What leads to a state needs the same of whoever does it, wherever the order comes from. */
+/** The right that is needed to move an order to this state, whichever state it comes from. */
 function findNeededCapability(target: RestaurantOrderStatus): OperationCapability {
   const move = forwardTransitions.find(({ to }) => to === target);
   return neededCapabilities[move?.permission ?? "restaurant_orders_reopen"];

@@ -9,11 +9,11 @@ interface QueueOptions {
   terminal?: "open" | "canceled" | "all";
 }
 
-/** Nobody has anything to do with it any more. */
+/** Whether nobody has anything left to do with the order. */
 export const isOrderOver = ({ restaurantStatus }: { restaurantStatus: RestaurantOrderStatus }): boolean =>
   restaurantStatus === "closed" || restaurantStatus === "canceled";
 
-/** Those at the table or on their way: their guests may stay for hours, and the kitchen is done with them. */
+/** Whether the kitchen is done with the order: it is at the table, where guests may stay for hours, or on its way. */
 export const hasLeftKitchen = ({ restaurantStatus }: { restaurantStatus: RestaurantOrderStatus }): boolean =>
   ["served", "dispatched", "delivered", "awaiting_payment"].includes(restaurantStatus);
 

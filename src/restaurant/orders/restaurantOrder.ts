@@ -49,7 +49,7 @@ export interface RestaurantOrder {
   /** 0 where nobody promised anything. */
   restaurantPromisedPrepMinutes: number;
   paymentStatus: string;
-  /** As stored. Whether all of it is paid says `isRestaurantOrderPaid`, which also reads the balance. */
+  /** The stored mark. Use `isRestaurantOrderPaid` to know whether all is paid: it also reads the balance. */
   paid: boolean;
   /** `null` is unknown, and not nothing: such an order is still to be paid. */
   balanceDue: number | null;
@@ -66,7 +66,7 @@ export interface RestaurantOrder {
   restaurantDelivery: RestaurantDelivery | null;
   /** What its guests owe, over all that they ordered. */
   account: RestaurantAccount | null;
-  /** Its guest pays when it is brought. */
+  /** True if the guest pays when the order is brought. */
   isPaidOnReceipt: boolean;
   /** A change of it waits on this device. */
   restaurantOfflinePending: boolean;
@@ -128,7 +128,7 @@ function readCorrection(stored: unknown): OrderCorrection | null {
   };
 }
 
-/** As cook and waiter read it; empty where nobody has declared any. */
+/** Allergens as cooks and waiters read them; empty if nobody has declared any. */
 export const describeAllergens = (allergens: readonly string[]): string =>
   allergens.length > 0 ? `Alergia declarada: ${allergens.join(", ")}` : "";
 

@@ -6,7 +6,7 @@ import { FIRST_PERIOD, periodOptions, type ReportPeriod } from "./restaurantSumm
 
 interface ReportHeadProps {
   periodLabel: string;
-  /** What the button says, and how it is called where that is too little. */
+  /** The button's text. The next field is its full name, if the text is too short to explain it. */
   button: string;
   buttonName?: string;
   loading: boolean;

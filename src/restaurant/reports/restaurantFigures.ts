@@ -1,9 +1,9 @@
 import type { RestaurantShift } from "../account/cashShift";
 import type { RestaurantAnalyticsSummary, RestaurantMultiSiteSummary } from "./restaurantSummaries";
 
-/** What the till's page knows besides the orders. All of it comes when somebody asks. */
+/** Figures on the till's page, besides the orders. They are read when somebody asks. */
 export interface RestaurantFigures {
-  /** Undefined until it was read; `null` where there has never been one. */
+  /** Undefined until the shift was read; `null` if there has never been one. */
   shift: RestaurantShift | null | undefined;
   isShiftBusy: boolean;
   analytics: RestaurantAnalyticsSummary | undefined;
@@ -21,7 +21,7 @@ export const noFigures: RestaurantFigures = {
   isComparing: false,
 };
 
-/** Where the shell keeps them. */
+/** The shell's store for the figures. */
 export interface FiguresStore {
   getState(): RestaurantFigures;
   setState(figures: Partial<RestaurantFigures>): void;

@@ -20,7 +20,7 @@ export interface AnalyticsRow {
 }
 
 export interface ProfitRow extends AnalyticsRow {
-  /** What it costs was known each time. */
+  /** True if the cost was known each time. */
   recipeCovered: boolean;
   estimatedRecipeCost: number;
   estimatedGrossProfit: number;
@@ -113,7 +113,7 @@ function readProfitRow(stored: unknown): ProfitRow {
   };
 }
 
-/** Undefined for an answer that holds none. */
+/** The summary in an answer; undefined if it holds none. */
 export function readAnalyticsSummary(stored: unknown): RestaurantAnalyticsSummary | undefined {
   if (!stored) return undefined;
   const summary = toFields(stored);

@@ -16,7 +16,7 @@ export const restaurantAggregatorProviders = [
   },
 ] as const;
 
-/** Which of the restaurant's products one of the platform's is. */
+/** Links a product of the platform to one of the restaurant's. */
 export interface AggregatorMapping {
   providerProductId: string;
   productId: string;
@@ -32,14 +32,14 @@ export interface RestaurantAggregator {
 
 export interface RestaurantAggregatorSettings {
   contractVersion: "restaurant-aggregators-v1";
-  /** One for each platform, whether or not it was asked for. */
+  /** One entry for each platform, whether or not the restaurant uses it. */
   providers: RestaurantAggregator[];
 }
 
 export const MOST_MAPPINGS = 500;
 
 interface ReadOptions {
-  /** Whoever is filling in the rows still needs the half ones. */
+  /** Keeps incomplete rows, for a form that is being filled in. */
   preserveIncomplete?: boolean;
 }
 

@@ -20,7 +20,7 @@ export interface DeliveryZone {
   label: string;
   type: "excluded" | "surcharge";
   enabled: boolean;
-  /** How somebody named its middle. */
+  /** The text by which somebody named the zone's centre. */
   plusCode: string;
   center: GeoPoint;
   radiusKm: number;
@@ -31,7 +31,7 @@ export interface RestaurantDeliveryPricing {
   /** Guests learn the price from where they are. */
   enabled: boolean;
   currency: string;
-  /** How much longer the road is than the straight line. */
+  /** How many times longer the road is than the straight line. */
   routeFactor: number;
   travelMode: "DRIVE" | "TWO_WHEELER";
   /** An order that is paid is closed once it is on its way, or once it is there. */
@@ -44,7 +44,7 @@ export interface RestaurantDeliveryPricing {
   estimatedMinutesMax: number;
   /** Fees are rounded up to a multiple of it. */
   rounding: number;
-  /** At least one, from near to far. */
+  /** At least one band, from near to far. */
   bands: DeliveryBand[];
   zones: DeliveryZone[];
 }
@@ -84,8 +84,8 @@ export function normalizeRestaurantDeliveryPricing(stored: unknown): RestaurantD
 }
 
 /**
- * Whoever saves the settings saves the proposal too. Until guests are asked for these fees they follow the store's money: nobody pays
- * 4,000 dollars for two kilometres.
+ * The stored bands, or a proposal. Saving the settings saves the proposal too. Until guests are charged these fees, it
+ * follows the store's currency, so that nobody pays 4,000 dollars for two kilometres.
  */
 function chooseBands(stored: DeliveryBand[], isEnabled: boolean): DeliveryBand[] {
   const isProposal = !isEnabled && [bandsInThousands, bandsInUnits].some((bands) => isSameValue(bands, stored));
@@ -93,7 +93,10 @@ function chooseBands(stored: DeliveryBand[], isEnabled: boolean): DeliveryBand[]
   return [...(isMoneyInThousands() ? bandsInThousands : bandsInUnits)];
 }
 
-/** As its settings list it: bands in the order in which they were added, and zones that still lack their middle. */
+/**
+ * The prices as their settings show them: bands in the order in which they were added, and zones that still lack a
+ * centre.
+ */
 export function getEditedDeliveryPricing(stored: unknown): RestaurantDeliveryPricing {
   const pricing = toFields(stored);
   const bands = chooseBands(readBands(pricing.bands), pricing.enabled === true);
@@ -102,7 +105,7 @@ export function getEditedDeliveryPricing(stored: unknown): RestaurantDeliveryPri
 
 const readBands = (stored: unknown) => asArray(stored).slice(0, MOST_BANDS).map(normalizeBand);
 
-/** Of two bands for the same distance the first holds. */
+/** Sorts the bands. Of two for the same distance the first holds. */
 function normalizeBands(stored: unknown): DeliveryBand[] {
   const fromNearToFar = readBands(stored).sort((one, other) => one.upToKm - other.upToKm);
   return fromNearToFar.filter(({ upToKm }, index) => upToKm !== fromNearToFar[index - 1]?.upToKm);

@@ -5,11 +5,11 @@ import { sanitizePlainText } from "../../core/rules/text";
 /** How a restaurant slows down or stops the orders from its menu while the kitchen can't keep up. */
 export interface RestaurantDemandControl {
   status: "open" | "busy" | "paused";
-  /** What guests read while it is paused. */
+  /** The text for guests while orders are paused. */
   pauseMessage: string;
   normalPrepMinutes: number;
   busyPrepMinutes: number;
-  /** What guests are told now. */
+  /** The minutes that guests are told now. */
   promisedPrepMinutes: number;
   scheduledOrderingEnabled: boolean;
   /** The earliest and the latest that an order can be scheduled for, and the steps between. */

@@ -10,7 +10,7 @@ export interface RestaurantDiningRoom {
 
 export const MOST_DINING_ROOMS = 20;
 
-/** Of two with the same id the first holds. */
+/** The rooms, each id once: the first holds. */
 export function normalizeDiningRooms(stored: unknown): RestaurantDiningRoom[] {
   const rooms = asArray(stored)
     .slice(0, MOST_DINING_ROOMS)

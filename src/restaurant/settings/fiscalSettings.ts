@@ -21,7 +21,7 @@ export interface RestaurantTaxCategory {
   id: string;
   label: string;
   type: TaxType;
-  /** In percent. */
+  /** A percentage. */
   rate: number;
 }
 
@@ -29,7 +29,7 @@ export interface RestaurantTaxCategory {
 export interface RestaurantFiscalSettings {
   documentMode: FiscalDocument;
   suggestedTipPercent: number;
-  /** Who issues its documents, and the mode that was agreed with them. */
+  /** The service that issues the documents. The next field is the mode that was agreed with it. */
   provider: string;
   operationMode: string;
   pricesIncludeTax: boolean;
@@ -38,7 +38,7 @@ export interface RestaurantFiscalSettings {
 }
 
 export const MOST_TAX_CATEGORIES = 20;
-/** Nobody may suggest more than this. */
+/** The largest tip that may be suggested, as a percentage. */
 export const MOST_TIP_PERCENT = 10;
 
 const readTip = numberWithin(0, MOST_TIP_PERCENT, 0, 2);
@@ -65,14 +65,14 @@ function readTaxCategory(stored: unknown): RestaurantTaxCategory {
   return { id: toText(id), label: toText(label), type: readOption(TAX_TYPES, type, "none"), rate: readRate(rate) };
 }
 
-/** All that a provider needs before it issues a document is there. */
+/** Whether the provider has all that it needs to issue a document. */
 export const isFiscalReady = (fiscal: RestaurantFiscalSettings): boolean =>
   fiscal.advisorValidated &&
   fiscal.provider.trim() !== "" &&
   fiscal.operationMode.trim() !== "" &&
   fiscal.taxCategories.length > 0;
 
-/** With a number that no other one has. */
+/** Adds a category with a number that no other one has. */
 export function addTaxCategory(categories: readonly RestaurantTaxCategory[]): RestaurantTaxCategory[] {
   let number = categories.length + 1;
   while (categories.some(({ id }) => id === `tax-${number}`)) number++;

@@ -17,7 +17,7 @@ export interface GuestFlowSettings {
   publicReservationsEnabled: boolean;
   waitlistEnabled: boolean;
   maxAdvanceDays: number;
-  /** How long a table is taken. */
+  /** The minutes for which a table is taken. */
   defaultTurnMinutes: number;
   defaultQuotedWaitMinutes: number;
   /** Guests who may come at the same time. */

@@ -4,7 +4,7 @@ import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { firstText, sanitizePlainText } from "../../core/rules/text";
 import { mapSearchUrl } from "../../core/settings/deploymentSettings";
 
-/** In degrees; null where it isn't known. */
+/** A place in degrees; null where it isn't known. */
 export interface GeoPoint {
   latitude: number | null;
   longitude: number | null;

@@ -41,7 +41,7 @@ export interface RestaurantMenuSettings {
   supportedServiceModes: RestaurantServiceMode[];
 }
 
-/** From a store's record, its settings or a published catalog. */
+/** A store's record, its settings, or a published catalog. */
 export type RestaurantSource = (RestaurantStore & { location?: unknown }) | null | undefined;
 
 export function normalizeRestaurantMenuSettings(store: RestaurantSource): RestaurantMenuSettings {

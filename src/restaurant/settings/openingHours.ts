@@ -49,25 +49,25 @@ export function normalizeWeeklyHours(stored: unknown): RestaurantWeeklyHours {
   return Object.fromEntries(restaurantWeekDays.map(({ id }) => [id, readDay(id)])) as RestaurantWeeklyHours;
 }
 
-/** As it comes with a new restaurant. */
+/** Whether the hours are still those of a new restaurant. */
 export function isUntouchedWeek(week: RestaurantWeeklyHours): boolean {
   return Object.values(week).every(({ enabled, open, close }) => enabled && open === OPENING && close === CLOSING);
 }
 
-/** For a restaurant that has none yet. Nobody sees them before one is switched on. */
+/** The schedules of a restaurant that has none yet. Guests see one only once it is switched on. */
 const defaultMenuSchedules: readonly RestaurantMenuSchedule[] = [
   { id: "breakfast", label: "Desayuno", enabled: false, start: "06:00", end: "11:00", categoryIds: [] },
   { id: "lunch", label: "Almuerzo", enabled: false, start: "11:00", end: "16:00", categoryIds: [] },
   { id: "dinner", label: "Cena", enabled: false, start: "16:00", end: "23:00", categoryIds: [] },
 ];
 
-/** As its settings list them. */
+/** The schedules as their settings show them. */
 export function getEditedMenuSchedules(stored: unknown): readonly RestaurantMenuSchedule[] {
   const schedules = normalizeMenuSchedules(stored);
   return schedules.length > 0 ? schedules : defaultMenuSchedules;
 }
 
-/** Of two with the same id the first holds. */
+/** The schedules, each id once: the first holds. */
 export function normalizeMenuSchedules(stored: unknown): RestaurantMenuSchedule[] {
   return keepFirstOfEachId(asArray(stored).slice(0, MOST_SCHEDULES).map(normalizeMenuSchedule));
 }
@@ -85,7 +85,7 @@ function normalizeMenuSchedule(stored: unknown, index: number): RestaurantMenuSc
   };
 }
 
-/** Some records hold seconds too. */
+/** Reads a time of day. Some records hold seconds too. */
 function readTimeOfDay(stored: unknown, fallback: string): string {
   const time = sanitizePlainText(stored, 5);
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(time) ? time : fallback;

@@ -61,7 +61,7 @@ export const restaurantOperatingModelOptions = [
 
 export type RestaurantOperatingModel = (typeof restaurantOperatingModelOptions)[number]["id"];
 
-/** How each kind of restaurant begins. */
+/** The capabilities with which each kind of restaurant begins. */
 const presets: Record<RestaurantOperatingModel, readonly RestaurantCapability[]> = {
   full_service: [
     "tableService",
@@ -134,8 +134,8 @@ function readModel(stored: unknown): RestaurantOperatingModel {
 }
 
 /**
- * What kind of restaurant it is, and what it uses. Takes its settings as they are stored: once they are read with what holds
- * where they say nothing, a restaurant that never chose seems to have switched on its orders.
+ * The restaurant's kind, and what it uses. Pass the settings as they are stored: once defaults are filled in, a
+ * restaurant that never chose seems to have switched on its orders.
  */
 export function resolveRestaurantOperatingModel(stored: unknown): {
   model: RestaurantOperatingModel;
@@ -161,7 +161,7 @@ export function resolveRestaurantOperatingModel(stored: unknown): {
 
 export type RestaurantServiceMode = "table" | "pickup" | "delivery";
 
-/** Whoever serves at a counter hands over there what was ordered ahead, too. */
+/** The ways to serve. A restaurant with a counter also hands over there what was ordered ahead. */
 function listServiceModes(capabilities: RestaurantCapabilities): RestaurantServiceMode[] {
   const { tableService, pickup, counterService, delivery } = capabilities;
   return [
@@ -180,7 +180,7 @@ export interface OperatingModelPatch {
   deliveryOrderingEnabled?: boolean;
 }
 
-/** For a restaurant that becomes one of these. What it had switched by hand is replaced. */
+/** The settings of a restaurant that becomes one of this kind. They replace what was switched by hand. */
 export function getOperatingModelDefaults(id: unknown): Required<OperatingModelPatch> {
   const operatingModel = readModel(id);
   const capabilities = describeCapabilities((key) => presets[operatingModel].includes(key));

@@ -13,15 +13,18 @@ import {
 
 /** When guests can order what, other than at a table: there somebody serves them. */
 export interface OrderingHours {
-  /** Otherwise the restaurant takes orders at any hour. */
+  /** False if the restaurant takes orders at any hour. */
   ordersFollowHours: boolean;
   weeklyHours: RestaurantWeeklyHours;
-  /** Those that are in use. */
+  /** The schedules that are in use. */
   menuSchedules: RestaurantMenuSchedule[];
   timeZone: string;
 }
 
-/** From a restaurant's record, or as the cloud tells it. Until somebody has set its days, nobody has said when it is closed. */
+/**
+ * The hours from a restaurant's record, or from the cloud's answer. Until somebody has set the days, the restaurant is
+ * never closed.
+ */
 export function readOrderingHours(restaurant: unknown): OrderingHours {
   const { ordersFollowHours, timeZone, ...stored } = toFields(restaurant);
   const weeklyHours = normalizeWeeklyHours(stored.weeklyHours);
@@ -35,11 +38,11 @@ export function readOrderingHours(restaurant: unknown): OrderingHours {
 
 export interface OrderedTime {
   now: string | number;
-  /** Empty for as soon as possible. */
+  /** The wanted time; empty for as soon as possible. */
   scheduledFor?: string;
 }
 
-/** What a guest reads who can't have their order then; empty for whoever can. */
+/** The text for a guest who can't have their order at this time; empty if they can. */
 export function describeClosedHours(hours: OrderingHours, time: OrderedTime): string {
   const { ordersFollowHours, weeklyHours, timeZone } = hours;
   if (!ordersFollowHours) return "";

@@ -10,12 +10,15 @@ export const restaurantPaymentMethods: readonly { id: RestaurantPaymentMethod; l
 ];
 
 export interface RestaurantPaymentSettings {
-  /** In the order in which they were switched on. */
+  /** The methods in the order in which they were switched on. */
   acceptedMethods: RestaurantPaymentMethod[];
   discountsEnabled: boolean;
 }
 
-/** From a store's settings, its restaurant's, or these alone. A restaurant that accepts nothing has never chosen, and takes all. */
+/**
+ * Reads the methods from a store's settings, its restaurant's, or these alone. If none is accepted, the restaurant has
+ * never chosen, and accepts all.
+ */
 export function normalizeRestaurantPaymentSettings(stored: unknown): RestaurantPaymentSettings {
   const given = toFields(stored);
   const restaurant = toFields(given.restaurant ?? given);

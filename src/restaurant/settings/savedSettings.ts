@@ -3,7 +3,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import { normalizeRestaurantSettings } from "./restaurantSettings";
 
-/** What a restaurant's guests and its other devices read is written down as they read it, whatever was half typed. */
+/** Saves the settings in the form in which guests and other devices read them, without half-typed entries. */
 export const savedRestaurantSettings: SettingsGroup<object> = {
   read: () => ({}),
   write(_values, store) {

@@ -3,12 +3,15 @@ import { type RestaurantCapability, resolveRestaurantOperatingModel, setRestaura
 
 const orderSwitches = { selfOrdering: "selfOrderingEnabled", delivery: "deliveryOrderingEnabled" } as const;
 
-/** As the menu does: until somebody switches them off, guests can order. */
+/** Whether guests can order in this way, which they can until somebody switches it off. */
 export function takesOrders(restaurant: unknown, kind: keyof typeof orderSwitches): boolean {
   return toFields(restaurant)[orderSwitches[kind]] !== false;
 }
 
-/** On its first day a restaurant has no tables yet, and sells all the same, until it says that it doesn't. */
+/**
+ * Whether the restaurant sells at a counter. On its first day it has no tables yet, and sells all the same until it
+ * says otherwise.
+ */
 export function sellsAtCounter(restaurant: unknown): boolean {
   const chosen = toFields(toFields(restaurant).capabilities).counterService;
   return chosen === undefined || resolveRestaurantOperatingModel(restaurant).capabilities.counterService;

@@ -71,6 +71,6 @@ export function getOperationCapabilities(
   };
 }
 
-/** Who serves the tables, or takes down what they order. */
+/** Whether the profile serves the tables, or takes their orders. */
 export const mayListTables = (profile: PermissionHolder | null | undefined): boolean =>
   getOperationCapabilities(profile).tablesView || mayTakeTableOrders(profile);

@@ -92,7 +92,7 @@ export function detectRestaurantStaffPreset({ role, permissions }: StaffMember):
   return charges ? "cashier_kitchen" : "kitchen";
 }
 
-/** What a profile needs for a job, as far as whoever gives it may. */
+/** The permissions for a job, as far as the person who assigns it may give them. */
 export function resolveRestaurantStaffPresetAccess(
   id: string,
   availablePermissions: readonly string[],

@@ -3,7 +3,7 @@ import { resolveRestaurantOperatingModel } from "../settings/operatingModel";
 
 interface StaffPlace {
   role: unknown;
-  /** Its settings as they are stored. */
+  /** The restaurant's settings as they are stored. */
   restaurant: unknown;
 }
 

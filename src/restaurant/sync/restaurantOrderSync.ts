@@ -39,7 +39,10 @@ function describeWork(request: Fields): Fields {
   return { ...work, expectedRevisions: lines };
 }
 
-/** Once the cloud has refused a change, those after it are asked for all the same: it knows whether they still fit. */
+/**
+ * The earlier changes that still wait for the cloud. If it has refused one, those after it are sent all the same: the
+ * cloud knows whether they still fit.
+ */
 async function listUnanswered({ dependencies }: OutboxOperation): Promise<string[]> {
   const earlier = await readOutboxOperations(dependencies);
   return earlier.filter(({ status }) => status !== "conflict").map(({ clientMutationId }) => clientMutationId);

@@ -10,7 +10,7 @@ interface EditTableDialogProps extends RestaurantTaskProps {
   onClose: () => void;
 }
 
-/** Another name or room for a table, whose printed code goes on. */
+/** Changes a table's name or room. Its printed code stays valid. */
 export function EditTableDialog({ hub, table, onClose }: EditTableDialogProps) {
   const [changes, setChanges] = useState<Partial<TableForm>>({});
   const save = async () => {

@@ -18,7 +18,7 @@ export function FloorPlanSurface({ ref, children }: { ref?: Ref<HTMLDivElement>;
   );
 }
 
-/** Of a table on the plan. What is written on it stays upright, however the table is turned. */
+/** The style that puts a table in its place. Its text stays upright, however the table is turned. */
 export function placeOnPlan({ x, y, shape, rotation }: TableLayout): CSSProperties {
   const sides = shape === "rectangle" ? [1.4, 0.8] : [1, 1];
   const [width, height] = rotation % 180 === 0 ? sides : sides.toReversed();
@@ -39,7 +39,7 @@ interface RoomChoiceProps {
   rooms: readonly RestaurantDiningRoom[];
   chosenId: string;
   onChoose: (roomId: string) => void;
-  /** Beside its name. */
+  /** Shows a note beside the room's name. */
   renderNote?: (roomId: string) => ReactNode;
 }
 

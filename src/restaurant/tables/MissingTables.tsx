@@ -1,7 +1,7 @@
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import type { TableList } from "../settings/hub/useTableList";
 
-/** Until the tables are known nobody reads that there are none. */
+/** Stands in place of the tables until they are loaded, so that nobody reads that there are none. */
 export function MissingTables({ list }: { list: TableList }) {
   if (list.status === "loading") return <EmptyPlace text="Consultando mesas…" />;
   return (

@@ -8,7 +8,7 @@ interface MovableTableProps {
   table: AdministeredTable;
   layout: TableLayout;
   surface: RefObject<HTMLElement | null>;
-  /** Where somebody has put it. Missing while nobody may move tables. */
+  /** Called with the table's new place. Missing if nobody may move tables. */
   onMove?: (layout: TableLayout) => void;
 }
 
@@ -20,15 +20,15 @@ const WAYS: Partial<Record<string, Point>> = {
   ArrowUp: { x: 0, y: -1 },
   ArrowDown: { x: 0, y: 1 },
 };
-/** With the Shift key held. */
+/** The step with the Shift key held. */
 const LONG_STEP = 5;
-/** In percent of the room. A finger that only touches a table leaves it where it is. */
+/** The shortest move, in percent of the room. A finger that only touches a table leaves it where it is. */
 const SHORTEST_WAY = 1;
 
 export function MovableTable({ table, layout, surface, onMove }: MovableTableProps) {
   const { label, capacity } = table;
   const state = describeTableState(table);
-  /** From the finger to the table's middle. */
+  /** The distance from the finger to the table's centre. */
   const grip = useRef<Point>(undefined);
   const [dragged, setDragged] = useState<TableLayout>();
   const shown = dragged ?? layout;

@@ -28,7 +28,7 @@ export function RestaurantFloorPlan({ hub }: RestaurantTaskProps) {
   const { moved, isSaving, save } = useTableLayouts(hub);
 
   const rooms = normalizeDiningRooms(hub.restaurant.diningRooms);
-  // Until somebody chooses, a room where there is something to see.
+  // Until somebody chooses, a room with tables is shown.
   const roomId = chosenId ?? listUsedRooms(list.tables, rooms)[0]?.id ?? MAIN_AREA.id;
   const placed = list.tables.map((table, index) => ({
     table,

@@ -11,7 +11,7 @@ import { MissingTables } from "./MissingTables";
 /** The rooms in which tables stand. */
 export function RoomsTask({ hub: { restaurant, updateRestaurant, tables } }: RestaurantTaskProps) {
   const rooms = normalizeDiningRooms(restaurant.diningRooms);
-  /** Until the tables are known, each room could have some. */
+  /** Until the tables are loaded, any room may have some. */
   const mayHaveTables = (id: string) =>
     tables.status !== "ready" || tables.tables.some(({ diningRoomId }) => diningRoomId === id);
   return (

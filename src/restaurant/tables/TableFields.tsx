@@ -16,7 +16,7 @@ interface TableFieldsProps {
   onChange: (patch: Partial<TableForm>) => void;
 }
 
-/** What can change of a table. Its code can't: it is printed. */
+/** The fields of a table. Its code can't change, since it is printed. */
 export function TableFields({ hub, form, onChange }: TableFieldsProps) {
   const rooms = normalizeDiningRooms(hub.restaurant.diningRooms);
   return (
@@ -51,7 +51,7 @@ export function TableFields({ hub, form, onChange }: TableFieldsProps) {
   );
 }
 
-/** For whoever finds only now that the room isn't there yet. */
+/** Adds a room, for somebody who finds only now that it is missing. */
 function NewRoom({ hub, onCreate }: { hub: RestaurantHub; onCreate: (roomId: string) => void }) {
   const [name, setName] = useState("");
   const add = () => {

@@ -4,11 +4,11 @@ import type { RestaurantDiningRoom } from "../settings/diningRooms";
 
 /** Where a table stands in its room. */
 export interface TableLayout {
-  /** Of its middle, in percent of the room's width and height. */
+  /** The place of the table's centre, in percent of the room's width and height. */
   x: number;
   y: number;
   shape: TableShape;
-  /** In degrees: 0, 90, 180 or 270. */
+  /** The rotation in degrees: 0, 90, 180 or 270. */
   rotation: number;
 }
 
@@ -24,7 +24,9 @@ const ROTATIONS = [0, 90, 180, 270];
 const COLUMNS = 5;
 const ROWS = 4;
 
-/** Until somebody moves them, tables stand in rows. The 21st stands where the first one does. */
+/**
+ * The place of a table that nobody has moved. Such tables stand in rows, and the 21st stands where the first one does.
+ */
 export function getDefaultTableLayout(index: number): TableLayout {
   const [column, row] = [index % COLUMNS, Math.floor(index / COLUMNS) % ROWS];
   return { x: 14 + column * 18, y: 18 + row * 23, shape: "square", rotation: 0 };
@@ -46,8 +48,8 @@ export function normalizeTableLayout(stored: unknown, index = 0): TableLayout {
 export const MAIN_AREA: RestaurantDiningRoom = { id: "", label: "Área principal" };
 
 /**
- * Those that stand in a room; without its id, those of the main area. There stand also the tables of a room that nobody has saved, or
- * that is gone.
+ * The tables of a room; without its id, those of the main area. That area also shows the tables of rooms that are gone
+ * or were never saved.
  */
 export function listFloorPlanTables<Table extends { diningRoomId: string }>(
   tables: readonly Table[],
@@ -61,7 +63,7 @@ export function listFloorPlanTables<Table extends { diningRoomId: string }>(
 export const findRoomId = (id: string, rooms: readonly RestaurantDiningRoom[]): string =>
   rooms.find((room) => room.id === id.trim())?.id ?? MAIN_AREA.id;
 
-/** Where tables stand. */
+/** Rooms that have tables. */
 export const listUsedRooms = (
   tables: readonly { diningRoomId: string }[],
   rooms: readonly RestaurantDiningRoom[],

@@ -8,7 +8,7 @@ export interface TableRecord {
   /** The number or code that people call it by; no other table of the restaurant has it. */
   tableCode: string;
   label: string;
-  /** Empty for the main area. */
+  /** The room's id; empty for the main area. */
   diningRoomId: string;
   capacity: number;
   /** Paused tables keep their code and take no orders. */
@@ -19,24 +19,24 @@ export interface TableRecord {
   revision: number;
   /** The menu's address, below the one that the site has on the net. */
   menuPath: string;
-  /** Its place on the floor plan, as it was stored. */
+  /** The table's place on the floor plan, as it was stored. */
   layout: Record<string, unknown>;
   layoutRevision: number;
-  /** Who serves it; empty for nobody. */
+  /** The profile that serves the table; empty for nobody. */
   assignedProfileId: string;
   assignedProfileName: string;
-  /** How many sit there, as whoever serves them has said. */
+  /** The number of guests, as the waiter has entered it. */
   declaredGuestCount: number;
   /** Account of another table that its guests pay with, as long as somebody sits there. */
   joinedAccountId: string;
-  /** Of a group that was led there and hasn't ordered yet, until that time at most. */
+  /** The group that was led to the table and hasn't ordered yet. The next field is the time until which this holds. */
   seatedId: string;
   seatedUntil: string;
 }
 
 const readCapacity = numberWithin(1, 100, 4);
 
-/** Read once, where a table comes from the cloud. */
+/** Reads a table once, when it comes from the cloud. */
 export function readTableRecord(stored: unknown): TableRecord {
   const table = toFields(stored);
   const tableCode = toText(table.tableCode).slice(0, 40);
@@ -68,9 +68,9 @@ const codeOrder = new Intl.Collator("es", { numeric: true });
 export const compareTables = (one: Pick<TableRecord, "tableCode">, other: Pick<TableRecord, "tableCode">): number =>
   codeOrder.compare(one.tableCode, other.tableCode);
 
-/** As the restaurant's settings list it. */
+/** A table as the restaurant's settings list it. */
 export interface AdministeredTable extends TableRecord {
-  /** Somebody sits there, or has an order open. */
+  /** True if somebody sits there, or has an open order. */
   hasOpenSession: boolean;
 }
 

@@ -76,11 +76,12 @@ export function createTableService(services: OperationsServices) {
     },
 
     async sendTicket(ticket) {
-      // Whoever takes the phone over while the answer is missing has another name, and perhaps another restaurant.
+      // Somebody may take over the phone while the answer is missing, under another name and perhaps in another
+      // restaurant.
       const visit = open();
       const keep = () => keepTicket(ticket, visit);
       if (!services.isOnline()) {
-        // What the device has no room for is nowhere: it can still be changed.
+        // If the device has no room for the ticket, it exists nowhere, and can still be changed.
         return keep().then(
           () => ({ kind: "kept", wasTried: false }),
           (error) => ({ kind: "refused", reason: describeFailure(error, "") }),
@@ -137,7 +138,7 @@ export function createTableService(services: OperationsServices) {
     },
   };
 
-  /** What the cloud hasn't answered outlives the page from here on. Sent twice, it is one ticket. */
+  /** From here on, tickets without an answer outlive the page. One that is sent twice is a single ticket. */
   const keepUnansweredTickets = () => Promise.all([...unanswered].map((keep) => keep()));
 
   return { tableService, keepUnansweredTickets };

@@ -8,7 +8,7 @@ import { awaitAnswer } from "../operations/shellServices";
 import type { RestaurantAccount, TableList } from "../settings/hub/useTableList";
 import { type AdministeredTable, compareTables, readAdministeredTable } from "./tableRecord";
 
-/** As somebody fills it in. */
+/** A table as somebody fills it in. */
 export interface TableForm {
   tableCode: string;
   label: string;
@@ -25,7 +25,7 @@ interface TablePlace {
   showNotification: ShowNotification;
 }
 
-/** What is done with tables, in the cloud and at once. Whatever fails is told, and answers with nothing. */
+/** Actions for tables, which reach the cloud at once. If one fails, the person is told and the result is undefined. */
 export function useTableActions({ account, catalogId, list, showNotification }: TablePlace) {
   const [switchedId, setSwitchedId] = useState("");
   const isSwitching = useRef(false);
@@ -44,13 +44,14 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
     } catch (error) {
       const refusal = readRefusal(error);
       showNotification(refusal || fault, "error");
-      // Another device was quicker, or only the answer was lost: nobody prints a code that opens nothing any more.
+      // Another device was quicker, or only the answer was lost. Reading the list again keeps people from printing a
+      // code that no longer works.
       if (refusal || !isSentAgain) void list.load({ isAfterFault: true });
       return undefined;
     }
   };
 
-  /** Only what was changed: another device may have changed the rest. */
+  /** Saves only the changed fields: another device may have changed the rest. */
   const saveChanges = async ({ tableCode }: AdministeredTable, changes: Partial<TableForm & { active: boolean }>) => {
     const request = { ...account, catalogId, tableCode, ...changes };
     const table = readAdministeredTable(await awaitAnswer(restaurantClient.restaurantAdminSaveTable(request)));
@@ -62,7 +63,7 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
     /** The one that is being paused or enabled. */
     switchedId,
 
-    /** The same form is the same table, also where the answer to the first try was lost. */
+    /** Creates a table. The same form is the same table, even if the answer to the first attempt was lost. */
     create(form: TableForm): Promise<AdministeredTable | undefined> {
       const send = async () => {
         const { current } = unsure;
@@ -77,7 +78,7 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
         showNotification("Mesa creada y QR listo.");
         return table;
       };
-      // Read anew, the table that it made may seem to be another one.
+      // If the list were read again, the table that this request made could look like another one.
       return tryTo(send, "No fue posible guardar la mesa.", { isSentAgain: true });
     },
 

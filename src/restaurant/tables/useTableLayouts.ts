@@ -42,7 +42,7 @@ export function useTableLayouts({ account, tables: list, showNotification }: Res
   }
 
   return {
-    /** By table: where somebody has put it here, until the cloud has answered. */
+    /** The places where somebody has put tables here, by table, until the cloud has answered. */
     moved,
     isSaving,
     async save({ id, layoutRevision }: AdministeredTable, layout: TableLayout): Promise<void> {

@@ -10,7 +10,7 @@ import { tryProfile } from "./openedDish";
 
 interface DishFiguresProps extends RestaurantTaskProps {
   profile: GastronomyProfile;
-  /** Missing for one that the menu doesn't have any more. */
+  /** Missing if the menu no longer has the dish. */
   dish?: InventoryProduct;
 }
 

@@ -18,9 +18,9 @@ import { RecipeFields } from "./RecipeFields";
 import { saveGastronomyProfile } from "./saveProfile";
 
 export interface GastronomyEditorProps extends RestaurantTaskProps {
-  /** Of the dish that was chosen. */
+  /** The profile of the chosen dish. */
   profile: GastronomyProfile;
-  /** With what the cloud has kept. */
+  /** Called with the profile as the cloud has saved it. */
   onSaved: (profile: GastronomyProfile) => void;
   onClose: () => void;
 }
@@ -55,7 +55,7 @@ export default function GastronomyEditorDialog({ hub, profile: opened, onSaved, 
     setSaving(false);
     if (!saved) return;
     setKept(saved);
-    // What was typed since isn't saved yet.
+    // What was typed after the press isn't saved yet, and stays.
     setProfile((current) => (current === profile ? saved : current));
     onSaved(saved);
   };

@@ -15,7 +15,7 @@ interface IngredientFieldsProps {
   /** Portions that come of the batch. */
   yieldQuantity: number;
   choices: readonly Ingredient[];
-  /** What a unit cost when it was bought last; undefined where nobody knows. */
+  /** The price of a unit at the last purchase; undefined if nobody knows it. */
   lastCost: number | undefined;
   isOpen: boolean;
   onToggle: () => void;
@@ -45,7 +45,7 @@ export function IngredientFields(props: IngredientFieldsProps) {
           min={0}
           max={100_000_000}
           decimals={4}
-          // Whoever has chosen an ingredient says next how much of it.
+          // After choosing an ingredient, people enter how much of it.
           autoFocus
           onFocus={({ target }) => target.select()}
           value={quantity}

@@ -3,13 +3,13 @@ import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 
 interface LeaveEditsProps {
-  /** Missing for a dish that the menu doesn't have any more. */
+  /** Missing if the menu no longer has the dish. */
   name?: string;
   onStay: () => void;
   onLeave: () => void;
 }
 
-/** Before a recipe is lost that somebody has typed. */
+/** Asks before a typed recipe is lost. */
 export function LeaveEditsDialog({ name = "este plato", onStay, onLeave }: LeaveEditsProps) {
   return (
     <QuorviModal

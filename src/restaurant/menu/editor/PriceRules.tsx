@@ -13,7 +13,7 @@ import { type ProfileEdit, replaceAt } from "./profileEdit";
 import { SchedulePriceFields } from "./SchedulePriceFields";
 
 interface PriceRulesProps extends ProfileEdit {
-  /** Missing for one that the menu doesn't have any more. */
+  /** Missing if the menu no longer has the dish. */
   dish?: InventoryProduct;
 }
 

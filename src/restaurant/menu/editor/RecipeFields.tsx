@@ -26,7 +26,7 @@ import { usePurchaseCosts } from "./usePurchaseCosts";
 
 interface RecipeFieldsProps extends ProfileEdit {
   hub: RestaurantHub;
-  /** Missing for one that the menu doesn't have any more. */
+  /** Missing if the menu no longer has the dish. */
   dish?: InventoryProduct;
 }
 
@@ -62,7 +62,7 @@ export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) 
             edit({
               enabled: true,
               yieldQuantity: 1,
-              // In the units of the stock, whatever other recipes measure in.
+              // The amounts are in the stock's units, whichever units other recipes use.
               ingredients: needs.map((need) => ({
                 ...createLine(need),
                 quantity: need.quantity,

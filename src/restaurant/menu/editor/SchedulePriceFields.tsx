@@ -158,7 +158,7 @@ function ChipGroup({ label, columns, children }: ChipGroupProps) {
 }
 
 interface ToggleChipProps {
-  /** Where the writing alone doesn't say it. */
+  /** The field's name, if its visible text doesn't say it. */
   name?: string;
   isChosen: boolean;
   onToggle: () => void;

@@ -10,7 +10,7 @@ import { getComponentItemKey, readComponentStock } from "../../../goods/stock/co
 import type { SupplierPurchaseRecord } from "../../../suppliers/purchases";
 import { formatQuorviNumberInputValue } from "../../../ui/controls/numberInputFormatting";
 
-/** Where the inventory keeps an ingredient, as recipes name it. */
+/** The place of an ingredient in the inventory, as recipes name it. */
 export type IngredientPlace = Pick<ComponentRequirement, "groupId" | "componentId">;
 
 export interface Ingredient extends IngredientPlace {
@@ -70,7 +70,10 @@ export function createRecipeLine(
   return { id, groupId, componentId, quantity: 1, conversionFactor, unit, unitCost: costs.get(key) ?? unitCost };
 }
 
-/** Who lists what a dish is made of wants that to leave the stock: the first ingredient switches the recipe on. */
+/**
+ * Adds an ingredient. The first one switches the recipe on, since whoever lists ingredients wants them taken from the
+ * stock.
+ */
 export function addRecipeLine({ recipe }: GastronomyProfile, line: RecipeIngredient): GastronomyProfile["recipe"] {
   const { ingredients } = recipe;
   return { ...recipe, enabled: recipe.enabled || ingredients.length === 0, ingredients: [...ingredients, line] };

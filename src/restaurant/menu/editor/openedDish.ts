@@ -5,7 +5,7 @@ import type { RestaurantHub } from "../../settings/hub/restaurantHub";
 
 type OpenHub = Pick<RestaurantHub, "restaurant" | "products">;
 
-/** What is said of a dish now. That it is sold out stands with the product. */
+/** The dish's profile in its present state. Whether it is sold out is stored with the product. */
 export function openDish(productId: string, { restaurant, products }: OpenHub): GastronomyProfile {
   const profile = getProductGastronomyProfile(restaurant, productId);
   const isMarked = products.some(({ id, restaurantSoldOut }) => id === profile.productId && restaurantSoldOut === true);

@@ -9,6 +9,6 @@ export interface ProfileEdit {
   dishes: readonly InventoryProduct[];
 }
 
-/** Another one goes, the rest stays in its order. */
+/** The list with one item changed. */
 export const replaceAt = <Item>(items: readonly Item[], index: number, patch: Partial<Item>): Item[] =>
   items.with(index, { ...(items[index] as Item), ...patch });

@@ -6,7 +6,10 @@ import { getRecipeCostPerServing } from "../../../goods/menu/recipeAvailability"
 import { awaitAnswer } from "../../operations/shellServices";
 import type { RestaurantHub } from "../../settings/hub/restaurantHub";
 
-/** What another device says of the dish meanwhile stays, where it was left as it was `before`. Undefined, after saying why, for no answer. */
+/**
+ * Saves a dish's profile. Fields that are unchanged since `before` keep what another device has written meanwhile.
+ * Without an answer, says why and returns undefined.
+ */
 export async function saveGastronomyProfile(
   { profile, before }: { profile: GastronomyProfile; before: GastronomyProfile },
   { account, showNotification }: Pick<RestaurantHub, "account" | "showNotification">,

@@ -1,6 +1,6 @@
 import type { OrderCorrection, RestaurantOrder } from "../../orders/restaurantOrder";
 
-/** Whoever has begun by the first ticket reads here that the order is another one by now. */
+/** Tells a cook who has begun by the first ticket that the order has changed. */
 export function CorrectionNote({ order: { lastCorrection } }: { order: RestaurantOrder }) {
   if (!lastCorrection) return null;
   return (
@@ -12,7 +12,7 @@ export function CorrectionNote({ order: { lastCorrection } }: { order: Restauran
 
 function describeChange({ productName, previousQuantity, nextQuantity }: OrderCorrection): string {
   if (nextQuantity === 0) return `Ya no va: ${previousQuantity} × ${productName}`;
-  // What else was changed of a dish is in the reason.
+  // Other changes of the dish are named in the reason.
   if (nextQuantity === previousQuantity) return "Cambio";
   return `Cambio: ${nextQuantity} × ${productName}, eran ${previousQuantity}`;
 }

@@ -4,7 +4,7 @@ import { KITCHEN_COURSES, type KitchenLine } from "../../kitchen/kitchenLines";
 import type { CardPartProps } from "../boardView";
 
 interface HeldCoursesProps extends CardPartProps {
-  /** Those that the card shows. */
+  /** The lines that the card shows. */
   lines: readonly KitchenLine[];
 }
 

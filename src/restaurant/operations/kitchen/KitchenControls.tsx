@@ -13,7 +13,7 @@ interface KitchenViewProps {
 }
 
 interface KitchenControlsProps extends KitchenViewProps {
-  /** All that are open, also those that aren't due yet. */
+  /** All open orders, also those that aren't due yet. */
   orders: readonly RestaurantOrder[];
 }
 
@@ -62,7 +62,7 @@ const KitchenView = memo(function KitchenView({ stations, stationId, mode, onCha
   );
 });
 
-/** By station. */
+/** The number of orders in preparation, by station. */
 function countPreparing(orders: readonly RestaurantOrder[]): Map<string, number> {
   const counts = new Map<string, number>();
   for (const { items } of orders) {

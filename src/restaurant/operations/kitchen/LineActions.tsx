@@ -22,7 +22,7 @@ import { useSteadyPress } from "./useSteadyPress";
 
 interface LineActionsProps extends CardPartProps {
   line: KitchenLine;
-  /** Stands beside the buttons. */
+  /** Content beside the buttons. */
   children: ReactNode;
 }
 
@@ -41,8 +41,8 @@ const nextSteps: readonly LineStep[] = [
 ];
 
 /**
- * What comes next is one large button, always at the same place. What takes a line back, or aside, is in a menu: a wet finger
- * that misses does no harm.
+ * The buttons of a line. The next step is one large button that stays in place. Steps back or aside are in a menu, so
+ * that a wet finger that misses does no harm.
  */
 export function LineActions({ order, line, view, isUpdating, children }: LineActionsProps) {
   const { capabilities, actions, openDialog } = view;
@@ -55,7 +55,7 @@ export function LineActions({ order, line, view, isUpdating, children }: LineAct
   return (
     <div className="flex flex-wrap items-center gap-2">
       {hasAllergy(line) && (
-        // It stays once it is confirmed: what stands below keeps its place.
+        // The button stays once the allergy is confirmed, so that everything below keeps its place.
         <QuorviSecondaryButton
           icon={ShieldCheck}
           onClick={() => update("acknowledge_allergy")}

@@ -108,7 +108,7 @@ function MissingDialog({ dialog, view, isUpdating, onClose }: LineEditorDialogPr
   );
 }
 
-/** Without it an order with a dish that ran out could only be finished by a lie, or voided as a whole. */
+/** Removes a dish that ran out. Otherwise its order could only be finished by pretending, or voided as a whole. */
 function RemoveDialog({ dialog, view, isUpdating, onClose }: LineEditorDialogProps) {
   const { order, line } = dialog;
   return (

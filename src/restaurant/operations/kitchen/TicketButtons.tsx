@@ -9,7 +9,7 @@ import { NextStepButton } from "../NextStepButton";
 import { useSteadyPress } from "./useSteadyPress";
 
 interface TicketButtonsProps extends CardPartProps {
-  /** Those that the card shows. */
+  /** The lines that the card shows. */
   lines: readonly KitchenLine[];
 }
 

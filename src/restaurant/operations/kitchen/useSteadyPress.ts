@@ -1,11 +1,11 @@
 import { useLayoutEffect, useRef } from "react";
 
-/** From one press of a double tap to the other, also by a hand that shakes off water. */
+/** The longest time between the presses of a double tap, also by a hand that shakes off water. */
 const DOUBLE_TAP_MS = 600;
 
 /**
- * For buttons that say something else once the state changes. Whoever aimed at "Iniciar" hasn't read "Lista" yet: until they
- * can have, a press does nothing.
+ * Ignores presses right after a button has changed its meaning. Somebody who aimed at "Iniciar" hasn't read "Lista"
+ * yet.
  */
 export function useSteadyPress(state: string) {
   const steady = useRef({ state, changedAt: Number.NEGATIVE_INFINITY });

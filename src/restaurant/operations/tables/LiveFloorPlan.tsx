@@ -50,7 +50,7 @@ const CALLS: Partial<Record<StatusTone, string>> = {
   success: "border-good bg-good text-app",
 };
 
-/** Who looks for a free table sees where nobody sits. */
+/** Free tables stand out for somebody who looks for one. */
 const QUIET: Partial<Record<StatusTone, string>> = {
   success: "border-dashed border-good bg-surface text-good",
   neutral: "border-muted bg-surface-2 text-ink",

@@ -18,10 +18,10 @@ import { findTableNeed } from "./tableNeeds";
 interface TableOccupancyProps
   extends Pick<OperationsBoardProps, "serviceRequests" | "diningRooms" | "hasMore" | "onRefresh"> {
   tables: readonly RestaurantTable[];
-  /** Of any kind. */
+  /** Orders of any kind. */
   orders: readonly RestaurantOrder[];
   selected?: RestaurantTable;
-  /** Without an id all tables are shown again. */
+  /** Called without an id to show all tables again. */
   onSelect: (tableId: string) => void;
 }
 

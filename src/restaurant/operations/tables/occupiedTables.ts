@@ -27,7 +27,7 @@ export function orderMatchesTable(order: OrderPlace, table: TableNames): boolean
   );
 }
 
-/** Undefined where one of them isn't known. */
+/** Undefined if one of the names isn't known. */
 function isSameName(one: string, other: string): boolean | undefined {
   const [name, otherName] = [one.trim(), other.trim()];
   if (!name || !otherName) return undefined;
@@ -52,7 +52,7 @@ export function updateTable(
   return { ...table, openOrderCount, operationalStatus: hasLeft ? "free" : operationalStatus };
 }
 
-/** What can't be told is neither free nor occupied. */
+/** Counts the tables. One whose state isn't known is neither free nor occupied. */
 export function countTables(tables: readonly Pick<RestaurantTable, "operationalStatus">[]) {
   const count = (...statuses: string[]) =>
     tables.filter(({ operationalStatus }) => statuses.includes(operationalStatus)).length;

@@ -8,16 +8,16 @@ import { orderMatchesTable } from "./occupiedTables";
 export interface TableNeed {
   label: string;
   tone: StatusTone;
-  /** Somebody of the room goes there now. */
+  /** True if somebody has to go to the table now. */
   isCall?: boolean;
-  /** Missing where nobody knows. */
+  /** Since when they wait; missing if nobody knows. */
   since?: number;
 }
 
 interface RequestWords {
   text: string;
   need: string;
-  /** After the table's name, while it happens. */
+  /** The text after the table's name, while it happens. */
   news: string;
 }
 
@@ -33,7 +33,10 @@ export const describeRequest = (requestType: string): RequestWords =>
 export const matchesTable = ({ tableId, tableCode, tableLabel }: TableServiceRequest, table: RestaurantTable) =>
   orderMatchesTable({ tableId, tableNumber: tableCode, tableLabel }, table);
 
-/** What is served, or asked for, comes before what the kitchen still does. Of several of a kind the oldest counts. */
+/**
+ * The most urgent need of a table. What has to be served, or was asked for, comes before what the kitchen still does.
+ * Among needs of one kind the oldest counts.
+ */
 export function findTableNeed(
   table: RestaurantTable,
   orders: readonly RestaurantOrder[],

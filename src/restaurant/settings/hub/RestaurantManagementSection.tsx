@@ -32,7 +32,7 @@ export interface RestaurantManagementProps
   account: RestaurantAccount;
   /** The cloud knows that the store is a restaurant. Before, it has no tables. */
   isSaved: boolean;
-  /** Of the menu that guests can open; empty until one is published. */
+  /** The id of the published menu; empty until there is one. */
   catalogId: string;
   products: readonly InventoryProduct[];
   markDish: MarkDish;
@@ -45,7 +45,7 @@ export interface RestaurantManagementProps
 export function RestaurantManagementSection(props: RestaurantManagementProps) {
   const { ownerUid, storeId } = props.account;
   if (!isRestaurantModeEnabled(props.values)) return <ActivationCard />;
-  // Nothing that was begun for one restaurant goes on in the next.
+  // Another restaurant gets new forms, so that nothing begun for one goes on in the next.
   return <OpenRestaurant key={[ownerUid, storeId, props.catalogId, props.isSaved].join(":")} {...props} />;
 }
 

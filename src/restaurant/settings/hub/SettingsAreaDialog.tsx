@@ -11,7 +11,7 @@ import { getRestaurantTask, type RestaurantTaskId } from "./tasks";
 interface AreaDialogProps {
   hub: RestaurantHub;
   area: SettingsArea;
-  /** Missing while the area shows its list. */
+  /** The open task; missing while the area shows its list. */
   task?: RestaurantTaskId;
   onTaskSelect: (task?: RestaurantTaskId) => void;
   onClose: () => void;
@@ -47,7 +47,7 @@ export function SettingsAreaDialog({ hub, area, task, onTaskSelect, onClose }: A
 }
 
 interface AreaMenuProps extends Pick<AreaDialogProps, "hub" | "area" | "onTaskSelect"> {
-  /** Whoever comes back from it goes on from there. */
+  /** The task that was just left. Somebody who comes back from it goes on from there. */
   leftTask?: RestaurantTaskId;
 }
 
@@ -107,5 +107,5 @@ function OpenTask({ hub, task, onBack }: { hub: RestaurantHub; task: RestaurantT
   );
 }
 
-/** What was pressed is gone, and the keyboard goes on from here. */
+/** The pressed element is gone, so the keyboard continues here. */
 const focusAtOnce = (element: HTMLElement | null) => element?.focus();

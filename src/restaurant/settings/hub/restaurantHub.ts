@@ -11,7 +11,7 @@ import type { RestaurantAccount, TableList } from "./useTableList";
 
 /** What all tasks of a restaurant's settings share. */
 export interface RestaurantHub {
-  /** As they are stored, with what was changed here. */
+  /** The stored settings, with what was changed here. */
   restaurant: Fields;
   /**
    * Changes members in the form, which a person saves as a whole. Each takes the place of the earlier one. What comes later than a
@@ -20,20 +20,20 @@ export interface RestaurantHub {
   updateRestaurant: (patch: object | ((present: Fields) => object)) => void;
   capabilities: RestaurantCapabilities;
   account: RestaurantAccount;
-  /** As its guests know it. */
+  /** The name by which guests know the restaurant. */
   storeName: string;
-  /** Of the menu that guests can open; empty until one is published. */
+  /** The id of the published menu; empty until there is one. */
   catalogId: string;
   server: ServerCheck;
   tables: TableList;
   tableActions: TableActions;
   /** Asks for a new one. */
   createTable: () => void;
-  /** On a poster, to be printed. */
+  /** Shows a table's code on a poster, to be printed. */
   showTableCode: (table: AdministeredTable) => void;
   /** Whichever area it belongs to. */
   openTask: (task: string) => void;
-  /** Those that guests see. */
+  /** The categories that guests see. */
   categories: readonly CatalogCategory[];
   products: readonly InventoryProduct[];
   markDish: MarkDish;

@@ -43,13 +43,13 @@ interface Entry {
   icon: LucideIcon;
   title: string;
   text: string;
-  /** How it stands now. */
+  /** A text about the task's present state. */
   getState?: (hub: RestaurantHub) => string;
 }
 
 export interface TaskEntry extends Entry {
   task: RestaurantTaskId;
-  /** Missing for one that everybody has. */
+  /** Missing if every restaurant has the task. */
   isOffered?: (capabilities: RestaurantHub["capabilities"]) => boolean;
 }
 
@@ -57,7 +57,7 @@ export interface SettingsArea extends Entry {
   id: string;
   /** A restaurant that begins can do without it. */
   isForLater?: boolean;
-  /** Over its tasks. */
+  /** The heading over the area's tasks. */
   heading: string;
   advice: string;
   /** Comes before its tasks. */
@@ -71,7 +71,7 @@ const countStations = ({ restaurant }: RestaurantHub) => normalizeKitchenStation
 const getRooms = ({ restaurant }: RestaurantHub) => normalizeDiningRooms(restaurant.diningRooms);
 const countTables = ({ tables }: RestaurantHub) => countOf(tables.tables.length, "mesa", "mesas");
 
-/** Until the tables are known nobody reads that there are none. */
+/** A text about the tables. Until they are loaded, it must not say that there are none. */
 function describeTables({ tables: { status } }: RestaurantHub, known: string): string {
   if (status === "error") return "Consulta pendiente";
   return status === "ready" ? known : "Preparando información";

@@ -1,10 +1,10 @@
 import type { RestaurantHub } from "./restaurantHub";
 
 interface StartAction {
-  /** Of the card, and of its button. */
+  /** The text of the card and of its button. */
   label: string;
   description: string;
-  /** What the button does. There is nothing to press while something is awaited. */
+  /** What the button does. Missing while something is awaited. */
   action?: "chooseModel" | "publishMenu" | "checkAgain" | "loadTables" | "createTable";
 }
 

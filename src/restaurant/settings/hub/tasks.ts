@@ -36,15 +36,15 @@ const RestaurantGuestFlowSection = lazyWindow<RestaurantTaskProps>(
 
 interface RestaurantTask {
   title: string;
-  /** Without this capability it shows nothing. */
+  /** The task is hidden without this capability. */
   needs?: RestaurantCapability;
-  /** One that is large, or belongs to a matter of its own, is loaded when it opens: `lazyWindow`. */
+  /** The task's form. A large one, or one that belongs to another matter, is loaded when it opens: `lazyWindow`. */
   Content: ComponentType<RestaurantTaskProps & { onClose: () => void }>;
-  /** Read while that is on its way. */
+  /** The text while it is loaded. */
   loadingText?: string;
 }
 
-/** What can be set, whichever area leads there. A new one adds itself here, and an entry to `settingsAreas`. */
+/** All tasks, whichever area leads to them. To add one, add it here and an entry to `settingsAreas`. */
 export const restaurantTasks = {
   model: { title: "Modelo y modalidades", Content: ModelTask },
   hours: { title: "Horarios semanales", Content: HoursTask },

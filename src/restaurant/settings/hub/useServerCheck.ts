@@ -8,7 +8,7 @@ type ServerCapabilities = Pick<
   "transactionalOrdering" | "authoritativeDeliveryQuotes" | "advancedOperations"
 >;
 
-/** What the cloud does for this restaurant. While it is asked, and without its answer, nothing. */
+/** What the cloud offers this restaurant: nothing while it is asked, and nothing without its answer. */
 export interface ServerCheck extends ServerCapabilities {
   isChecking: boolean;
   checkAgain: () => void;
@@ -34,7 +34,7 @@ export function useServerCheck(catalogId: string): ServerCheck {
   };
 }
 
-/** Null where the cloud says nothing. Only the map's own answer counts for what a delivery costs. */
+/** Null if the cloud doesn't answer. For the cost of a delivery, only the map's own answer counts. */
 async function askServer(catalogId: string): Promise<object | null> {
   const [kitchen, map] = await Promise.all(
     [

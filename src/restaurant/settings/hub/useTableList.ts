@@ -19,11 +19,11 @@ interface ShownTables {
 }
 
 export interface TableList extends ShownTables {
-  /** After a fault somebody is reading about that: this tells nothing of itself. */
+  /** After a fault, somebody is reading about that one: then this reading reports nothing itself. */
   load: (options?: { isQuiet?: boolean; isAfterFault?: boolean }) => Promise<void>;
   /**
-   * With what the cloud has answered about some of them. A reading under way is older, and is dropped; as long as none has come,
-   * the others are still to be read.
+   * Takes over the cloud's answer about some tables. A reading under way is older, and is dropped. If there was none
+   * before, the other tables are still to be read.
    */
   change: (update?: (tables: readonly AdministeredTable[]) => readonly AdministeredTable[]) => void;
 }

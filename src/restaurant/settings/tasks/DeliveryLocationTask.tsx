@@ -102,7 +102,7 @@ function useLocating({ showNotification }: RestaurantTaskProps["hub"], change: (
 
 interface CoordinateFieldProps {
   label: string;
-  /** In degrees, on both sides of zero. */
+  /** The limit in degrees, on both sides of zero. */
   limit: number;
   value: number | null;
   onChange: (value: number | "") => void;
@@ -117,7 +117,10 @@ function readPlace(text: string) {
   return latitude === null || longitude === null ? undefined : { latitude, longitude };
 }
 
-/** Left empty it is no coordinate, and neither is what lies beyond the limits: that stays to be corrected. */
+/**
+ * A field for one coordinate. Empty, it gives none, and neither does a value beyond the limits, which stays there to be
+ * corrected.
+ */
 function CoordinateField({ label, limit, value, onChange, onPastePlace }: CoordinateFieldProps) {
   const read = (text: string) => readCoordinate(text, limit) ?? "";
   const { typed, type, leave } = useTypedText({ value: value ?? "", read, onChange });

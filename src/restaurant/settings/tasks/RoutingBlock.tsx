@@ -25,7 +25,7 @@ import { type KitchenStation, readTrimmed } from "../../kitchen/stations";
 import type { RestaurantTaskProps } from "../hub/restaurantHub";
 import { AllergensField } from "./AllergensField";
 
-/** As short as a cook says them. */
+/** Courses in the short words of a kitchen. */
 const COURSES: readonly { value: KitchenCourseId; label: string }[] = [
   { value: "starter", label: "Entrada" },
   { value: "main", label: "Fuerte" },
@@ -34,7 +34,7 @@ const COURSES: readonly { value: KitchenCourseId; label: string }[] = [
   { value: "other", label: "Otro" },
 ];
 
-/** Of more, people look for one. */
+/** With more dishes than this, people search for one. */
 const MOST_IN_SIGHT = 12;
 
 interface RoutingBlockProps extends RestaurantTaskProps {

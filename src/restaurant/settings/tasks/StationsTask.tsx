@@ -29,7 +29,7 @@ export function StationsTask({ hub }: RestaurantTaskProps) {
   const { restaurant, updateRestaurant, server } = hub;
   const stations = normalizeKitchenStations(restaurant.kitchenStations);
   const change = (kitchenStations: KitchenStation[]) => updateRestaurant({ kitchenStations });
-  // Without a menu on the net nobody asks the cloud, which has noted with the restaurant what its kitchen can do.
+  // Without a published menu the cloud isn't asked, but it has noted with the restaurant what its kitchen can do.
   const isVerified = server.advancedOperations || restaurant.advancedOperationsReady === true;
   return (
     <>
@@ -79,7 +79,7 @@ interface StationRowProps {
   station: KitchenStation;
   position: number;
   onChange: (patch: Partial<KitchenStation>) => void;
-  /** Missing for the last one. */
+  /** Missing for the last station. */
   onRemove?: () => void;
 }
 

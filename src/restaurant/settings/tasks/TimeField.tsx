@@ -4,7 +4,7 @@ import { useTypedText } from "../../../ui/controls/useTypedText";
 interface TimeFieldProps {
   /** Names what begins or ends then; the row says it for whoever sees it. */
   name: string;
-  /** As "08:00". */
+  /** A time such as "08:00". */
   value: string;
   disabled?: boolean;
   onChange: (time: string) => void;
