@@ -20,14 +20,17 @@ import { useStoreCurrency } from "./services/storeCurrency";
 import { useOutboxSync } from "./sync/outboxSync";
 import { useOutboxUpkeep } from "./sync/outboxUpkeep";
 
-/** Nobody waits for it, and a device that can't load it sells all the same. */
+/** Nobody waits for these, and a device that can't load them sells all the same. */
 const LaterServices = lazy(() =>
   waitForIdlePage({ limitMs: 10_000, fallbackMs: 1_500 })
     .then(() => import("./LaterServices"))
     .catch(() => ({ default: () => null })),
 );
 
-/** What works for the open account: it opens the store, and keeps it right. The sign-in page does without its code. */
+/**
+ * Everything that works for the open account: it opens the store, and keeps its data right. The sign-in page does
+ * without this code.
+ */
 export default function AccountServices() {
   useBoot();
   useBootRecord();
@@ -57,7 +60,7 @@ export default function AccountServices() {
   );
 }
 
-/** By itself, so that a change of page doesn't run all the other services again. */
+/** A component of its own, so that a change of page doesn't run all the other services again. */
 function BackNavigation() {
   useShellBackNavigation();
   return null;

@@ -19,9 +19,10 @@ import { useSession } from "./state/session";
 const AccountServices = lazyAhead(() => import("./AccountServices"));
 const MainLayout = lazyAhead(() => import("./layout/MainLayout"));
 
-// With the first drawing on the owner's phone. In a browser other people may sit down at the same page: there it waits.
+// On the owner's phone the last session is part of the first drawing. In a browser other people may sit down at the
+// same page, so there it waits.
 if (isQuorviNativeAndroid()) showLastSession();
-// Whoever was here before most likely still is: while the sign-in service is asked, the code of their store gets ready.
+// The last person is most likely still here, so their store's code is loaded while the sign-in service is asked.
 if (wasStoreLeftOpen() || isInviteMode()) {
   expectFirstScreen();
   void openLocalDb().catch(() => {});
@@ -51,7 +52,7 @@ export default function AppShell() {
   );
 }
 
-/** True from the first account on: who signs out leaves things to be put away. */
+/** True from the first account on: after signing out, there are things to be put away. */
 function useHadAccount(): boolean {
   const isSignedIn = useSession(({ authUser }) => authUser !== null);
   const isInvited = useInvite(({ inviteId }) => inviteId !== "");

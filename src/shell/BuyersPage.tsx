@@ -13,7 +13,7 @@ export default function BuyersPage() {
   return <PublicCatalogPage OnlineStorePage={OnlineStorePage} />;
 }
 
-/** On a store's own host only its catalog tells whether it has designed pages. */
+/** A designed page of the online store. On a store's own host, only its catalog tells whether it has any. */
 function OnlineStorePage(props: StorePageProps) {
   return (
     <Suspense fallback={<CatalogLoadingScreen />}>

@@ -17,7 +17,10 @@ import { useChatSync } from "./sync/chatSync";
 /** A shop does without its code. */
 const RestaurantServices = lazy(() => import("./RestaurantServices").catch(() => ({ default: () => null })));
 
-/** What nobody waits for: notices, sums, photos for a day without a network, what waits in the chats, a current catalog, buyers' answers, and repairs of what older versions left. */
+/**
+ * Services that nobody waits for: notices, summaries, photos for a day without a network, unsent chat messages, an
+ * up-to-date catalog, buyers' answers, and repairs of what older versions left.
+ */
 export default function LaterServices(): ReactNode {
   useStoreRepairs();
   useDuplicateSaleRepair();

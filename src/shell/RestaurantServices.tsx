@@ -1,7 +1,7 @@
 import { useKeptOperations } from "./services/keptOperations";
 import { useOperationSignal } from "./services/operationSignal";
 
-/** What goes on in a restaurant on whatever page its staff are. */
+/** Services of a restaurant that run whatever page its staff have open. */
 export default function RestaurantServices(): null {
   useKeptOperations();
   useOperationSignal();

@@ -1,6 +1,6 @@
 /**
- * What a store's buyers open: its catalog, its designed online store, or the form for their data. Each comes by itself, since who
- * fills in a form on a slow line waits for no catalog.
+ * Loads a page for a store's buyers: its catalog, its designed online store, or the form for their data. Each has its
+ * own code, so that somebody who fills in a form on a slow line doesn't wait for the catalog's.
  */
 export function loadBuyersPage(routeKind: string) {
   if (routeKind === "customer-form") return import("../catalog/customerForm/PublicCustomerFormPage");

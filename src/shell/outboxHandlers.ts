@@ -12,7 +12,7 @@ import { restaurantOutboxHandlers } from "../restaurant/sync/restaurantOrderSync
 import { catalogOutboxHandlers } from "../sales/inbox/catalogInboxCloseSync";
 import { supplierOutboxHandlers } from "../suppliers/sync/supplierOutboxHandlers";
 
-/** How every change that waits on the device reaches the cloud. What has no handler here waits for a person. */
+/** The handlers that bring each kind of waiting change to the cloud. A change without one waits for a person. */
 export const outboxHandlers: readonly OutboxHandlers[] = [
   catalogOutboxHandlers,
   customOrderOutboxHandlers,

@@ -1,6 +1,6 @@
 import { toText } from "../../core/rules/text";
 
-/** What a store's administrator reads out to let a device in: "K7M9-Q2". */
+/** The code that a store's administrator reads out to admit a device: "K7M9-Q2". */
 export const ACCESS_CODE_LENGTH = 6;
 const FIRST_LENGTH = 4;
 

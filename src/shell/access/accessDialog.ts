@@ -1,8 +1,8 @@
 import { create } from "zustand";
 
 /**
- * What a member of the staff types to come in. It outlasts its screen: while the cloud is asked another one shows, and
- * after a refusal everything stands as it was typed.
+ * What a member of the staff types to get access. It outlasts its screen, since another one shows while the cloud is
+ * asked. After a refusal, everything stands there as it was typed.
  */
 interface AccessDialog {
   isOpen: boolean;

@@ -18,7 +18,10 @@ const FLOW_KEY = "quorvi-profile-invite-access-code-flow";
 
 export const isAccessFlowRunning = () => readStored(FLOW_KEY) === "1";
 
-/** Also for a start: a page that was closed in the middle of a request has left the mark behind. */
+/**
+ * Clears the mark of a running request. A start does it too, since a page that was closed in the middle of one has left
+ * the mark behind.
+ */
 export const forgetAccessFlow = () => removeStored(FLOW_KEY);
 
 export function requestDeviceAccessWithCode(code: string, requesterName: string): Promise<void> {
@@ -70,7 +73,7 @@ async function runAccessFlow({ method, request, approvedNotice, pendingNotice, f
     applyDeviceAccessResult(answer, method);
     showNotification(answer.status === "approved" ? approvedNotice : pendingNotice);
   } catch (error) {
-    // On a device that belongs to a store already, the session serves that one too.
+    // On a device that already belongs to a store, its session serves for this one too.
     const isNeeded = isInviteMode() || isAuditModeRequested();
     if (backendAuth.currentUser?.isAnonymous && !isNeeded) await signOut(backendAuth).catch(() => {});
     const message = (error instanceof Error && error.message) || failure;
@@ -81,7 +84,7 @@ async function runAccessFlow({ method, request, approvedNotice, pendingNotice, f
   }
 }
 
-/** From here on the device is an invited one, whether or not the administrator has agreed yet. */
+/** Makes this an invited device from here on, whether or not the administrator has agreed yet. */
 function applyDeviceAccessResult(answer: DeviceAccessAnswer, method: AccessFlow["method"]): void {
   const inviteId = answer.inviteId?.trim();
   if (!inviteId) throw new Error("La tienda no devolvio una invitacion valida.");

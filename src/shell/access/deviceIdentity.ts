@@ -11,7 +11,7 @@ const RECOVERY_KEY_KEY = "quorvi-profile-invite-recovery-key-v1";
 const SHORTEST_KEY = 24;
 const LONGEST_KEY = 96;
 
-/** What every request for access sends along. */
+/** What every request for access sends about the device. */
 export interface DeviceIdentity {
   deviceId: string;
   deviceRecoveryKey: string;
@@ -30,7 +30,7 @@ export function getDeviceId(): string {
   return writeStored(DEVICE_ID_KEY, id) ? id : `dev_${time}`;
 }
 
-/** Empty where nothing can be stored: such a device can't be let in. */
+/** The device's recovery key. Empty where nothing can be stored: such a device can't be admitted. */
 export function getDeviceRecoveryKey(): string {
   const stored = (readStored(RECOVERY_KEY_KEY) ?? "").replace(/[^\w-]/g, "").slice(0, LONGEST_KEY);
   if (stored.length >= SHORTEST_KEY) return stored;

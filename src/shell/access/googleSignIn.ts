@@ -57,7 +57,7 @@ const roads: Record<SignInMode, () => Promise<unknown>> = {
   popup: signInWithGooglePopup,
 };
 
-/** Whoever signs in is seen by the listener of the session: nothing is returned. */
+/** Signs in with Google. It returns nothing, since the session's listener learns who has signed in. */
 export async function signInWithGoogle(): Promise<void> {
   if (useSignIn.getState().signingIn) return;
   useSignIn.setState({ signingIn: true });
@@ -123,7 +123,7 @@ export async function submitTotpCode(): Promise<void> {
   }
 }
 
-/** For reviewers without a Google account, and only where the address asks for it. */
+/** Signs in reviewers without a Google account, and only if the address asks for it. */
 export async function startAuditMode(): Promise<void> {
   if (!isAuditModeRequested() || useSignIn.getState().signingIn) return;
   useSignIn.setState({ signingIn: true });

@@ -13,7 +13,7 @@ const INVITE_QUERY = "profileInvite";
 const QR_QUERY = "profileQr";
 const LONGEST_TOKEN = 96;
 
-/** Empty when the page wasn't opened through an invitation. */
+/** The invitation's id; empty when the page wasn't opened by an invitation. */
 export function getInviteIdFromUrl(
   { pathname, search }: Pick<Location, "pathname" | "search"> = window.location,
 ): string {
@@ -30,7 +30,7 @@ export function getCurrentInviteId(): string {
   return getInviteIdFromUrl() || (readProfileInviteSession()?.inviteId ?? "");
 }
 
-/** From then on a reload leads to the same store. */
+/** Puts the invitation into the address, so that a reload leads to the same store. */
 export function showInviteInAddress(inviteId: string): void {
   const address = new URL(window.location.href);
   address.searchParams.set(INVITE_QUERY, inviteId);
@@ -47,7 +47,7 @@ export function removeInviteFromAddress(): void {
   window.history.replaceState(window.history.state, "", address);
 }
 
-/** What a scanned code holds for the cloud; empty when it can't be one of ours. */
+/** The token in a scanned code, for the cloud; empty when it can't be one of ours. */
 export function parseProfileQrToken(scannedText: string): string {
   const text = scannedText.trim();
   const inAddress = cleanToken(parseAddress(text, productAddress)?.searchParams.get(QR_QUERY) ?? "");

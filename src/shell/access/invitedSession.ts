@@ -28,7 +28,10 @@ const changeAccess = (change: object) => useInvite.setState(({ access }) => ({ a
 
 const messageOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback;
 
-/** What has become of the request, and who may be chosen once it was granted. Silently, what is shown outlasts a failure. */
+/**
+ * Asks what became of the request for access, and which profiles may be chosen. With `silent`, what is shown outlasts a
+ * failure.
+ */
 export async function resolveProfileInviteLink({ silent = false } = {}): Promise<void> {
   const { inviteId, access: before } = useInvite.getState();
   if (!inviteId) return;

@@ -35,7 +35,7 @@ const profileInviteCallableNames = {
   saveOwnDetails: "profileInviteSaveOwnDetails",
 } as const;
 
-/** Who asks on the store's side: the profile that is open there decides what is allowed. */
+/** The person who acts for the store. What they may do depends on the profile that is open there. */
 interface InviteAdministrator {
   storeId: string;
   adminProfileId: string;
@@ -46,13 +46,13 @@ interface InviteLink {
   link?: string;
   slug?: string;
   inviteIdMasked?: string;
-  /** Missing means yes. */
+  /** True if missing. */
   enabled?: boolean;
 }
 
 interface Expiring {
   expiresAt?: string;
-  /** Missing means once. */
+  /** Once if missing. */
   maxUses?: number;
 }
 
@@ -115,7 +115,7 @@ export interface ProfileInviteClient {
   requestDeviceWithCode(request: Requester & { code: string }): Promise<DeviceAccessAnswer>;
   redeemQrSession(request: Requester & { token: string }): Promise<DeviceAccessAnswer>;
   restoreSession(request: Requester & { inviteId: string }): Promise<ApprovedProfileSession>;
-  /** Of the profile that is open on this device. */
+  /** Saves the details of the profile that is open on this device. */
   saveOwnDetails(details: { inviteId: string; phone: string; bio: string }): Promise<unknown>;
   listProfiles(invite: { inviteId: string }): Promise<{ profiles?: TeamProfile[] }>;
   verifyCredential(choice: ProfileChoice & { credential: string }): Promise<ApprovedProfileSession & ExpiredCredential>;

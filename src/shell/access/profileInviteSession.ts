@@ -29,7 +29,7 @@ export interface ProfileInviteSession {
   savedAt: string;
 }
 
-/** None when something is missing without which the device couldn't go on. */
+/** The stored session; null if something is missing without which the device couldn't go on. */
 export function readProfileInviteSession(): ProfileInviteSession | null {
   const stored = readStoredJson(INVITE_SESSION_KEY);
   if (!isRecord(stored)) return null;
@@ -47,7 +47,7 @@ export function saveProfileInviteSession(record: Partial<ProfileInviteSession>):
 /** The store as it is by now: a start without a network sells by its prices and rules. */
 export function keepInvitedStore(store: StoreRecord): void {
   const session = readProfileInviteSession();
-  // It keeps its time: a newer one would say that somebody has opened another profile.
+  // The session keeps its time: a newer one would mean that somebody has opened another profile.
   if (session?.storeId === store.id) writeStored(INVITE_SESSION_KEY, JSON.stringify({ ...session, store }));
 }
 

@@ -13,7 +13,9 @@ import { useSession } from "../state/session";
 import { forgetAccessFlow, isAccessFlowRunning } from "./deviceAccess";
 import { getInviteIdFromUrl } from "./inviteLinks";
 
-/** On a line that swallows everything the service takes half a minute. The queue at the counter doesn't wait for it. */
+/**
+ * On a line that swallows everything, the service takes half a minute, and the queue at the counter can't wait for it.
+ */
 const ANSWER_LIMIT_MS = 3_000;
 
 /** Follows who is signed in, for as long as the application is open. */
@@ -44,7 +46,7 @@ function receiveUser(user: User | null): void {
   const authUser = isStranger ? null : user;
   compareCloudTime(authUser);
   setAccountDataOwner(invite?.ownerUid ?? authUser?.uid);
-  // Whoever signed out isn't shown again at the next start.
+  // Otherwise the next start would show somebody who has signed out.
   if (!authUser) removeStored(LAST_UID_KEY);
   useSession.setState({ authUser, authLoading: false });
   logBootDebug("auth loading released", { hasUser: authUser !== null });

@@ -1,7 +1,7 @@
 import { backendAuth } from "../../core/backend/backendAuth";
 import { googleOAuthClientId } from "../../core/settings/backendSettings";
 
-/** What must agree between the cloud project and Google. Support reads it when nobody can sign in. */
+/** The settings that must agree between the cloud project and Google. Support reads them when nobody can sign in. */
 export function describeSignInSettings() {
   const { authDomain = "" } = backendAuth.config;
   return {

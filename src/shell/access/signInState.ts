@@ -10,7 +10,7 @@ interface TotpChallenge {
 }
 
 interface SignInState {
-  /** One sign-in at a time, however often the button is pressed. */
+  /** True while a sign-in runs, so that further presses of the button begin no second one. */
   signingIn: boolean;
   totpChallenge: TotpChallenge | null;
 }

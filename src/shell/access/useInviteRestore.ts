@@ -33,9 +33,15 @@ import {
 import { openTechnicalSession } from "./technicalSession";
 
 const RETRY_MS = 1_500;
-/** No event tells that the internet is back behind a router that stayed on, nor anything of the network on Android. */
+/**
+ * How often to ask again. No event tells that the internet is back behind a router that stayed on, and Android reports
+ * nothing about the network.
+ */
 const ASK_AGAIN_MS = 30_000;
-/** On a good line nothing of a store shows on a device that was put out. On a bad one the queue doesn't wait for longer. */
+/**
+ * How long the store stays hidden while the cloud is asked. On a good line, that is enough to show nothing to a device
+ * whose access was withdrawn. On a bad one, the queue at the counter needn't wait longer.
+ */
 const ANSWER_LIMIT_MS = 1_500;
 
 /**
@@ -80,7 +86,7 @@ export function useInviteRestore(): void {
     if (!canAsk) return;
     const run = { isCurrent: true };
     const open = () => {
-      // Whoever was put out has none any more.
+      // A device whose access was withdrawn no longer has a session.
       const kept = readProfileInviteSession();
       if (run.isCurrent && kept && !isStoreShown()) openStoredSession(kept);
     };
@@ -135,7 +141,7 @@ function useAccessWatch(uid: string): void {
   }, [uid, ownerUid, storeId]);
 }
 
-/** Without an answer the device works in its store on its own; where it has none yet, the person is told. */
+/** Signs the device in. Without an answer it goes on working in its store. If it has none yet, the person is told. */
 async function startTechnicalSession(): Promise<void> {
   const hasStore = useInvite.getState().session !== null;
   const changeAccess = (change: Partial<InviteAccessState>) =>
@@ -161,7 +167,7 @@ function openStoredSession(stored: ProfileInviteSession): void {
   }));
 }
 
-/** Only a refusal ends the session. A network that fails leaves the device working on its own. */
+/** Has the cloud confirm the session. Only a refusal ends it: without a network, the device goes on working. */
 async function confirmStoredSession(
   stored: ProfileInviteSession,
   uid: string,
@@ -177,7 +183,7 @@ async function confirmStoredSession(
       if (!run.isCurrent) throw error;
       return ask();
     });
-    // Somebody may have opened another profile meanwhile, and the cloud has checked its PIN.
+    // Somebody may have opened another profile meanwhile, whose PIN the cloud has checked.
     const isNewest = readProfileInviteSession()?.savedAt === stored.savedAt;
     if (run.isCurrent && isNewest && answer.profile?.id) keepConfirmedSession(stored, answer, uid);
   } catch (error) {
@@ -210,7 +216,7 @@ function keepConfirmedSession(stored: ProfileInviteSession, answer: ApprovedProf
   if (isStoreShown()) useSession.setState({ isStarting: false });
   openStoredSession(confirmed);
   useSession.setState({ isStarting: false });
-  // Whoever still has to say who is there does so by their PIN, which can be checked now.
+  // If nobody has said yet who is there, they do so by their PIN, which can be checked now.
   if (isStarting && !useSession.getState().selectedProfile) useSession.setState({ trustedProfileId: "" });
   useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: uid } }));
 }

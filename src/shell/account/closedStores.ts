@@ -5,7 +5,10 @@ const closedStoreIds = new Set<string>();
 
 export const isStoreClosed = (storeId: string) => closedStoreIds.has(storeId);
 
-/** Nothing of these stores is sent until the work ends, and this device doesn't take their end for somebody else's doing. */
+/**
+ * Does work during which nothing of these stores is sent. If they are gone afterwards, this device knows that it was
+ * its own doing.
+ */
 export async function withClosedStores<Result>(
   storeIds: readonly string[],
   work: () => Promise<Result>,

@@ -9,11 +9,11 @@ import { isInviteMode } from "../state/invite";
  * shuts out devices of the staff.
  */
 export function noteOpenedPin(profile: TeamProfile): void {
-  // On a device without room an older note would shut out whoever has just typed the new PIN.
+  // If the device has no room, the older note has to go: it would shut out somebody who has just typed the new PIN.
   if (!writeStored(keyOf(profile), describePin(profile))) removeStored(keyOf(profile));
 }
 
-/** Also true where nothing was noted yet. */
+/** True also if nothing was noted yet. */
 export function isOpenedByItsPin(profile: TeamProfile): boolean {
   return isInviteMode() || (readStored(keyOf(profile)) ?? describePin(profile)) === describePin(profile);
 }

@@ -5,8 +5,8 @@ import { isInviteMode } from "../state/invite";
 import { type Session, useSession } from "../state/session";
 
 /**
- * While a store is locked for a person, this device opens it at the choice of profiles, also after a restart and without a
- * network.
+ * Whether this store is locked for this person. The device then opens it at the choice of profiles, also after a
+ * restart and without a network.
  */
 export function isProfileSelectorLocked(uid: string, storeId: string): boolean {
   return Boolean(uid && storeId) && readStored(getLockKey(uid, storeId)) === "1";
@@ -19,9 +19,9 @@ export function setProfileSelectorLocked(uid: string, storeId: string, isLocked 
 }
 
 /**
- * Who works in a store that is shown anew, given who did last. A lock stays, also where the device was too full to note
- * it, and a store that asks at each start who is there trusts nobody from before it. Whoever is choosing a profile goes on
- * with that, and can still return to their own.
+ * Who works in a store that is shown anew, given who did last. A lock stays, even if the device was too full to store
+ * it. A store that asks at each start who is there trusts nobody from before. Somebody who is choosing a profile goes
+ * on choosing, and can still return to their own.
  */
 export function resumeProfile(
   uid: string,

@@ -18,7 +18,7 @@ import { onStoreDeleted } from "./store";
 
 const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 2_000 };
 
-/** What other devices did to the account's stores while this one was off or without a network. */
+/** Follows what other devices did to the account's stores while this one was off or without a network. */
 export function useAccountStores(): void {
   const canRead = useCanReachCloud();
   useEffect(() => {
@@ -45,15 +45,18 @@ export async function refreshStores(): Promise<void> {
   for (const { id } of deleted) await leaveDeletedStore(id);
 }
 
-/** Where the cloud only lost a store, nobody has deleted it, and this device may have the last copy of all. */
+/**
+ * Whether somebody deleted the store. If the cloud has merely lost it, this device may have the last copy of
+ * everything.
+ */
 async function isStoreDeleted(storeId: string): Promise<boolean> {
   const note = await getDocFromServer(deletedStoreDoc(storeId)).catch(() => null);
   return note?.exists() ?? false;
 }
 
 /**
- * Somebody has deleted a store on another device. Nobody was asked there about what waits on this one. A device of the staff
- * is put out, and hears of it by that.
+ * Leaves a store that was deleted on another device, where nobody was asked about the changes waiting here. Devices of
+ * the staff don't need this: they lose their access.
  */
 async function leaveDeletedStore(storeId: string): Promise<void> {
   if (isStoreClosed(storeId) || isInviteMode() || !(await isStoreDeleted(storeId))) return;

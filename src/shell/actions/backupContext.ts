@@ -21,7 +21,7 @@ export function buildBackupContext() {
 
 type CountedBackup = Pick<LocalBackupFile, "storeId" | "type" | "sizeBytes" | "counts">;
 
-/** For support's counters. */
+/** Counts a backup for support's statistics. */
 export function countBackup({ storeId, type, sizeBytes, counts }: CountedBackup): void {
   const count = Object.values(counts).reduce((total, records) => total + records, 0);
   trackLocalBackup({ storeId, type, sizeBytes, count });

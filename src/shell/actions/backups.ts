@@ -65,7 +65,7 @@ interface PartialBackup {
   stores?: readonly string[];
 }
 
-/** Some of the device's lists, also without a network. */
+/** Exports some of the device's lists, also without a network. */
 export async function exportPartialStoreBackup({
   label = "Backup parcial",
   stores = [],
@@ -199,7 +199,9 @@ function describeReadingError(error: unknown): string {
 const describeUnsaved = (count: number) =>
   `Backup mezclado, menos ${count} deuda(s) que no caben en este dispositivo. Libera espacio y vuelve a mezclarlo.`;
 
-/** They were lost or deleted in the cloud, and whoever brings them back decides what to do with them. */
+/**
+ * Says what to do about restored sales: they were lost or deleted in the cloud, and whoever brings them back decides.
+ */
 function describeRestoredSales(count: number, areOnlyHere: boolean): string {
   if (count === 0) return "";
   const [noun, pluralNoun] = getAccess().restaurantMode ? ["cobro", "cobros"] : ["venta", "ventas"];
@@ -218,7 +220,7 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
   if (restoring) return;
   showBackupPanel({ restoring: true });
   try {
-    // Only beside all sales that the cloud has can it be said which ones it lacks.
+    // Only a device with all sales of the cloud can say which ones the cloud lacks.
     const knowsAllSales = Boolean(preview.counts.sales) && (await readWholeList("sales", storeId));
     const closedAt = getActiveStore(useSession.getState(), useCollections.getState())?.financesClosedAt;
     const lastRestore = await restoreLocalBackupMerge(preview.backup, {

@@ -11,9 +11,9 @@ import { getActiveStoreId } from "../state/storeViews";
 import { removeRecordFromState } from "./record";
 
 /**
- * For what somebody has written straight to the cloud, such as a turn of the till or the answer to a request: every page
- * shows it at once, the device keeps it, and the store's other devices ask for it within seconds. Of a record that is known
- * here its changed fields are enough.
+ * Call it after writing straight to the cloud, as for a shift at the till or the answer to a request. Every page shows
+ * the records at once, the device keeps them, and the store's other devices ask for them within seconds. For a known
+ * record, its changed fields are enough.
  */
 export function onCloudRecordsWritten(
   collection: SyncedCollection,
@@ -24,13 +24,16 @@ export function onCloudRecordsWritten(
   tellOtherDevices(collection, { storeId, reason });
 }
 
-/** The same for what a function of the cloud has written: it tells the other devices itself. Gives the records' store. */
+/**
+ * Does the same for records that a function of the cloud has written, which tells the other devices itself. Returns the
+ * records' store.
+ */
 export function onCloudRecordsReceived(collection: SyncedCollection, changes: readonly StoredRecord[]): string {
   mergeRowsIntoState(collection, changes);
   const changedIds = new Set(changes.map(({ id }) => id));
   const shown: readonly { id: string; storeId?: string }[] = useCollections.getState()[collection];
   const records = shown.filter(({ id }) => changedIds.has(id));
-  // Another store can have been opened since it was written.
+  // Another store may have been opened since they were written.
   const storeId = records[0]?.storeId || getActiveStoreId(useSession.getState());
   const name = getLocalStoreNameForCollection(collection);
   const merge = async (transaction: LocalTransaction, record: (typeof records)[number]) => {

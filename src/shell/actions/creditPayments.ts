@@ -11,7 +11,7 @@ import { beginLocalChange } from "./localChange";
 
 export const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = createLocalPayments({ beginLocalChange });
 
-/** For whoever takes payments of store credit. */
+/** What the payments of store credit need of the application. */
 export function getCreditPaymentShell(): CreditPaymentShell {
   const { selectedProfile, shiftId } = readCashier();
   return {

@@ -17,7 +17,7 @@ import { createCustomOrderSale, saveCustomOrderLocalFirst } from "./customOrders
 const accountForCustomOrder: CustomOrderChangesShell["accountForCustomOrder"] = async (order, status) =>
   Boolean((await createCustomOrderSale(order, status)).sale);
 
-/** What somebody does to made-to-order work, on whatever page. */
+/** Changes of made-to-order work, shared by all pages. */
 export const customOrderChanges = createCustomOrderChanges({
   showNotification,
   saveCustomOrderLocalFirst,
@@ -35,7 +35,7 @@ export const customOrderChanges = createCustomOrderChanges({
   },
 });
 
-/** For as long as somebody looks at the page of made-to-order work. */
+/** Counts finished work while somebody has the page of made-to-order work open. */
 export const createCustomOrderAccounting = () =>
   createAutoAccounting({
     showNotification,

@@ -38,8 +38,8 @@ export async function deleteRecordWithUndo(
 }
 
 /**
- * For what was made only just now, and not wanted after all: nobody is asked whether to have it back. False when it is still
- * there, which the person has been told.
+ * Deletes something that was made only just now and isn't wanted, without an undo. Returns false if it is still there,
+ * which the person has been told.
  */
 export async function deleteRecord(
   collectionName: StoreCollection,
@@ -49,7 +49,7 @@ export async function deleteRecord(
   return beginDeletion(describeDeletion(collectionName, id, record, 0));
 }
 
-/** For what was deleted together with something else, in a commit of its own. */
+/** Follows deletions that were stored in another commit, together with something else. */
 export function followKeptDeletions(deletions: readonly PendingDeletion[]): void {
   for (const deletion of deletions) hide(deletion);
   void finishPendingDeletions();
@@ -86,7 +86,7 @@ async function undoDeletion(deletion: PendingDeletion, restoredText: string): Pr
   showNotification(restoredText);
 }
 
-/** Those too that wait since the application was closed, or since the network went. */
+/** Finishes waiting deletions, also those from before the application was closed or the network went. */
 export function usePendingDeletions(): void {
   const canDelete = useCanReachCloud();
   useEffect(() => {
@@ -99,7 +99,7 @@ export function usePendingDeletions(): void {
 
 let lastRun = Promise.resolve();
 
-/** One run after the other: nothing is deleted, or brought back, twice. */
+/** Finishes deletions one run at a time, so that nothing is deleted or restored twice. */
 export function finishPendingDeletions(): Promise<void> {
   lastRun = lastRun.then(finishDueDeletions).catch((error) => {
     console.warn("What was deleted could not be read on the device:", error);
@@ -113,7 +113,7 @@ async function finishDueDeletions(): Promise<void> {
   const epoch = getAccountEpoch();
   const deletions = await listPendingDeletions(getAccountDataOwner());
   if (epoch !== getAccountEpoch()) return;
-  // After a restart nothing else keeps away what a list reads, or a change of it that is sent only now.
+  // After a restart, nothing else keeps a list that is read, or a late change, from bringing the record back.
   for (const deletion of deletions) if (!isDeletionPending(deletion.collectionName, deletion.id)) hide(deletion);
   for (const deletion of deletions) {
     if (epoch !== getAccountEpoch()) return;
@@ -139,7 +139,7 @@ async function deleteInCloud(deletion: PendingDeletion): Promise<void> {
     const modules = listLocalSyncModules([collectionName]);
     if (modules.length) await touchLocalSyncMarkers(modules, { storeId, reason: `delete-${collectionName}` });
   } catch (error) {
-    // Its turn comes with the network.
+    // The deletion is tried again when the network is back.
     if (isNetworkError(error)) return;
     const itemData = await takeBackDeletion(deletion);
     if (itemData) tellFailure(deletion, itemData);

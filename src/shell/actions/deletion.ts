@@ -41,7 +41,7 @@ export const deletionActions = createDeletionActions({
   onProfileRemoved,
   onStoreFormatted(storeId) {
     emptyStoreInState(storeId, storeFormatCollections);
-    // What was refused there has gone with it: nobody is to read on that it waits.
+    // The refused changes of deleted stores are gone too, and must no longer be shown as waiting.
     announceOutboxChange();
     void refreshLocalSummaries({ storeId, source: "store-format" });
   },

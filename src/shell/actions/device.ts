@@ -7,12 +7,15 @@ import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 import { disconnectDevice } from "./disconnectDevice";
 
-/** From here on this device asks for the PIN, also after a restart and without a network: the store itself stays on it. */
+/**
+ * Locks the open profile. This device then asks for the PIN, also after a restart and without a network. The store
+ * stays on it.
+ */
 export function lockCurrentProfile(): void {
   lockProfile("Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.");
 }
 
-/** Whoever gave the profile another PIN, elsewhere, may have lost this device. */
+/** Asks for the new PIN of a profile whose PIN was changed elsewhere, perhaps because this device was lost. */
 export function askForNewPin({ name }: TeamProfile): void {
   lockProfile(`La clave de ${name.trim() || "este perfil"} cambió. Ingresa la nueva para continuar.`, "warning");
 }
@@ -26,8 +29,8 @@ function lockProfile(notice: string, kind?: "warning"): void {
 }
 
 /**
- * For when the open store isn't the chosen profile's any more. Without one the store is its administrator's: anybody else
- * would become one by that, and has to say who is there.
+ * Closes the profile when another store opens than the one it belongs to. Without a profile, somebody counts as the
+ * store's administrator, so anybody else has to say who they are.
  */
 export function leaveProfile(): void {
   if (isMatrixAdmin(useSession.getState())) useSession.setState({ selectedProfile: null, trustedProfileId: "" });
@@ -42,7 +45,7 @@ export function exitCurrentProfile(): void {
     return;
   }
   const name = currentProfile?.name.trim() || "actual";
-  // Only the cloud can check a PIN for a device of the staff.
+  // A device of the staff can have a PIN checked only by the cloud.
   const isDoorShut = !isOnline && isInviteMode();
   setConfirmDialog({
     title: "Salir del perfil",

@@ -61,7 +61,7 @@ export async function disconnectDevice(): Promise<void> {
 
 async function leave(): Promise<void> {
   const uid = useSession.getState().authUser?.uid ?? "";
-  // While the cloud still knows who leaves. A device that has registered has this code.
+  // This has to happen while the cloud still knows who is leaving. A device that has registered has this code loaded.
   await import("../notifications/deviceRegistration").then(
     ({ signDeviceOutOfPush }) => signDeviceOutOfPush(),
     () => {},

@@ -1,10 +1,7 @@
 import { describeEnvios99Connection } from "../../shipping/account/envios99Connection";
 import { updateStoreInState } from "./record";
 
-/**
- * What a store's record says of its account at 99Envios. The cloud writes it when the account is connected or forgotten;
- * this device knows at once.
- */
+/** Shows at once whether the store's account at 99Envios is connected. The cloud writes it into the store's record. */
 export function setEnvios99Connection(storeId: string, { isConnected = false, emailMasked = "" }): void {
   updateStoreInState(storeId, (store) => ({
     ...store,

@@ -12,7 +12,9 @@ import { saveStoreSettings } from "./saveStoreSettings";
 
 export const { persistFinanceLocalFirst } = createFinanceActions({ beginLocalChange, sendNow: requestOutboxSync });
 
-/** What the cloud no longer has, or never had: the device forgets it too, and its totals with it. */
+/**
+ * Removes finance records from the device that the cloud no longer has, or never had, and takes them out of its totals.
+ */
 export async function removeLocalFinances(given: string | readonly string[]): Promise<void> {
   const storeId = getActiveStoreId(useSession.getState());
   const ids = [...new Set([given].flat().map((id) => id.trim()))].filter(Boolean);

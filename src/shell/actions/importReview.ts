@@ -16,7 +16,7 @@ export async function startImportReview(drafts: readonly ImportedProductDraft[])
   return isKept;
 }
 
-/** The same for an import's products. Rejects when there is none. */
+/** Does the same for the products of an import. Rejects when there are none. */
 export async function onConfigureInventoryProducts({
   productDrafts,
 }: {

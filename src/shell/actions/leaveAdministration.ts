@@ -8,7 +8,7 @@ export function leaveAdministration(): void {
   setActiveTab(restaurantMode && !sellerMode ? "restaurantHome" : "pos");
 }
 
-/** For whoever asks it of the page from outside the administration. */
+/** Lets other parts of the page close the administration by an event. */
 export function useExitAdministrationEvent(): void {
   useEffect(() => {
     window.addEventListener("quorvi:exit-administration", leaveAdministration);

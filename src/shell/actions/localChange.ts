@@ -4,7 +4,7 @@ import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
-/** Who makes a change that the device keeps for the cloud, and where. */
+/** Notes who makes a change on this device, and in which store. */
 export function beginLocalChange() {
   const session = useSession.getState();
   const epoch = getAccountEpoch();

@@ -48,7 +48,10 @@ const CONFIRMED_FOR_MS = 30_000;
 let runningKey = "";
 let confirmed = { key: "", at: 0 };
 
-/** False when the profile may no longer work in the open store, or while the same question is being asked. */
+/**
+ * Asks whether the profile may still work in the open store. False if it may not, or if the same question is already
+ * being asked.
+ */
 export async function checkMultiStoreAccess(): Promise<boolean> {
   const place = findCheckedPlace();
   if (!place) return true;
@@ -62,7 +65,7 @@ export async function checkMultiStoreAccess(): Promise<boolean> {
     keepRevision(answer.membershipRevision ?? 0);
     return true;
   } catch (error) {
-    // Without a network nobody has refused anything.
+    // Without a network, nobody has refused anything.
     if (!isInviteAccessRevokedError(error)) return true;
     confirmed = { key: "", at: 0 };
     const now = findCheckedPlace();
@@ -77,7 +80,7 @@ export async function checkMultiStoreAccess(): Promise<boolean> {
   }
 }
 
-/** Null when there is nothing to ask, or nobody to ask. */
+/** The store and profile to ask about; null if there is nothing to ask, or nobody to ask for. */
 function findCheckedPlace(session = useSession.getState(), invited = useInvite.getState().session) {
   const { selectedProfile: profile, isOnline } = session;
   if (!invited || !profile || !isOnline || !isMultiStoreProfile(session, invited)) return null;
@@ -89,7 +92,7 @@ function findCheckedPlace(session = useSession.getState(), invited = useInvite.g
 
 let lastSwitch = 0;
 
-/** Where somebody works for sure, while the cloud still has to agree to a change of store. */
+/** The last store that the cloud has agreed to, while it is asked about another. */
 let agreed: { store: StoreRecord } | null = null;
 
 /**

@@ -91,7 +91,7 @@ export async function prepareStore(storeId: string): Promise<OfflinePreparationR
   return result;
 }
 
-/** For support's counters. */
+/** Counts the device's state for support's statistics. */
 function countOfflineHealth(storeId: string): void {
   const { offline, localBackupStatus } = useBackups.getState();
   const collections = useCollections.getState();

@@ -6,8 +6,8 @@ import { refreshRestaurantOperations } from "./restaurantOperations";
 import { openTab } from "./selectTab";
 
 /**
- * From the notice of what guests ask for to their table: on the operations board, or, for waiters who have none, among the
- * tables that they serve. Whoever has neither is offered nothing.
+ * A button in the notice about a guest's request that leads to the table. It opens on the operations board, or for
+ * waiters without one, among the tables that they serve. Undefined for somebody who has neither.
  */
 export function offerAskingTable(tableId: string): Notification["action"] {
   const { canUseOperations, canCreateOrders } = useOpenStore.getState().flags;

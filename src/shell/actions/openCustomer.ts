@@ -6,7 +6,7 @@ import { openTab } from "./selectTab";
 
 export type CustomerFields = Partial<Record<keyof Omit<CustomerFocus, "nonce">, unknown>>;
 
-/** Who is meant: of each field the first that is known. */
+/** Names the customer who is meant: for each field, the first source that has it counts. */
 export function createCustomerFocus(...sources: (CustomerFields | null | undefined)[]): CustomerFocus {
   const find = (field: keyof CustomerFields) =>
     sources.map((source) => toText(source?.[field]).trim()).find(Boolean) ?? "";
@@ -20,7 +20,7 @@ export function createCustomerFocus(...sources: (CustomerFields | null | undefin
   };
 }
 
-/** What a sale or an order notes of its customer besides the copy of the customer's record. */
+/** The customer's fields that a sale or an order holds, besides its copy of the customer's record. */
 export const getNotedCustomer = (record: Record<string, unknown>): CustomerFields => ({
   id: record.customerId,
   name: record.customerName,
@@ -37,7 +37,7 @@ interface CustomerSource extends CustomerFields {
   [field: string]: unknown;
 }
 
-/** From a record to its customer; `returnFromCustomerView` leads back to it. */
+/** Opens the customer of a record. `returnFromCustomerView` leads back to the record. */
 export function openCustomerInCrm(record: CustomerSource): void {
   const customerFocus = createCustomerFocus(getNotedCustomer(record), findCustomer(record));
   const { nonce, ...known } = customerFocus;

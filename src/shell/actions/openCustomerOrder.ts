@@ -8,7 +8,7 @@ interface CustomerOrder {
   [field: string]: unknown;
 }
 
-/** From a customer's history to the order itself; closing it leads back to that customer. */
+/** Opens an order from its customer's history. Closing it leads back to the customer. */
 export async function openCustomerOrder(order: CustomerOrder, customer?: CustomerFields | null): Promise<void> {
   const customerFocus = createCustomerFocus(customer, getNotedCustomer(order), order.customerSnapshot);
   if (useOpenStore.getState().flags.restaurantMode) {

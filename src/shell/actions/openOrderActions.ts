@@ -12,7 +12,10 @@ export function openOrderActions(order: Fields, tab: TabId): void {
   openTab("orders", { restoreOrderDetail: { ...order, ...request } });
 }
 
-/** From store credit to its order, which alone changes and voids it. Missing for whoever has no page of orders. */
+/**
+ * Opens the order of store credit, which is the only place to change or void it. Undefined for people without a page of
+ * orders.
+ */
 export const getCreditOrderOpener = (flags: AccessFlags, tab: keyof typeof creditOpeners) =>
   mayOpenTab("orders", flags) ? creditOpeners[tab] : undefined;
 

@@ -7,7 +7,7 @@ import { useRestaurantOperations } from "../state/restaurant";
 import { refreshRestaurantOperations } from "./restaurantOperations";
 import { openTab } from "./selectTab";
 
-/** From a notice or somebody's history to the order on the operations board, which may have to read it first. */
+/** Shows an order on the operations board, from a notice or somebody's history. The board may have to read it first. */
 export async function openRestaurantOrder(record: Fields): Promise<void> {
   useRestaurantOperations.setState({ focusRequest: null });
   if (!openTab("orders")) return;

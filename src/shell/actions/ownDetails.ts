@@ -12,7 +12,7 @@ export async function saveOwnDetails(profile: TeamProfile | null, { phone, bio }
   if (!profile) return;
   const change = { phone, bio, updatedAt: new Date().toISOString() };
   const { session } = useInvite.getState();
-  // No invited device writes profiles.
+  // An invited device may not write profiles itself.
   if (session)
     await awaitCloudWrite(() => profileInviteClient.saveOwnDetails({ inviteId: session.inviteId, phone, bio }));
   else await updateNow(accountDoc("profiles", profile.id), change);

@@ -19,7 +19,7 @@ export const saveStorePromotionCampaigns = createCampaignSaver({
 });
 
 async function publishCampaigns(storeId: string): Promise<boolean> {
-  // Its code is none of the till's.
+  // Loaded only here, since the till does without this code.
   const isPublished = await Promise.all([import("../../catalog/panel/catalogShell"), import("../catalog/catalogPanel")])
     .then(([{ showToBuyers }, { catalogShell }]) => showToBuyers(storeId, catalogShell))
     .catch(() => false);

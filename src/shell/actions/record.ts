@@ -19,7 +19,7 @@ function changeRows(name: StoreCollection, change: (rows: Row[]) => Row[]): void
   useCollections.setState((collections) => ({ [name]: change(collections[name]) }) as Partial<Collections>);
 }
 
-/** Of two stores that use the same id, only the record's own loses it. */
+/** Removes a record from memory. If two stores use the same id, only the record's own store loses it. */
 export function removeRecordFromState(name: StoreCollection, id: string, record: Row = {}): void {
   const isShared = syncedCollections.some((synced) => synced === name);
   const storeId = storeOf(record);
@@ -44,7 +44,7 @@ export function updateStoreInState(storeId: string, change: (store: StoreRecord)
   }));
 }
 
-/** What the cloud and the device no longer have. Some collections are in no list. */
+/** Removes records that neither the cloud nor the device has any more. Some collections have no list in memory. */
 export function dropDeletedRecords(storeId: string, refs: readonly CollectionRef[]): void {
   const lists = useCollections.getState();
   for (const [name, ids] of groupIds(refs)) if (name in lists) dropRows(name as StoreCollection, storeId, ids);
@@ -58,7 +58,7 @@ export function emptyStoreInState(storeId: string, names: readonly StoreCollecti
   );
 }
 
-/** Nothing of a deleted store stays. The people of the account do, also those who worked there. */
+/** Removes everything of a deleted store. The account's people stay, also those who worked there. */
 export function removeStoreFromState(storeId: string): void {
   emptyStoreInState(
     storeId,

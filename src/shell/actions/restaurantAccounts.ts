@@ -14,7 +14,7 @@ const actions = createAccountActions(useRestaurantOperations, {
   },
 });
 
-/** What the panel of a table's account does. The drawer's figures follow the money. */
+/** Actions for a table's account. The drawer's figures follow them. */
 export const accountActions: AccountActions = {
   ...actions,
   onAccountPay: (order, payment) => followMoney(actions.onAccountPay(order, payment)),

@@ -4,12 +4,12 @@ import { isOperationAllowed } from "../../restaurant/staff/operationCapabilities
 import { useRestaurantFigures, useRestaurantOperations } from "../state/restaurant";
 import { refreshRestaurantOperations, restaurantServices } from "./restaurantOperations";
 
-/** What the till does with the restaurant's drawer. */
+/** Actions for the restaurant's drawer. */
 export const shiftActions = createShiftActions(useRestaurantFigures, restaurantServices);
 
 export const { refreshAnalytics, refreshSites } = createSummaryActions(useRestaurantFigures, restaurantServices);
 
-/** What the first page shows of the service. */
+/** Reads the figures that the first page shows of the service. */
 export async function refreshService(): Promise<void> {
   await refreshRestaurantOperations();
   const { areCapabilitiesKnown, operations } = useRestaurantOperations.getState();
@@ -18,7 +18,7 @@ export async function refreshService(): Promise<void> {
   }
 }
 
-/** After money has moved: whoever never looked at the drawer isn't shown it. */
+/** Reads the shift again after money has moved, if somebody has looked at it before. */
 export function refreshKnownShift(): void {
   if (useRestaurantFigures.getState().shift !== undefined) void shiftActions.onRefresh({ notify: false });
 }

@@ -39,7 +39,7 @@ export const restaurantServices = {
   refreshCatalogOrders,
   mayListTables() {
     const profile = getEffectiveProfile(useSession.getState(), useCollections.getState());
-    // Without one the cloud decides.
+    // Without a profile, the cloud decides.
     return profile === null || mayListTables(profile);
   },
   readStoreHeader() {
@@ -64,7 +64,7 @@ export const { keepUnansweredTickets } = tables;
 
 export const tableService = {
   ...tables.tableService,
-  /** Whoever reads how the tables are has no news of them any more, but for what comes meanwhile. */
+  /** Reads the tables. Earlier news of them are dropped, but not those that arrive meanwhile. */
   async listTables() {
     const { haveTablesNews } = useTablesNews.getState();
     useTablesNews.setState({ haveTablesNews: false });
@@ -84,13 +84,13 @@ const orderActions = createOrderActions(useRestaurantOperations, restaurantServi
 
 export const { keepUnanswered } = orderActions;
 
-/** Says of a dish that there is none left, or some again. */
+/** Marks a dish as sold out, or as available again. */
 export const markDish = createDishMarks({
   ...restaurantServices,
   showDish: (dish) => void onCloudRecordsReceived("inventory", [dish]),
 });
 
-/** What the operations board's buttons do. */
+/** Actions for the buttons of the operations board. */
 export const operationActions: OperationActions = {
   onRefresh: () => void refreshRestaurantOperations(),
   onLoadMore: () => void refreshRestaurantOperations({ append: true }),

@@ -6,7 +6,7 @@ import { updateStoreInState } from "./record";
 interface SettingsPlace {
   /** The open store, unless it can have changed since somebody chose. */
   storeId?: string;
-  /** As the settings were when the person began: then only what they changed reaches the cloud. */
+  /** The settings at the time when the person began. Only what differs from them is sent to the cloud. */
   before?: object;
 }
 

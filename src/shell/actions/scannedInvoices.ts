@@ -18,7 +18,7 @@ export async function onPrepareInvoiceScannerPosDraft(request: PosDraftRequest):
   showNotification(`Borrador preparado en el carrito. ${unsold}`, "success");
 }
 
-/** Another one may have been prepared in the meantime: that one stays. */
+/** Removes a cart that was taken. If another one was prepared meanwhile, it stays. */
 export function onInvoiceCartTaken(taken: InvoiceCart): boolean {
   const isStillThere = useRequests.getState().invoiceCart === taken;
   if (isStillThere) useRequests.setState({ invoiceCart: null });

@@ -42,7 +42,7 @@ export function handleAppTabSelect(tab: TabId): void {
   else if (isOpen && tab === "admin" && wasInAdministration) returnToAdministration();
 }
 
-/** To its list of options. */
+/** Returns to the administration's list of options. */
 const returnToAdministration = () =>
   useNavigation.setState(({ administrationReturns }) => ({ administrationReturns: administrationReturns + 1 }));
 

@@ -12,7 +12,7 @@ export function getStartSection({ store, profile, flags }: OpenStore): TabId {
   return getRestaurantStartSection({ role: profile?.role, restaurant: readRawRestaurantSettings(store) });
 }
 
-/** Who last began to work in a restaurant on this device, and in which. */
+/** The last person who began to work in a restaurant on this device, and in which one. */
 let lastStart = { storeId: "", profileId: "" };
 
 /**

@@ -22,12 +22,15 @@ export function onActiveStoreChange(storeId: string): void {
   if (storeId) void loadProfiles(storeId);
 }
 
-/** Without a next store the account has none left. Whoever works in another store stays there. */
+/**
+ * Leaves a deleted store. Without a next one the account has none left. Somebody who works in another store stays
+ * there.
+ */
 export function onStoreDeleted(nextStoreId: string, deletedStoreId: string): void {
   const wasOpen = getActiveStoreId(useSession.getState()) === deletedStoreId;
   removeStoreFromState(deletedStoreId);
   useSession.setState(({ currentUserData: user }) => ({
-    // Somebody whose store is gone belongs to the next one.
+    // A user whose store is gone belongs to the next one.
     currentUserData: user?.storeId === deletedStoreId ? { ...user, storeId: nextStoreId } : user,
   }));
   if (!wasOpen) return;

@@ -30,7 +30,7 @@ export const {
   sendNow: requestOutboxSync,
 });
 
-/** While somebody fills in a product that comes from them. */
+/** Creates a supplier while somebody fills in a product that comes from them. */
 export async function createSupplier(givenName: string, productIds: readonly string[]) {
   const { id, name } = await saveSupplier({ name: givenName, productIds: [...productIds] });
   return { id, name };

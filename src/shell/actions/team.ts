@@ -9,7 +9,7 @@ import { removeRecordFromState } from "./record";
 /** Shows a profile as the cloud has it now. The store's other devices ask for it within seconds. */
 export function onProfileSaved(profile: ProfileNews): void {
   const held = useCollections.getState().profiles.find(({ id }) => id === profile.id);
-  // Whoever changes the PIN of a profile on the device that it is open on knows it.
+  // Somebody who changes the PIN of the profile that is open on this device knows the new one.
   if (held && isOpenedByItsPin(held)) noteOpenedPin({ ...held, ...profile });
   mergeRowsIntoState("profiles", [profile]);
   tellTeamChange(profile.storeId);
@@ -23,5 +23,8 @@ export function onProfileRemoved(profileId: string): void {
   tellTeamChange(removed?.storeId);
 }
 
-/** Who works in a store, and under which PIN, belongs to its settings. A device whose profile is gone locks by this. */
+/**
+ * Tells the store's other devices that its team has changed, which counts among the settings. A device whose profile is
+ * gone locks because of this.
+ */
 const tellTeamChange = (storeId?: string) => void touchLocalSyncMarkers(["settings"], { storeId, reason: "team" });

@@ -47,7 +47,7 @@ function showStores({ stores, areStoresComplete }: CriticalData, record: LocalBo
 
 function openAccount(user: UserRecord, data: CriticalData, record: LocalBootState | null): void {
   const openStoreId = useSession.getState().activeStoreId;
-  // Somebody may have changed to another store while the cloud was being asked.
+  // Somebody may have opened another store while the cloud was asked.
   const activeStoreId = record && openStoreId !== record.activeStoreId ? openStoreId : data.activeStoreId;
   mergeRowsIntoState("users", [user]);
   if (activeStoreId) rememberLastStore(user.uid, activeStoreId);
@@ -56,7 +56,7 @@ function openAccount(user: UserRecord, data: CriticalData, record: LocalBootStat
     // A later reading that fails takes nothing of it back.
     const wereProfilesKnown = activeStoreId === openStoreId && areProfilesKnown;
     return {
-      // Without a store of theirs, people are told so.
+      // People without a store of theirs are told so.
       currentUserData: activeStoreId ? user : { ...user, storeId: "" },
       needsBusinessSetup: false,
       activeStoreId,

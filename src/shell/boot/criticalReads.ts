@@ -10,13 +10,13 @@ import { isActiveStoreAllowedForUser, type LocalBootState } from "../../local-fi
 import { type DirectoryAnswer, readDirectoryRecord } from "../services/accountPresence";
 import { readLastStoreId } from "./lastStore";
 
-/** What the cloud says of an account while its store is already on the screen, or before there is one. */
+/** What the cloud says of an account while its store is already shown, or before there is one. */
 export interface CriticalData {
   user: UserRecord | null;
   stores: StoreRecord[];
-  /** Empty when the account has none. */
+  /** The store to open; empty when the account has none. */
   activeStoreId: string;
-  /** Those of that store. */
+  /** The profiles of that store. */
   profiles: TeamProfile[];
   directory: DirectoryAnswer;
   /** The list is whole: a store that isn't in it is gone. */
@@ -55,7 +55,7 @@ function countDocuments({ user, directory, stores, profiles }: CriticalData): nu
   return [user, directory.record].filter(Boolean).length + stores.length + profiles.length;
 }
 
-/** One question after the other, each with a limit of its own: a slow line carries them better than all at once. */
+/** Asks one question after the other, each with its own limit: a slow line carries them better than all at once. */
 async function askCloud(uid: string, record: LocalBootState | null): Promise<CriticalData> {
   let hasFailed = false;
   const ask = async <Answer>(what: keyof typeof LIMITS_MS, read: Promise<Answer>): Promise<Answer | undefined> => {
@@ -79,7 +79,7 @@ async function askCloud(uid: string, record: LocalBootState | null): Promise<Cri
 
   const storesAnswer = await ask("stores", getDocs(ownerCollection(uid, "stores")));
   const stores = (storesAnswer?.docs ?? []).map((row) => toRecord<StoreRecord>(row));
-  // Without a line the SDK answers from what it has read before, which may be nothing.
+  // Without a connection, the SDK answers from what it has read before, which may be nothing.
   let areStoresComplete = storesAnswer?.metadata.fromCache === false;
   if (!areStoresComplete) hasFailed = true;
 
@@ -91,7 +91,7 @@ async function askCloud(uid: string, record: LocalBootState | null): Promise<Cri
       (await ask("active-store", getDocFromServer(reference))) ?? (await ask("active-store", getDoc(reference)));
     if (storeAnswer?.exists()) stores.push(toRecord<StoreRecord>(storeAnswer));
     else if (record?.activeStoreId === activeStoreId) {
-      // It may hold sales that the cloud has never seen.
+      // The device may hold sales that the cloud has never seen.
       hasFailed = true;
       stores.push(record.activeStore);
     } else if (!hasFailed) {

@@ -9,17 +9,20 @@ import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { hashPlainPins } from "./hashPlainPins";
 
-/** What the device keeps of the open account. The next state takes over its first start and the cloud's last answer. */
+/**
+ * The stored state of the open account. The next one takes over when the account was first opened here, and the cloud's
+ * last answer.
+ */
 let keptState: LocalBootState | null = null;
 let savedSignature = "";
 
-/** From here on a state builds on this one, which was found on the device. */
+/** Lets the next states build on this one, which was found on the device. */
 export function continueBootState(found: LocalBootState | null): void {
   keptState = found;
   savedSignature = "";
 }
 
-/** What the next start will show, from what is on the screen now. Null while no store is open. */
+/** The state that the next start will show, taken from the screen. Null while no store is open. */
 export function buildCurrentBootState(syncStatus: LocalBootState["syncStatus"]): LocalBootState | null {
   const { stores, profiles } = useCollections.getState();
   return buildLocalBootState({ ...useSession.getState(), stores, profiles, syncStatus, previous: keptState });

@@ -29,7 +29,10 @@ function hashOnce(profileId: string, pin: string): Promise<string> {
   return hash;
 }
 
-/** Some hold a hash already. What sets them apart: a plain PIN opens its own profile. */
+/**
+ * The hash of a stored PIN, which some records already hold in its place. A plain PIN is recognised by opening its own
+ * profile.
+ */
 async function makeHash(pin: string): Promise<string> {
   const { nextPinHash = pin } = await checkCredential({ pin }, pin);
   return nextPinHash;

@@ -1,6 +1,6 @@
 import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 
-/** Which store a person had open last on this device. Under two names: older parts read the second. */
+/** Keys for the store that a person had open last. There are two, since older parts read the second. */
 const keysOf = (uid: string) => [`velm-active-store-${uid}`, `quorvi-last-cached-store-${uid}`] as const;
 
 export function readLastStoreId(uid: string): string {

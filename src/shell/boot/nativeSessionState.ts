@@ -19,13 +19,16 @@ interface TabOwner {
   identity: string;
   storeId: string;
   profileId: string;
-  /** What the profile may open now. */
+  /** The pages that the profile may open now. */
   allowedTabs: readonly TabId[];
 }
 
 const MAX_AGE_MS = 604_800_000;
 
-/** For the screen that shows the tabs. It passes what the side menu offers to the profile in use. */
+/**
+ * Keeps the open page for the next start of the Android application. `menuTabs` are the pages that the side menu offers
+ * the profile.
+ */
 export function useNativeSessionState(profileId: string, menuTabs: readonly TabId[]): void {
   const { identity, storeId } = useDeviceScope();
   const isSignInKnown = useSession(({ authLoading }) => !authLoading);
@@ -52,7 +55,7 @@ export function useNativeSessionState(profileId: string, menuTabs: readonly TabI
   }, [isSignInKnown, activeTab, identity, storeId, profileId]);
 }
 
-/** False when nothing was kept. */
+/** Returns false when nothing was stored. */
 function saveNativeSessionState({
   identity,
   storeId,
@@ -67,7 +70,7 @@ function saveNativeSessionState({
   return writeStored(key, JSON.stringify(state));
 }
 
-/** What is too old, another profile's, or no longer allowed is forgotten. */
+/** Reads the stored page, and forgets one that is too old, another profile's, or no longer allowed. */
 function readNativeSessionState({ identity, storeId, profileId, allowedTabs }: TabOwner): NativeSessionState | null {
   const key = getNativeSessionStorageKey(identity, storeId);
   if (!key || !profileId) return null;

@@ -37,7 +37,7 @@ export function useBoot(): void {
   }, [authUser, authLoading, isOnline, isInvited]);
 }
 
-/** One attempt. A change of what it began with ends it, and begins the next. */
+/** One attempt to start. If what it began with changes, it ends, and the next one begins. */
 interface BootRun {
   authUser: AuthUser | null;
   authLoading: boolean;
@@ -57,7 +57,7 @@ async function boot(run: BootRun): Promise<void> {
   }
   const { uid } = authUser;
   setAccountDataOwner(uid);
-  // What is on the screen is newer than what the device could keep of it.
+  // The screen may be newer than what the device was able to store.
   const known = uid === bootedUid ? buildCurrentBootState("local") : startAccount(uid);
   try {
     const record = known ?? (await readLocalBootState(uid).catch(() => null));
@@ -97,7 +97,7 @@ function showInvitedStatus(authUser: AuthUser | null): void {
   changeStatus({ source, ...NOTHING_STORED }, { bootCacheMissing: false, needsBusinessSetup: false });
 }
 
-/** Nothing of the last account may show in this one. */
+/** Clears everything of the last account before this one shows. */
 function startAccount(uid: string): LocalBootState | null {
   const record = readFastBootRecord(uid);
   if (record) logBootDebug("fast local boot cache applied");
@@ -144,8 +144,8 @@ function openFirstList(storeId: string): void {
 }
 
 async function confirm(authUser: AuthUser, record: LocalBootState | null, run: BootRun): Promise<void> {
-  // Whoever has worked for a while without the cloud isn't interrupted: a store that begins to ask who is there does so at
-  // the next start.
+  // Somebody who has worked for a while without the cloud isn't interrupted: if the store now asks who is there, it
+  // does so at the next start.
   const stopStarting = () => record && useSession.setState({ isStarting: false });
   if (!run.isOnline) {
     stopStarting();

@@ -55,7 +55,7 @@ type Republication =
 
 const getOpenStore = () => getActiveStore(useSession.getState(), useCollections.getState());
 
-/** For a person who asks for it, and is told what came of it. */
+/** Publishes the catalog for a person who asked for it, and tells them the outcome. */
 export async function publishStoreCatalog(): Promise<void> {
   if (useCatalogState.getState().isPublishing) return;
   const store = getOpenStore();
@@ -82,14 +82,14 @@ export function describePublicationFailure(error: unknown, texts: PublicationTex
   }
   const { code } = toFields(error);
   const message = error instanceof Error ? error.message : "";
-  // What is wrong with a picture comes as a code alone.
+  // Problems with a picture come as a bare code.
   return code ? `${toText(code)}: ${message || "sin detalle"}` : getStoreMediaUploadErrorMessage(error, texts.failed);
 }
 
 /**
- * After a change of the store's record: publishes its catalog as it is with the patch, and saves the patch with it. Waits
- * for publications that began before. Rejects when it couldn't be published; then buyers see what they saw, and nothing is
- * saved. Of the open store, unless another one is named. A catalog that buyers have never seen stays where it is.
+ * Publishes a store's catalog with a change of its record, and saves the change with it. Earlier publications finish
+ * first. If it fails it rejects, nothing is saved, and buyers see what they saw before. It concerns the open store,
+ * unless another is named. A catalog that buyers have never seen isn't published by this.
  */
 export async function republishStoreCatalog(
   patch: Partial<StoreRecord> = {},
@@ -113,7 +113,7 @@ async function republish(wish: PublicationWish): Promise<Republication> {
   }
 }
 
-/** Whoever signs out takes the publication along: the next account's cloud is another one. */
+/** The steps of publications. They end when somebody signs out, since the next account has another cloud. */
 function createSteps(): PublicationSteps {
   const epoch = getAccountEpoch();
   return createPublicationSteps({
@@ -130,7 +130,7 @@ interface Publication extends PublishedCatalog {
 
 type PublicationWish = Pick<PublicationSource, "storeId" | "patch" | "isAsked" | "isPauseAlone">;
 
-/** One after the other, and each with the records as they are when its turn comes. */
+/** Publishes one wish after the other, each with the records in their state at that moment. */
 async function publish(wish: PublicationWish, steps: PublicationSteps): Promise<Publication> {
   const { storeId, patch, isAsked } = wish;
   const signedInUid = useSession.getState().authUser?.uid ?? "";

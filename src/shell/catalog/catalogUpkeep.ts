@@ -4,7 +4,10 @@ import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
-/** Tells whether buyers see the open store as it is, and brings them what changes here. Most stores have no catalog. */
+/**
+ * Finds out whether buyers see the open store's present state, and publishes changes made here. Most stores have no
+ * catalog.
+ */
 export function useCatalogUpkeep(): void {
   const storeId = useSession(getActiveStoreId);
   const hasCatalog = useCollections(({ stores }) =>

@@ -79,7 +79,7 @@ const findStore = (storeId: string, { stores } = useCollections.getState()) => s
 
 async function compareCatalog(storeId: string, signal: AbortSignal): Promise<void> {
   const store = findStore(storeId);
-  // What is being published is looked at when it is through.
+  // While a publication runs, the result is checked afterwards.
   if (!store || useCatalogState.getState().isPublishing) return;
   const isOpen = !isCatalogBlocked(toFields(store)) && !store.catalogIdentityRequired;
   const { count, storeId: countedId } = useCatalogState.getState().inventoryChanges;
@@ -99,12 +99,12 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
     isUnfinished,
     suppressed: readCatalogPublishSuppression(storeId),
   });
-  // While the device doesn't have all of the store, nobody can tell.
+  // A device that doesn't have all of the store can't tell.
   useCatalogState.setState({ isOutdated: present.current ? isOutdated : undefined });
   if (isCurrent) memory.handledChanges = changes;
   if (!isPublishedByItself || !mayPublishHere()) return;
   memory.attempted = step;
-  // What else buyers miss is looked at once it has come through.
+  // Other differences are looked for once the pause is published.
   if (isPauseMissed) return void (await republishCatalogPause(storeId));
   memory.handledChanges = changes;
   try {

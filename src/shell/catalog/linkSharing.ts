@@ -5,7 +5,7 @@ import { useSession } from "../state/session";
 import { getStoreProducts } from "../state/storeProducts";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 
-/** Of the open store's catalog, form and products. */
+/** Shares links to the open store's catalog, form and products. */
 export const linkSharing = createLinkSharing({
   getStore: () => getActiveStore(useSession.getState(), useCollections.getState()),
   getProducts: () => getStoreProducts(useCollections.getState(), getActiveStoreId(useSession.getState())),

@@ -38,9 +38,9 @@ export class PublicationSkipped extends Error {
 export interface PublicationSource {
   uid: string;
   storeId: string;
-  /** Of the store's record, and not saved yet. */
+  /** A change of the store's record that isn't saved yet. */
   patch: Partial<StoreRecord>;
-  /** Somebody wants buyers to see it: only that puts a catalog on the net for the first time. */
+  /** True if somebody asked for the publication. Only then is a catalog published for the first time. */
   isAsked: boolean;
   /** Buyers keep the goods that they see, and find the catalog paused or open as the store's record says. */
   isPauseAlone?: boolean;
@@ -52,8 +52,9 @@ type PublicationRecords = Pick<PublicationRun, "input" | "heard" | "kept" | "may
 };
 
 /**
- * What a catalog is made of, as it is now and not as this device remembers it: a till that was off for days would bring
- * back old prices, or open a catalog that was closed meanwhile. So what waits here goes up first, and then the cloud is asked.
+ * Reads what a catalog is made of from the cloud, and not from this device's memory: a till that was off for days would
+ * restore old prices, or open a catalog that was closed meanwhile. So changes waiting here are sent first, and then the
+ * cloud is asked.
  */
 export async function readPublicationRecords(
   source: PublicationSource,
@@ -88,9 +89,10 @@ export async function readPublicationRecords(
 }
 
 /**
- * For a pause, and for one that didn't come through: what buyers had is published again, with its photos. So nothing else changes,
- * and nothing that the store still has to mend keeps its catalog open. Undefined for any other change, and where the published
- * catalog can't be had. A catalog that was paused for weeks opens with what the store has now.
+ * Reads the records to pause a catalog, or to repeat a pause that failed. The published catalog is used again with its
+ * photos, so nothing else changes, and no problem of the store keeps its catalog open. Undefined for any other change,
+ * and if the published catalog can't be loaded. A catalog that was paused for weeks opens with the store's present
+ * records.
  */
 export async function readPauseRecords(
   source: PublicationSource,
@@ -126,8 +128,8 @@ async function readOpenStore({ uid, storeId, patch, isAsked }: PublicationSource
 }
 
 /**
- * With the sales that came in while this device was off. A catalog that nobody has seen yet has no places to keep: then all are read
- * first, as far as the line lets them.
+ * The ranking, with the sales that other devices made while this one was off. A catalog that nobody has seen has no
+ * ranking to keep, so for it all sales are read first, as far as the line allows.
  */
 async function readWholeRanking(store: StoreRecord): Promise<Ranking> {
   await withTimeout(refreshCollections(store.id, ["sales"]), SALES_LIMIT_MS).catch(() => false);
@@ -142,11 +144,14 @@ async function readStore(uid: string, storeId: string): Promise<StoreRecord> {
   return { ...store.data(), id: storeId };
 }
 
-/** Whoever saves a change says what was there before it: what others do meanwhile stays. */
+/**
+ * The stored values of the fields that a patch changes. They are sent along, so that changes by others aren't
+ * overwritten.
+ */
 const pickHeld = (store: StoreRecord, patch: Partial<StoreRecord>): Partial<StoreRecord> =>
   Object.fromEntries(Object.keys(patch).map((name) => [name, store[name]]));
 
-/** For whoever changes all products of the open store in the cloud: what was changed here is there first. */
+/** All products of a store, for changes that concern each of them in the cloud. Changes made here are sent first. */
 export async function readAllProducts(storeId: string): Promise<readonly InventoryProduct[]> {
   await settleOutbox(storeId);
   await refreshInventory(storeId).catch(() => {
@@ -158,7 +163,10 @@ export async function readAllProducts(storeId: string): Promise<readonly Invento
 const READ_LIMIT_MS = 25_000;
 const SALES_LIMIT_MS = 10_000;
 
-/** Without an answer the device's copy has to do, if it ever was whole. An empty list would close the shop for buyers. */
+/**
+ * Reads the inventory from the cloud. Without an answer the device's copy is used, if it was ever complete: an empty
+ * list would close the shop for buyers.
+ */
 async function refreshInventory(storeId: string): Promise<void> {
   const isFresh = await withTimeout(readInTurn("inventory", storeId), READ_LIMIT_MS).catch(() => false);
   if (isFresh) return;
@@ -166,7 +174,10 @@ async function refreshInventory(storeId: string): Promise<void> {
   if (!state?.baselineComplete || listProducts(storeId).length === 0) throw new PublicationSkipped("inventory_loading");
 }
 
-/** Those of a store that buyers can order: one that came back from a backup isn't in the cloud before somebody edits it. */
+/**
+ * The store's products that buyers can order. One that came back from a backup isn't in the cloud until somebody edits
+ * it.
+ */
 export const listProducts = (storeId: string): readonly InventoryProduct[] =>
   getStoreRecords(useCollections.getState().inventory, storeId).filter((product) => !isMissingInCloud(product));
 
@@ -183,12 +194,12 @@ async function sendProductPhotos(storeId: string, steps: PublicationSteps): Prom
   const refused = (await readOutboxOperations(changeIds)).filter(({ status }) => status === "conflict");
   // The cloud has no such product any more: it goes from this device too, and nobody has to decide about its photos.
   for (const { clientMutationId } of refused) await deleteOutboxOperation(clientMutationId);
-  // While many photos went up, others may have changed prices.
+  // While many photos were uploaded, others may have changed prices.
   const read = () => readInTurn("inventory", storeId, { isWhole: refused.length > 0 });
   await steps.run("inventory-read", read, CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS);
 }
 
-/** Each change that arrives shows that the line works. */
+/** Sends the waiting changes. As long as each one that arrives shows that the line works, the waiting goes on. */
 function sendWaitingChanges(name: string, storeId: string, steps: PublicationSteps): Promise<void> {
   return steps.run(
     name,

@@ -14,10 +14,10 @@ import { buildPublicCatalogId } from "../../core/rules/codes";
 import { toText } from "../../core/rules/text";
 import { createStoreMemory } from "../state/storeMemory";
 
-/** Nobody looks at an empty page meanwhile, as a buyer would. */
+/** Nobody looks at an empty page meanwhile, as a buyer would, so this may take a while. */
 const SILENCE_LIMIT_MS = 12_000;
 
-/** What buyers see of a store right now. Undefined where it can't be had. */
+/** The catalog that buyers see right now. Undefined if it can't be loaded. */
 async function readPublishedCatalog(store: StoreRecord): Promise<KeptCatalog | undefined> {
   const catalogId = buildPublicCatalogId(getAccountDataOwner(), store.id, store.name);
   const indexDoc = await readPublicCatalogIndexDoc(catalogId);
@@ -26,7 +26,7 @@ async function readPublishedCatalog(store: StoreRecord): Promise<KeptCatalog | u
   const reading = { cacheMode: "no-store", preferredSource, silenceLimitMs: SILENCE_LIMIT_MS };
   const load = await fetchPublicCatalogSnapshot(catalogId, reading);
   const version = toText(indexDoc?.snapshotVersion);
-  // On its way it may have met a copy of an earlier one. A newer one is there where a publication broke off.
+  // An older version may come from a cache on the way. A newer one exists if a publication was interrupted.
   if (!load.ok || load.snapshot.snapshotVersion < version) return undefined;
   const { snapshot } = load;
   const signature = toText(indexDoc?.catalogPublishedSignature).trim();
@@ -34,7 +34,7 @@ async function readPublishedCatalog(store: StoreRecord): Promise<KeptCatalog | u
   return { snapshot, signature: isSigned ? signature : computeSnapshotSignature(snapshot) };
 }
 
-/** The same, closed or open again, as a new publication. */
+/** The same catalog, closed or reopened, as a new publication. */
 export async function readCatalogToPause(store: StoreRecord, isPaused: boolean): Promise<KeptCatalog | undefined> {
   const published = await readPublishedCatalog(store);
   if (!published) return undefined;

@@ -18,12 +18,13 @@ import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
 import { getActiveStoreId } from "../state/storeViews";
 
-/** Of the open store: the newest signature that was heard of, and which of its records were looked at. */
+/** For the open store: the last known signature, and the records that were checked. */
 const getMemory = createStoreMemory(() => ({ heard: "", stored: "", checked: "" }));
 
 /**
- * Of what buyers see, as far as it can be told; empty when it can't. The store's record brings the publications of its other
- * devices. Once for each of them the catalog itself is asked: an interrupted publication can have missed the record.
+ * The signature of what buyers see; empty when it can't be determined. The store's record brings the publications of
+ * other devices. For each of them the catalog itself is asked once, since an interrupted publication may not have
+ * reached the record.
  */
 export async function findPublishedSignature(store: StoreRecord, signal: AbortSignal): Promise<string> {
   const memory = getMemory(store.id);
@@ -43,7 +44,7 @@ export async function findPublishedSignature(store: StoreRecord, signal: AbortSi
   return memory.heard;
 }
 
-/** For each publication that has come through, by hand or by itself: from now on this is what buyers see. */
+/** Call it after each publication, by hand or automatic: this is what buyers see from now on. */
 export function noteCatalogPublished(storeId: string, signature: string): void {
   writeCachedPublishedSignature(storeId, signature);
   writeCatalogPublishSuppression(storeId, "");

@@ -13,8 +13,8 @@ import { getActiveStoreId } from "../state/storeViews";
 import { readPublishedRanks } from "./publishedCatalog";
 
 /**
- * By what a catalog's products are ranked. A device that hasn't read all of the store's sales would take the best sellers from
- * their places: there they stay as buyers see them. Undefined where it knows neither.
+ * The ranking of a catalog's products by their sales. A device that hasn't read all sales would move the best sellers
+ * from their places, so it keeps the published order. Undefined if it knows neither.
  */
 export async function readRanking(store: StoreRecord): Promise<Ranking | undefined> {
   const state = await readCollectionSyncState(store.id, "sales");

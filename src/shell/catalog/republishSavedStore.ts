@@ -6,12 +6,12 @@ import { useCollections } from "../state/collections";
 import { settleOutbox } from "../sync/outboxSync";
 import { describePublicationFailure, republishStoreCatalog } from "./catalogPublication";
 
-/** For the administration, where a store's name and settings change. */
+/** Publishes the catalog when a store's name or settings change in the administration. */
 export const republishSavedStore: RepublishCatalog = async (storeId, patch, onProgress) => {
   const stopTelling = useCatalogState.subscribe(({ progress }) => progress && onProgress?.(progress));
   try {
     const republication = await republishStoreCatalog(patch, storeId);
-    // What another store than the open one has to say would wait here until the next start.
+    // Otherwise changes of a store that isn't open would wait here until the next start.
     await settleOutbox(storeId).catch(() => {});
     return republication;
   } catch (error) {

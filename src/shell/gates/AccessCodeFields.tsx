@@ -7,13 +7,16 @@ interface AccessCodeFieldsProps {
   onChange: (code: string) => void;
 }
 
-/** After a paste some keyboards report one more change, of the one field alone. It must not cut the code. */
+/**
+ * After a paste, some keyboards report another change of one field alone within this time. It must not shorten the
+ * code.
+ */
 const PASTE_ECHO_MS = 700;
 
 const FIELD =
   "h-14 min-w-0 bg-transparent text-center font-semibold text-title uppercase tracking-[0.2em] placeholder:text-muted/50 focus:outline-none";
 
-/** One character more: who types fast is still in a field that is full. Anything longer came from elsewhere, as a whole. */
+/** Whether a single character was typed into a full field, as fast typists do. A longer text was pasted as a whole. */
 const isTypedOn = (value: string, before: string) => value.length === before.length + 1 && value.startsWith(before);
 
 /** Two fields that fill like one: typing flows on into the second, and a paste anywhere fills both. */
@@ -24,7 +27,7 @@ export function AccessCodeFields({ code, onChange }: AccessCodeFieldsProps) {
   const lastPaste = useRef({ code: "", at: 0 });
   const { first, second } = splitAccessCode(code);
 
-  /** After the present event: the browser would take the focus back. */
+  /** Waits for the present event to end: otherwise the browser would take the focus back. */
   const focus = (field: typeof firstField) => void setTimeout(() => field.current?.focus());
 
   const isPasteEcho = (value: string) => {

@@ -21,7 +21,7 @@ const BusinessTypeStep = lazy(() => import("./BusinessTypeStep"));
 const ProfileLockScreen = lazy(() => import("../profiles/ProfileLockScreen"));
 const ProfileInviteAccessPage = lazy(() => import("../profiles/ProfileInviteAccessPage"));
 
-/** One screen at a time, until nothing stands before the store. */
+/** Shows one screen at a time, until nothing stands before the store. */
 export function GateChain({ children }: { children: ReactNode }) {
   const gate = useGate();
   const { translate } = useQuorviLanguage();

@@ -31,7 +31,7 @@ export function LogoPicker({ logo, onChange, disabled }: LogoPickerProps) {
       onChange({ ...logo, isBusy: false });
       showNotification("No se pudo procesar el logo", "error");
     }
-    // So that the same file can be chosen again.
+    // Otherwise the same file couldn't be chosen again.
     target.value = "";
   };
 

@@ -2,7 +2,7 @@ import type { LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
 
 interface NoticeScreenProps {
-  /** Without one, the product's own. */
+  /** The notice's icon; without one, the application's own. */
   icon?: LucideIcon;
   title: string;
   text: string;

@@ -156,7 +156,7 @@ function InstallButton() {
   );
 }
 
-/** While nobody is doing anything here, the page may change to a newer build by itself. */
+/** Changes to a newer build while nobody is doing anything on this page. */
 function useNewestBuild(isIdle: boolean): void {
   useEffect(() => {
     if (!isIdle || !BUILD_ID) return;

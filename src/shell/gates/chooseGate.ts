@@ -4,7 +4,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import type { Session } from "../state/session";
 
-/** What stands between the start and the open store. Each is one screen. */
+/** Screens that can stand between the start and the open store. */
 export type Gate =
   | "authenticating"
   | "preparing"

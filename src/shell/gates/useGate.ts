@@ -5,7 +5,10 @@ import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { chooseGate, type Gate } from "./chooseGate";
 
-/** What stands before the store now. A sale or a new product draws nothing again here. */
+/**
+ * The screen that stands before the store now. It doesn't change with a sale or a new product, so those draw nothing
+ * again here.
+ */
 export function useGate(): Gate {
   const session = useSession();
   const invite = useInvite();

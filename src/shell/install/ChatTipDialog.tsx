@@ -7,7 +7,7 @@ import { useNavigation } from "../state/navigation";
 const TIP_KEY = "quorvi-chat-install-tip-v1";
 const TIP_DELAY_MS = 700;
 
-/** Whoever has the chat as an application of its own hears, once, where the chats are now. */
+/** Tells people who have installed the chat as an application of its own, once, where the chats are now. */
 export function ChatTipDialog() {
   const isChatOpen = useNavigation(({ activeTab }) => activeTab === "internalChat" || activeTab === "support");
   const [isOpen, setIsOpen] = useState(false);

@@ -38,12 +38,12 @@ const BUTTON_LABELS: Record<InstallPlatform, Labels> = {
   "desktop-pwa": { es: "Instalar PWA", en: "Install PWA" },
 };
 
-/** In the dialog, where the platform has been explained. */
+/** The button's label in the dialog, where the platform has been explained. */
 export function getInstallActionLabel(platform: InstallPlatform, language: Language = "es"): string {
   return ACTION_LABELS[platform][language];
 }
 
-/** Where the dialog is opened. */
+/** The label of the button that opens the dialog. */
 export function getInstallButtonLabel(platform: InstallPlatform, language: Language = "es"): string {
   return BUTTON_LABELS[platform][language];
 }

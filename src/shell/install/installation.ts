@@ -14,7 +14,7 @@ import {
 interface Installation {
   isInstalled: boolean;
   isApkPublished?: boolean;
-  /** What the open dialog explains. */
+  /** The platform that the open dialog explains. */
   dialogPlatform: InstallPlatform | null;
   neverShowAgain: boolean;
 }
@@ -29,7 +29,9 @@ export const useInstallation = create<Installation>(() => ({
 
 export const useInstallPlatform = () => useInstallation(getInstallPlatform);
 
-/** Nobody is asked to install what they have just installed, nor to download what isn't there. */
+/**
+ * Notes a finished installation, so that nobody is asked to install what they have, or to download what isn't there.
+ */
 export function useInstallationMark(): void {
   useEffect(() => {
     void findApk();
@@ -42,7 +44,7 @@ export function useInstallationMark(): void {
 async function findApk(): Promise<void> {
   if (getInstallPlatform(useInstallation.getState()) !== "android-pwa") return;
   const { isApkPublished } = await import("../../core/native/apkUpdate");
-  // Without an answer the browser installs it.
+  // Without an answer, the browser's own installation is offered.
   useInstallation.setState({ isApkPublished: await isApkPublished().catch(() => false) });
 }
 

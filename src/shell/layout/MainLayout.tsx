@@ -77,7 +77,7 @@ export default function MainLayout() {
   );
 }
 
-/** In numbers, so that the menus are drawn again only when one of them changes. */
+/** The pending work in numbers, so that the menus are redrawn only when one of them changes. */
 function usePendingWork(storeId: string): PendingWork {
   const counts = usePendingCounts();
   const adminRequests = useCollections((collections) => countAdminRequests(collections, storeId));

@@ -6,7 +6,7 @@ import { getNoticeLook } from "../../ui/feedback/TopBanner";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { forgetAllNotices, forgetNotice, type RecentNotice, useNotices } from "../services/notices";
 
-/** What the banners said lately. */
+/** Lists the latest banners. */
 export function NoticesDialog({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   const { translate } = useQuorviLanguage();
   const recentNotices = useNotices((notices) => notices.recentNotices);

@@ -87,7 +87,10 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
   );
 }
 
-/** Whoever may open the chats finds them there, also without any other page of the store's. */
+/**
+ * Whether the store's own row shows. People who may open the chats find them there, even if they may open no other page
+ * of the store's.
+ */
 const hasStoreRow = ({ canManageStoreSettings, internalChatAvailable, sellerMode }: MenuInput["flags"]) =>
   canManageStoreSettings || (internalChatAvailable && !sellerMode);
 

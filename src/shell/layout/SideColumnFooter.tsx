@@ -117,7 +117,7 @@ interface ProfileRowProps extends Omit<FooterProps, "adminMenuItem" | "profile">
   profile: NonNullable<FooterProps["profile"]>;
 }
 
-/** Who works here; a press asks again who it is. */
+/** The profile in use. A press on it opens the choice of profiles. */
 function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
   const { language, translate } = useQuorviLanguage();
   const canExit = useCollections(({ profiles }) => canExitCurrentProfile({ currentProfile: profile, profiles }));
@@ -173,7 +173,7 @@ interface SmallButtonProps {
   icon: LucideIcon;
   label: string;
   compact: boolean;
-  /** How much waits there. */
+  /** How many things wait there. */
   count?: number;
   onClick: () => void;
 }
@@ -195,7 +195,7 @@ function SmallButton({ icon: Icon, label, compact, count = 0, onClick }: SmallBu
   );
 }
 
-/** Only while the store was opened from what the device remembers. */
+/** Shown only while the store was opened from the device's memory. */
 function DeviceDataLine() {
   const { translate } = useQuorviLanguage();
   const isOnline = useSession((session) => session.isOnline);

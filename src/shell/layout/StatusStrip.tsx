@@ -6,7 +6,7 @@ interface StatusStripProps {
   /** The open page. */
   page: string;
   status: SyncStatus;
-  /** While a person has asked for everything anew: what is being read. */
+  /** What is being read, while a person has asked for all data anew. */
   refreshStep?: string | null;
   isOnline: boolean;
   isRestaurant: boolean;
@@ -16,7 +16,7 @@ interface StatusStripProps {
   onOpenSyncCenter?: () => void;
 }
 
-/** One line above everything, while what is shown may not be what the others see. */
+/** A line above everything, while other devices may know more than is shown here. */
 export function StatusStrip({ page, ...situation }: StatusStripProps) {
   const { pendingCount } = situation.status;
   return (

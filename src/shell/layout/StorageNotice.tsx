@@ -2,7 +2,7 @@ import { type StorageProblem, useStorageHealth } from "../../local-first/storage
 import { useBetweenPresses } from "../../ui/gestures/useBetweenPresses";
 import { HidableStrip } from "./Strip";
 
-/** What is at stake, and what somebody at the counter can do about it. Short: a phone has three lines for it. */
+/** What may be lost, and what somebody at the counter can do. Short texts: a phone has three lines for them. */
 const ADVICE: Record<StorageProblem, string> = {
   "memory-only": "Este navegador no guarda datos. Usa una ventana normal, no privada, para no perder ventas.",
   blocked: "Quorvi está abierto en otra pestaña más antigua. Ciérrala para seguir guardando aquí.",

@@ -64,7 +64,7 @@ export function StorePicker({ store, isRestaurant }: StorePickerProps) {
   );
 }
 
-/** Those of the account that are in use. */
+/** The account's other stores that are in use. */
 const listOtherStores = (stores: readonly StoreRecord[], open: StoreRecord | null) =>
   stores.filter((other) => other.id !== open?.id && isStoreInUse(other));
 

@@ -23,7 +23,7 @@ interface SlimStripProps extends Pick<StripProps, "tone" | "children"> {
   onClick: () => void;
 }
 
-/** As low as it can be, and a button as a whole. */
+/** A strip of the least height, all of which is a button. */
 export function SlimStrip({ tone, ...button }: SlimStripProps) {
   return <button {...button} type="button" className={`w-full px-4 py-1 text-small ${TONES[tone]}`} />;
 }
@@ -40,7 +40,7 @@ export function StripButton({ onClick, children }: { onClick: () => void; childr
   );
 }
 
-/** For what somebody can read and put away: give it a key, so that the next text shows again. */
+/** A strip that somebody can read and hide. Give it a key, so that the next text shows again. */
 export function HidableStrip({ text }: { text: string }) {
   const [isHidden, setIsHidden] = useState(false);
   if (isHidden) return null;
@@ -53,17 +53,17 @@ export function HidableStrip({ text }: { text: string }) {
 }
 
 interface StripRoomProps {
-  /** Which one lies below. */
+  /** The page that lies below. */
   page: string;
-  /** Nothing while there is nothing to say. */
+  /** The strip's content; nothing while there is nothing to say. */
   children: ReactNode;
-  /** What stands in the room of a strip that has gone. */
+  /** Stands in place of a strip that has gone. */
   rest: string;
 }
 
 /**
- * For strips that come and go with the network. They move the page once: their room stays until another page opens, or
- * somebody puts it away.
+ * Room for strips that come and go with the network. They move the page only once: the room stays until another page
+ * opens, or somebody hides it.
  */
 export function StripRoom({ page, children, rest }: StripRoomProps) {
   const room = useRef<HTMLDivElement>(null);
@@ -76,7 +76,7 @@ export function StripRoom({ page, children, rest }: StripRoomProps) {
     const element = room.current;
     if (!element) return;
     followContent();
-    // To the fraction of a pixel: its own measure must not change its size.
+    // Measured to a fraction of a pixel, since setting a rounded height would change the size again.
     const observer = new ResizeObserver(() => {
       element.style.minHeight = `${element.getBoundingClientRect().height}px`;
     });

@@ -14,7 +14,7 @@ interface SyncStripProps {
   canManageStoreSettings: boolean;
 }
 
-/** How the open store stands with the cloud. It reads that itself: a sale changes it, and the pages stay as they are. */
+/** Shows how the open store stands with the cloud. It reads that itself, so that a sale doesn't redraw the pages. */
 export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: SyncStripProps) {
   const status = useBetweenPresses(useSyncStatus());
   const refreshStep = useBetweenPresses(useManualRefresh(({ running, step }) => (running ? step : null)));

@@ -12,10 +12,10 @@ import { setActiveTab, useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
 
 interface Page {
-  /** Its code is loaded when it is opened, or before. */
+  /** The page. Its code is loaded when it opens, or before. */
   Content: ReturnType<typeof lazyPage>;
   loadingText: string;
-  /** Where it says something else to a restaurant. */
+  /** The text for a restaurant, if it differs. */
   restaurantLoadingText?: string;
 }
 
@@ -62,7 +62,7 @@ export const TabContent = memo(function TabContent() {
   const { flags } = useOpenStore();
   return (
     <main
-      // Each page begins at its top, however far the one before was scrolled.
+      // With a key of its own, each page begins at its top, however far the last one was scrolled.
       key={activeTab}
       data-quorvi-active-tab={activeTab}
       className="min-w-0 flex-1 overflow-y-auto overscroll-contain pb-[calc(3.25rem+var(--quorvi-mobile-safe-bottom))] md:pb-(--quorvi-mobile-safe-bottom) in-[.quorvi-keyboard-open]:pb-0"
@@ -90,7 +90,10 @@ function OpenPage({ tab, flags }: { tab: TabId; flags: AccessFlags }) {
 /** What a shop opens all day long, besides the till. */
 const dailyPages = ["orders", "inventory", "finances"] as const;
 
-/** Stands beside the open page, whose own code comes first. One follows the other, so that a tap in between is answered. */
+/**
+ * Loads the code of daily pages once the open one has its own. They come one by one, so that a tap in between is
+ * answered.
+ */
 function DailyPagesAhead({ flags }: { flags: AccessFlags }) {
   useEffect(() => {
     let isShown = true;
@@ -98,7 +101,7 @@ function DailyPagesAhead({ flags }: { flags: AccessFlags }) {
       for (const tab of dailyPages) {
         await waitForIdlePage(IDLE_PAGE);
         if (!isShown) return;
-        // What can't be had now is asked for again by whoever opens it.
+        // A page whose code can't be loaded now is loaded when it opens.
         if (isTabAvailable(tab, flags))
           await getPage(tab, flags)
             ?.Content.loadAhead()

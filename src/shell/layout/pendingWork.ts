@@ -11,7 +11,7 @@ export interface PendingWork {
   adminRequests: number;
   /** Orders and forms that buyers have sent and nobody has taken up. */
   buyersInbox: number;
-  /** One at most: the menus only show that there is one. */
+  /** 0 or 1: the menus only show whether there are any. */
   lowStockProducts: number;
 }
 

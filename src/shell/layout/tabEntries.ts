@@ -87,7 +87,7 @@ const icons: Record<TabId, LucideIcon> = {
 
 const restaurantIcons: Partial<typeof icons> = { orders: ChefHat, inventory: UtensilsCrossed };
 
-/** One page with the name and the icon that it has in this kind of store. */
+/** A page's entry, with the name and icon that it has in this kind of store. */
 export function describeTab(id: TabId, labels: Labels, { flags, translate }: MenuInput): NavTab {
   const [spanish, english] = labels[id] ?? [id, id];
   const icon = (flags.restaurantMode && restaurantIcons[id]) || icons[id];

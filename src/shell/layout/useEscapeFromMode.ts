@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from "react";
 import { isDialogOpen } from "../../ui/modal/openDialogs";
 
-/** While the page is in a mode of its own, Escape leaves it, unless a dialog lies above. The menu behind it stays open. */
+/** Lets Escape leave a mode of the page, unless a dialog lies above. The menu behind it stays open. */
 export function useEscapeFromMode(isOn: boolean, leave: () => void): void {
   const leaveOnEscape = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== "Escape" || isDialogOpen()) return;

@@ -8,7 +8,7 @@ import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 import { catchUpLocalSummaries } from "./localSummaries";
 
-/** Nobody who wants to pay waits longer for it. */
+/** Somebody who wants to pay a supplier doesn't wait longer than this. */
 const READ_LIMIT_MS = 5_000;
 
 /**

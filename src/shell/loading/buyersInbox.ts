@@ -40,7 +40,7 @@ import { waitForRestingPage } from "./restingPage";
 const INBOXES = {
   orders: {
     tabs: ["pos", "orders", "admin", "catalog"] as TabId[],
-    /** On other pages what is known stays, to be there at once when somebody comes back. */
+    /** On other pages the known entries stay, so that they show at once when somebody comes back. */
     isKept: true,
     /** A device that the store let in with a profile needs one of them. */
     permissions: ["orders", "catalog_manage", "settings_manage"] as PermissionId[],
@@ -87,7 +87,7 @@ export function useBuyersInbox(list: InboxList): void {
   }, [list, isNeeded, isOnline, storeId]);
 }
 
-/** All that is open in the store now, for somebody who asks for it. Gives how many wait there. */
+/** Reads all open entries of the store, for somebody who asks for them. Returns how many there are. */
 export async function refreshCatalogOrders(): Promise<number> {
   const place = { ownerUid: getAccountDataOwner(), storeId: getActiveStoreId(useSession.getState()) };
   if (!mayReadInbox("orders")) return 0;
@@ -160,7 +160,10 @@ function followInbox(list: InboxList, place: InboxPlace): () => void {
 
 const toRow = (row: QueryDocumentSnapshot) => dropPendingMarks({ ...row.data(), id: row.id });
 
-/** One that left the newest is deleted, unless newer ones have pushed it out: then it stays as it was. */
+/**
+ * The changes in a snapshot. An entry that left the newest was deleted, unless newer ones have pushed it out: then it
+ * stays as it was.
+ */
 function readChanges(snapshot: QuerySnapshot) {
   const changes = snapshot.docChanges();
   const oldest = snapshot.size < PUBLIC_INBOX_LIVE_ROWS ? "" : toText(snapshot.docs.at(-1)?.get("updatedAt"));

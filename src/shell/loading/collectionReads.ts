@@ -61,7 +61,7 @@ export async function readCollection(target: StoreList, options: ReadOptions = {
   }
 }
 
-/** As support's counters name a reading. */
+/** The names under which support's statistics count a reading. */
 const describeCounted = ({ tab, name, storeId }: StoreList) => ({
   key: `feature-refresh:${tab}:${storeId}:${name}`,
   module: name,
@@ -85,11 +85,11 @@ async function catchUpOrReadAll(
 }
 
 export interface ReadOptions {
-  /** Also where a reading of the changes would do. */
+  /** Reads everything, even if reading the changes would do. */
   isWhole?: boolean;
   /** The time at which another device, by its own clock, has told of a change. */
   changedAt?: string;
-  /** For a person who waits to hear how many records the cloud no longer has: then they are looked for at once. */
+  /** Reports how many records the cloud no longer has. If a person waits for that, they are looked for at once. */
   onRemoved?(count: number): void;
 }
 
@@ -140,7 +140,10 @@ function chooseNextStart({ options: { askedAt, waitingKeys } }: Reading, rows: L
   return earliest;
 }
 
-/** True when the device then holds as many records as the cloud: otherwise some were deleted, or can't be found by time. */
+/**
+ * Reads the changes. Returns true if the device then has as many records as the cloud: otherwise some were deleted, or
+ * can't be found by their time.
+ */
 async function catchUp(reading: Reading, state: CollectionSyncState, changedAt: string): Promise<boolean> {
   try {
     const next = await readChanges(reading, chooseStart(state, changedAt));
@@ -155,7 +158,7 @@ async function catchUp(reading: Reading, state: CollectionSyncState, changedAt: 
   }
 }
 
-/** Gives the time from which the next one starts. */
+/** Reads the changes, and returns the time from which the next reading starts. */
 async function readChanges(reading: Reading, updatedSince: string): Promise<string> {
   const { rows, onPage } = takeOverPages(reading);
   await readStoreCollectionIncremental({ ...reading.source, updatedSince, onPage });
@@ -184,13 +187,13 @@ async function holdsAllRows(reading: Reading, { duplicateCount }: CollectionSync
 
 const READ_ALL_PAUSE_PER_ROW_MS = 20;
 
-/** Where two devices delete all day long, ten thousands of records aren't read again each time. */
+/** The pause before everything is read again: where two devices delete all day long, that mustn't happen each time. */
 function getPauseBeforeReadingAll(reading: Reading, { lastFullSyncAt }: CollectionSyncState): number {
   const nextAt = Date.parse(lastFullSyncAt) + listHeldRows(reading).length * READ_ALL_PAUSE_PER_ROW_MS;
   return Math.max(0, nextAt - Date.now());
 }
 
-/** Gives what the cloud no longer has. */
+/** Reads everything, and returns the ids that the cloud no longer has. */
 async function readAll(reading: Reading): Promise<string[]> {
   const { name, storeId, epoch, source, options } = reading;
   const { rows, onPage } = takeOverPages(reading);

@@ -17,7 +17,7 @@ export async function readCopyAge(name: SyncedCollection, storeId: string) {
 export const listHeldRows = ({ name, storeId }: { name: SyncedCollection; storeId: string }) =>
   getStoreRecords(useCollections.getState()[name] as StoredRecord[], storeId);
 
-/** For support: how much of a page came from the device itself. */
+/** Counts for support how much of a page came from the device itself. */
 export async function countCopyRead(name: SyncedCollection, storeId: string): Promise<void> {
   if (!isFirestoreDebugEnabled()) return;
   const { isFresh, ...age } = await readCopyAge(name, storeId);

@@ -13,11 +13,14 @@ export async function showDeviceList(name: SyncedCollection, storeId: string): P
   opened = scope;
   const isLoading = loading.get(name) ?? readDeviceList(name, storeId);
   loading.set(name, isLoading);
-  // Without the device's copy the cloud's has to do. The next page asks again.
+  // Without the device's copy, the cloud's has to do. The next page tries again.
   await isLoading.catch(() => loading.delete(name));
 }
 
-/** What changes in memory while the device is read is newer: a sale made meanwhile keeps its effect. */
+/**
+ * Reads a list from the device. Records that change in memory meanwhile are newer, so a sale made then keeps its
+ * effect.
+ */
 async function readDeviceList(name: SyncedCollection, storeId: string): Promise<void> {
   const epoch = getAccountEpoch();
   const before: readonly object[] = useCollections.getState()[name];

@@ -11,14 +11,14 @@ import { catchUpLocalSummaries } from "./localSummaries";
 import { readInPairs, readInTurn } from "./refreshCollections";
 
 /**
- * For whoever looks at the store's money and doesn't trust it. Finished work whose sale was never made, on a device that
- * closed too early or by an older version, is counted now.
+ * Reads the store's money anew, for somebody who doesn't trust what is shown. Finished work without a sale, left by a
+ * device that closed too early or by an older version, is counted too.
  */
 export async function refreshFinanceData(): Promise<void> {
   const storeId = getActiveStoreId(useSession.getState());
   if (!storeId) return;
   const isOnline = canReachCloud();
-  // Of orders that aren't all known by now, some may have their sale.
+  // If not all orders are known by now, some may already have their sale.
   if (isOnline && !(await readInPairs(financeCollections, (name) => readInTurn(name, storeId)))) return tellFailure();
   const count = await sellFinishedWork(storeId);
   const source = count ? "finance-manual-refresh-repaired-custom-orders" : "finance-manual-refresh";
@@ -32,7 +32,7 @@ const tellFailure = () => showLateAnswer("No se pudo actualizar finanzas", "erro
 /** Sales first, with the orders that they may come from. */
 const financeCollections: readonly SyncedCollection[] = ["sales", "orders", "finances", "inventory"];
 
-/** How many orders got their sale. One that fails keeps no other from it. */
+/** Makes missing sales, and returns how many. One that fails doesn't keep the others from theirs. */
 async function sellFinishedWork(storeId: string): Promise<number> {
   let count = 0;
   for (const order of getStoreOrders(useCollections.getState().orders, storeId)) {

@@ -1,13 +1,13 @@
-/** What a store adds up to. The till sells without the code that adds: it is loaded by whoever asks for sums. */
+/** A store's summaries. The till sells without this code, which is loaded when somebody asks for figures. */
 const loadUpkeep = () => import("./summaryUpkeep");
 
 type Upkeep = Awaited<ReturnType<typeof loadUpkeep>>;
 
-/** False when it failed: the summaries then stay as they were. */
+/** Adds everything up. Returns false if that failed and the summaries stayed as they were. */
 export const refreshLocalSummaries = (options?: Parameters<Upkeep["refreshLocalSummaries"]>[0]): Promise<boolean> =>
   tryUpkeep((upkeep) => upkeep.refreshLocalSummaries(options));
 
-/** The same, from where they are. */
+/** Adds only what has changed. */
 export const catchUpLocalSummaries = (storeId: string, source: string): Promise<boolean> =>
   tryUpkeep((upkeep) => upkeep.catchUpLocalSummaries(storeId, source));
 

@@ -33,7 +33,7 @@ export type RefreshStatus = "skipped" | "offline" | "running" | "success" | "par
 interface RefreshResult {
   status: RefreshStatus;
   failures: RefreshFailure[];
-  /** One for each list of which the cloud no longer has some records. */
+  /** One report for each list of which the cloud no longer has some records. */
   remoteDeletionReports: RemoteDeletionReport[];
 }
 
@@ -85,7 +85,7 @@ async function refreshStore(storeId: string, reason: string, tellStep: (step: st
   const plan = buildManualRefreshPlan({ storeId, reason });
   if (useSyncStatus.getState().pendingCount > 0) {
     tellStep("Subiendo pendientes locales");
-    // What the cloud doesn't take now stays here.
+    // Changes that the cloud doesn't accept now stay here.
     await withSettledOutbox(storeId, async () => {}).catch(() => {});
   }
   tellStep("Marcando cache como vencida");
@@ -170,7 +170,7 @@ type ListName = SyncedCollection | "imports";
 const isListed = (name: string): name is ListName =>
   name === "imports" || syncedCollections.some((synced) => synced === name);
 
-/** No list in memory holds them: the device does, and their page is told. */
+/** Reads imports. They aren't kept in memory, only on the device, and their page is told. */
 async function readImports(): Promise<void> {
   const { refreshImports } = await import("../actions/imports");
   if ((await refreshImports()).source !== "cloud") throw new Error("imports-unread");
@@ -226,7 +226,7 @@ function describeRefresh({ failures, remoteDeletionReports }: RefreshResult): st
     : "Datos actualizados sin borrar caché ni pendientes.";
 }
 
-/** Somebody may sign out while it runs: the next account begins with nothing of it. */
+/** Drops the call once somebody has signed out, so that the next account starts without it. */
 function forThisAccount<Told extends unknown[]>(tell: (...told: Told) => void): (...told: Told) => void {
   const epoch = getAccountEpoch();
   return (...told) => {

@@ -23,7 +23,7 @@ export function followNewestRows(name: SyncedCollection, storeId: string): () =>
     buildStoreRecentQuery({ collectionRef: accountCollection(name), storeId, rowLimit }),
     (snapshot) => {
       if (!isFollowed) return;
-      // Those that leave it are only no longer among the newest, or deleted: the next reading tells.
+      // A removed entry may only have left the newest ones, or be deleted: the next reading tells.
       const changed = snapshot.docChanges().filter(({ type }) => type !== "removed");
       listener.countSnapshot(changed.length);
       takeOver(

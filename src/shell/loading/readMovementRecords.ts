@@ -17,7 +17,7 @@ export async function readMovementRecords({
   return {
     purchases: getStoreRecords(purchases, storeId),
     orders: getStoreOrders(orders, storeId),
-    // Those that were voided too: what they took may have stayed gone.
+    // Voided sales are included, since some of what they took may not have come back.
     sales: getAllStoreSales(sales, storeId),
     booksClosedAt: toText(financesClosedAt),
   };

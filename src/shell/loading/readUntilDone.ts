@@ -2,7 +2,7 @@
 const FIRST_RETRY_MS = 2_000;
 const LAST_RETRY_MS = 300_000;
 
-/** Until `read` says that nothing is missing, or nobody needs it any more. */
+/** Repeats a reading until it says that nothing is missing, or until nobody needs it any more. */
 export async function readUntilDone(read: () => Promise<boolean>, isNeeded: () => boolean): Promise<void> {
   for (let pauseMs = FIRST_RETRY_MS; isNeeded(); pauseMs = Math.min(2 * pauseMs, LAST_RETRY_MS)) {
     if (await read()) return;

@@ -38,10 +38,10 @@ export async function readInPairs(
 
 const lastReadings = new Map<SyncedCollection, Promise<unknown>>();
 
-/** What was deleted shortly after all was read goes with the next reading of all, which has to wait. */
+/** Readings of whole lists that have to wait. They also find what was deleted shortly after the last one. */
 const nextReadings = new Map<SyncedCollection, ReturnType<typeof setTimeout>>();
 
-/** False when it couldn't be read now. */
+/** Reads a list when its turn comes. Returns false if that wasn't possible now. */
 export function readInTurn(name: SyncedCollection, storeId: string, options?: ReadOptions): Promise<boolean> {
   return readNext(name, storeId, options).catch((error) => {
     console.warn(`Error refreshing feature ${name}:`, error);
@@ -52,9 +52,9 @@ export function readInTurn(name: SyncedCollection, storeId: string, options?: Re
 
 interface CollectionRefresh {
   collectionName: SyncedCollection;
-  /** How many records the device then holds. */
+  /** How many records the device has afterwards. */
   count: number;
-  /** Null when the cloud still has all that this device knew. */
+  /** Null when the cloud still has all records that this device knew. */
   remoteDeletionReport: RemoteDeletionReport | null;
 }
 
@@ -64,7 +64,7 @@ export interface RemoteDeletionReport {
   count: number;
 }
 
-/** For a person who has asked for it. Rejects with what kept it from being read. */
+/** Reads a list for a person who has asked for it. Rejects with the reason if it couldn't be read. */
 export async function refreshCollectionManually(
   collectionName: SyncedCollection,
   storeId: string,
@@ -98,7 +98,7 @@ async function readNext(name: SyncedCollection, storeId: string, options?: ReadO
     const pauseMs = await readCollection(target, options);
     clearTimeout(nextReadings.get(name));
     const readAgain = () => {
-      // Whoever signs in meanwhile reads for themselves.
+      // Somebody who signs in meanwhile reads for themselves.
       if (target.epoch === getAccountEpoch()) void readInTurn(name, storeId);
     };
     if (pauseMs > 0) nextReadings.set(name, setTimeout(readAgain, pauseMs));

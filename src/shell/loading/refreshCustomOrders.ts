@@ -7,7 +7,9 @@ import { withSettledOutbox } from "../sync/outboxSync";
 import { refreshLists } from "./manualRefresh";
 import { countRemoved } from "./removals";
 
-/** For whoever doesn't trust that the page shows what others have done by now. What waits here goes up first. */
+/**
+ * Reads made-to-order work again, for somebody who doesn't trust what is shown. Changes waiting here are sent first.
+ */
 export async function refreshCustomOrders(): Promise<void> {
   const session = useSession.getState();
   const storeId = getActiveStoreId(session);

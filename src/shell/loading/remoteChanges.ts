@@ -34,7 +34,7 @@ export function syncRemoteChanges(storeId: string, remoteMarkers: unknown): Prom
   return lastSync;
 }
 
-/** What this page has caught up with. Another window of the device can be ahead of it, or behind. */
+/** The markers that this page has caught up with. Another window of the device can be ahead of it, or behind. */
 let known: KnownMarkers = { storeId: "", markers: {} };
 
 async function readToldChanges(): Promise<void> {
@@ -46,7 +46,7 @@ async function readToldChanges(): Promise<void> {
   const changed = listChangedLocalSyncModules(markers, known.markers);
   if (changed.length === 0) return;
   const changedAt = changed.map((module) => markers[module]?.updatedAt ?? "").sort()[0];
-  // What couldn't be read keeps its old marker here, and is looked for the next time.
+  // A part that couldn't be read keeps its old marker, so that it is read the next time.
   const isRead = await refreshCollections(storeId, listCollections(changed), changedAt);
   if (!isRead || (changed.includes("settings") && !(await loadProfiles(storeId)))) return;
   if (changed.includes("imports")) noteImportChange();
@@ -55,7 +55,7 @@ async function readToldChanges(): Promise<void> {
   await saveLocalSyncModuleMarkers(storeId, { ...(await readLocalSyncModuleMarkers(storeId)), ...caughtUp });
 }
 
-/** For what this page has sent itself, or read. */
+/** Takes over markers of changes that this page has sent or read itself. */
 export function keepMarkers(storeId: string, markers: LocalSyncModuleMarkers): void {
   if (known.storeId === storeId) known = { storeId, markers: { ...known.markers, ...markers } };
 }

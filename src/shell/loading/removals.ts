@@ -9,10 +9,13 @@ import type { RemoteDeletionReport } from "./refreshCollections";
 export const countRemoved = (reports: readonly RemoteDeletionReport[]) =>
   reports.reduce((sum, { count }) => sum + count, 0);
 
-/** Who is told for the first time has had the device for years, perhaps: what went long ago is no news. */
+/** How long a removal counts as news. A device may report for the first time after years. */
 const NEWS_MS = 7 * 24 * 60 * 60_000;
 
-/** What went with this reading, and what had gone by itself since somebody was last told: most does, and nobody looks. */
+/**
+ * How many removed records are to be reported: those of this reading, and earlier ones that went unnoticed since the
+ * last report.
+ */
 export async function countUntoldRemovals(storeId: string, reports: readonly RemoteDeletionReport[]): Promise<number> {
   const key = `quorvi-removals-told-at:${storeId}`;
   const toldAt = readStored(key) ?? new Date(Date.now() - NEWS_MS).toISOString();
@@ -27,7 +30,7 @@ export async function countUntoldRemovals(storeId: string, reports: readonly Rem
 
 const mayRecover = () => useOpenStore.getState().flags.canManageStoreSettings;
 
-/** Empty where none went. */
+/** The text about removed records; empty if there are none. */
 export function describeRemovals(count: number): string {
   if (count === 0) return "";
   const who = mayRecover() ? "Puedes" : "Un administrador puede";
@@ -35,7 +38,7 @@ export function describeRemovals(count: number): string {
   return `Sincronización aplicada: ${count} dato(s) borrado(s) en otro dispositivo también se quitaron aquí. ${who} ${recoverable} en Administración > Recuperación y backup.`;
 }
 
-/** To where they can be got back. Nobody is offered a page that isn't theirs. */
+/** A button that leads to where they can be restored. Missing if the person may not open that page. */
 export const offerRecovery = () => (mayRecover() ? { label: "Abrir", onClick: openRecovery } : undefined);
 
 function openRecovery(): void {

@@ -1,7 +1,7 @@
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 
 /**
- * What the page that was just opened doesn't need comes after it. To tell the cloud alone that a listener begins or ends takes
- * some frames on a cheap phone.
+ * Waits until the page that was just opened needs nothing more. On a cheap phone, merely starting or ending a listener
+ * takes some frames.
  */
 export const waitForRestingPage = (): Promise<void> => waitForIdlePage({ limitMs: 900, fallbackMs: 180 });

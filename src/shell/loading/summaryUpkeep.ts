@@ -38,7 +38,7 @@ const getRules = (storeId: string): SummaryRules => ({
   getStockValue: (product) => getInventoryStockValue(product as unknown as InventoryProduct),
 });
 
-/** Undefined as long as the page doesn't know the store's own record. */
+/** When the books were last closed. Undefined until the page has the store's own record. */
 function getClosingTime(storeId: string): string | undefined {
   const store = useCollections.getState().stores.find(({ id }) => id === storeId);
   return store && toText(store.financesClosedAt);
@@ -70,7 +70,7 @@ export function keepSummaries(storeId: string): () => void {
     changedAt = performance.now();
     countSoon();
   });
-  // What another window has written, that one counts.
+  // If another window has written summaries, those count.
   const stopListening = useCollections.subscribe((now, before) => {
     if (now.sales !== before.sales || now.orders !== before.orders || now.finances !== before.finances) countSoon();
   });
@@ -81,7 +81,7 @@ export function keepSummaries(storeId: string): () => void {
   };
 }
 
-/** What was added up before is shown at once. */
+/** Shows the former sums at once. */
 async function openSummaries(storeId: string): Promise<void> {
   await reloadLocalSummaries(storeId);
   const { financeYear, salesMonth, ordersMonth } = useLocalSummaries.getState();
@@ -91,7 +91,10 @@ async function openSummaries(storeId: string): Promise<void> {
 
 let lastRun: Promise<unknown> = Promise.resolve();
 
-/** One after the other, each when the page has nothing else to do. False when it failed, or its account has gone. */
+/**
+ * Runs one task after the other, each when the page has nothing else to do. Returns false if it failed, or if its
+ * account has gone.
+ */
 function runInTurn(run: () => Promise<unknown>): Promise<boolean> {
   const epoch = getAccountEpoch();
   const running = lastRun.then(async () => {
@@ -118,9 +121,9 @@ const CHANGES_AT_ONCE = 20;
 /** Years of records come to a device page by page: they are counted after the last one. */
 const REST_MS = 3_000;
 
-/** False when it is too early, because much is still coming. */
+/** Counts the noted changes. Returns false if it is too early, because many are still coming. */
 async function countChanges(storeId: string, isResting: boolean): Promise<boolean> {
-  // Who brings a store back to a device adds it up afterwards.
+  // Whoever restores a store to a device adds everything up afterwards.
   if (useCloudRecovery.getState().running) return false;
   const { isWhole, keys, closedAt } = await readUncountedChanges(storeId);
   // Each year begins with what the last one left: stock, and the balance with the carrier.
@@ -141,9 +144,9 @@ async function countChanges(storeId: string, isResting: boolean): Promise<boolea
     const operation = isVoiding(change) ? "reversal-applied" : "mutation-applied";
     trackLocalSummaryUpdate({ storeId, module, operation, count: 1 });
   }
-  // To add it up takes all orders: only for what can change it.
+  // Adding up the wallet takes all orders, so it is done only for changes that concern it.
   if (changes.some(concernsWallet)) {
-    // As the device has counted until now: a page that has just opened may not know when the books were closed.
+    // The stored closing time is used, since a page that has just opened may not know it yet.
     await refreshCashOnDeliveryWalletSummary(storeId, { ...getRules(storeId), closedAt });
   }
   return true;
@@ -204,6 +207,6 @@ export async function reloadLocalSummaries(storeId = getActiveStoreId(useSession
   }));
 }
 
-/** What hasn't changed isn't drawn again. */
+/** Keeps the shown object if nothing changed, so that nothing is redrawn. */
 const keepShown = (shown: LocalPeriodSummary | null, stored: LocalPeriodSummary | null) =>
   shown?.key === stored?.key && shown?.localUpdatedAt === stored?.localUpdatedAt ? shown : stored;

@@ -2,7 +2,9 @@ import { liveCollections, type SyncedCollection, syncedCollections } from "../..
 import { getModuleCollections } from "../../core/rules/storeCollections";
 import type { TabId } from "../settings/tabIds";
 
-/** For pages that take payments, each of which notes the open turn, and whose cards lead to chats with customers. */
+/**
+ * Collections for pages that take payments: each payment notes the open shift, and cards lead to chats with customers.
+ */
 const tillAndChats = ["shifts", "support_chats", "internal_chats"] as const;
 
 /**
@@ -32,7 +34,10 @@ export function getTabCollections(tab: TabId): readonly SyncedCollection[] {
   ) as SyncedCollection[];
 }
 
-/** What changes under people's eyes. A restaurant can choose to look at its orders only when it wants to. */
+/**
+ * Whether a collection is followed live, since it changes while people watch. A restaurant can choose to refresh its
+ * orders by hand.
+ */
 export function isFollowedLive(name: SyncedCollection, followsOrders: boolean): boolean {
   return liveCollections.includes(name) && (name !== "orders" || followsOrders);
 }

@@ -9,8 +9,8 @@ import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
 /**
- * Who works in the open store, and what they may do. The device may know nobody of it yet, and only the cloud can say that
- * there is nobody. False when it couldn't be asked. An invited device hears it with its own access.
+ * Reads the open store's profiles and their rights. The device may not know any yet, and only the cloud can say that
+ * there are none. Returns false if the cloud couldn't be asked. An invited device gets them with its own access.
  */
 export async function loadProfiles(storeId: string): Promise<boolean> {
   if (isInviteMode()) return true;

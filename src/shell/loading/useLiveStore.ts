@@ -35,7 +35,7 @@ export function useLiveStore(): void {
         if (snapshot.exists()) takeOverStore(storeId, { ...snapshot.data(), id: storeId });
         else if (!snapshot.metadata.fromCache) void refreshStores();
       },
-      // Without access or without a network the store stays as the device knows it.
+      // Without access or a network, the store stays as the device knows it.
       () => {},
     );
     return () => {
@@ -45,7 +45,10 @@ export function useLiveStore(): void {
   }, [canFollow, storeId]);
 }
 
-/** Each sale of another till moves the markers, and with them the record's time: that alone draws nothing again. */
+/**
+ * Takes over the cloud's record of the store. Each sale of another till changes its markers and its time, which alone
+ * must not redraw anything.
+ */
 function takeOverStore(storeId: string, { localSync, ...cloudRecord }: StoreRecord): void {
   const held = useCollections.getState().stores.find(({ id }) => id === storeId);
   const record = { ...cloudRecord, ...readCategories(held, cloudRecord) };
@@ -54,7 +57,7 @@ function takeOverStore(storeId: string, { localSync, ...cloudRecord }: StoreReco
   void syncRemoteChanges(storeId, (localSync as { modules?: unknown } | undefined)?.modules);
 }
 
-/** With those that were made here and may still be on their way. */
+/** The cloud's categories, with those that were made here and may still be on their way. */
 function readCategories(held: StoreRecord | undefined, { catalogCategories }: StoreRecord): Partial<StoreRecord> {
   const known = asArray(catalogCategories).map((category) => dropPendingMarks(toFields(category)));
   const unsent = asArray(held?.catalogCategories).filter((category) => {

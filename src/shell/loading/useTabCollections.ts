@@ -26,7 +26,7 @@ export function useTabCollections(): void {
   useCollectionsOfTab(useNavigation((navigation) => navigation.activeTab));
 }
 
-/** The same for a page that lies open over another one. */
+/** Reads the collections of a page that lies open over another one. */
 export function useCollectionsOfTab(tab: TabId): void {
   const storeId = useSession(getActiveStoreId);
   const canRead = useCanReachCloud();
@@ -45,7 +45,10 @@ interface OpenTab {
   followsOrders: boolean;
 }
 
-/** Gives what ends it. What is being read by then is still kept: the device has it for the next time. */
+/**
+ * Begins to read a page's collections, and returns what ends it. Readings under way still finish: the device keeps
+ * their result for the next time.
+ */
 function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void {
   const stops = new Map<SyncedCollection, () => void>();
   let isOpen = true;

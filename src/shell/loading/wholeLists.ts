@@ -9,8 +9,8 @@ import { showDeviceList } from "./deviceLists";
 import { readInTurn } from "./refreshCollections";
 
 /**
- * For what concerns every record at once. A device that is new to the store gets them page by page: until the last one, its
- * list passes for the whole. False when the rest can't be had now.
+ * Makes sure that the device has a whole list, for work that concerns every record. A new device gets lists page by
+ * page, and an incomplete one looks like a whole one. Returns false if the rest can't be read now.
  */
 export async function readWholeList(name: SyncedCollection, storeId: string): Promise<boolean> {
   await showDeviceList(name, storeId);
@@ -35,7 +35,7 @@ type ListCompleteness = "reading" | "arriving" | "whole" | "partial";
 
 export function useWholeList(name: SyncedCollection, storeId: string): ListCompleteness {
   const canRead = useCanReachCloud();
-  // What failed here, the open page tries again by itself.
+  // If it failed here, the open page tries again by itself.
   const fullReadings = useFullReadings();
   const [completeness, setCompleteness] = useState<ListCompleteness>("reading");
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them can have brought the rest

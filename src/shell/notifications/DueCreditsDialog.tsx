@@ -19,7 +19,10 @@ import { isFirstRunCardDue } from "./firstRunOffer";
 import { whenPageIsFree } from "./freePage";
 import { listReminderOffsets } from "./nativeCreditReminders";
 
-/** What somebody in a store has still to read. It comes once a day, and mustn't go with a till that is locked meanwhile. */
+/**
+ * The summaries that somebody still has to read. They come once a day, and must not be lost if the till is locked
+ * meanwhile.
+ */
 const useUnreadSummaries = create<Record<string, FiadoDueSummary | undefined>>(() => ({}));
 
 /** Says what store credit is due to whoever opens the store, on any page but the one that lists it. */
@@ -37,7 +40,7 @@ interface StoreCreditNoticesProps {
 }
 
 function StoreCreditNotices({ store, profileId, canOpenCredits }: StoreCreditNoticesProps) {
-  // Another person hears of it anew, and another store's window closes.
+  // With another key, another person hears of it anew, and another store's window closes.
   const reader = `${store.id}:${profileId}`;
   const summary = useUnreadSummaries((summaries) => summaries[reader]);
   const layaways = useCollections((collections) => getStoreRecords(collections.layaways, store.id));
@@ -68,7 +71,7 @@ function StoreCreditNotices({ store, profileId, canOpenCredits }: StoreCreditNot
 interface DueCreditsDialogProps {
   summary: FiadoDueSummary;
   onClose: () => void;
-  /** Missing for profiles that have no such page. */
+  /** Missing for profiles without that page. */
   onOpenCredits?: () => void;
 }
 

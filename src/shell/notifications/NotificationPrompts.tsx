@@ -4,7 +4,7 @@ import { useChatTabsPrompt } from "./chatTabsPrompt";
 import { CreditNotices } from "./DueCreditsDialog";
 import { FirstRunCard } from "./FirstRunCard";
 
-/** What opens by itself over an open store. Nothing here asks the system for notices before a tap. */
+/** Prompts that open by themselves over an open store. None asks for the system's permission before a tap. */
 export function NotificationPrompts() {
   const isStoreOpen = useGate() === "open";
   const { identity, storeId } = useDeviceScope();
@@ -18,7 +18,7 @@ export function NotificationPrompts() {
   );
 }
 
-/** By itself, so that a change of page draws nothing else again. */
+/** A component of its own, so that a change of page redraws nothing else. */
 function ChatTabsPrompt() {
   useChatTabsPrompt();
   return null;

@@ -63,8 +63,8 @@ function tellPush({ type, title, body, data }: ForegroundPushNotice): void {
 }
 
 /**
- * What is about another store waits until that one is open, and on a locked till until somebody opens their profile. Nobody is
- * offered a page that isn't theirs.
+ * A button that opens what the notice is about. If that concerns another store, it waits until that one is open, and on
+ * a locked till until a profile is open. Undefined if the person may not open the page.
  */
 function offerToOpen(data: Fields): Notification["action"] {
   const canFollowNow = () => {
@@ -88,7 +88,7 @@ function useChatAlerts(): void {
     tab: flags.internalChatAvailable ? "internalChat" : "support",
     quietTabs: ["internalChat", "support"],
   };
-  // On a locked till nobody has read anything.
+  // On a locked till, nobody has read anything.
   useAlertOnRise(count, profile && alert);
 }
 
@@ -113,13 +113,13 @@ interface RisingAlert {
   tag: string;
   url: string;
   tab: TabId;
-  /** Whoever is there sees it without a banner. */
+  /** On these pages no banner is needed: the person sees it anyway. */
   quietTabs: TabId[];
 }
 
 /**
- * Once for all that comes together. What was there at the start, or goes, is told to nobody. What comes while nobody is
- * there whom it concerns, and so without an alert, is told to the next one.
+ * Alerts once for everything that comes together. What was there at the start isn't announced. If something comes while
+ * nobody is there whom it concerns, the next such person is told.
  */
 function useAlertOnRise(count: number, alert: RisingAlert | null): void {
   const lastCount = useRef(count);

@@ -9,12 +9,12 @@ import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { isFirstRunCardDue } from "./firstRunOffer";
 
-/** Here people wait for each other's answers. */
+/** Pages on which people wait for each other's answers. */
 const CHAT_TABS: TabId[] = ["internalChat", "support", "admin"];
 
 const PROMPTED_KEY = "quorvi-chat-notification-prompted";
 
-/** For the whole device, whoever uses it. */
+/** One mark for the whole device, whoever uses it. */
 let wasPrompted = readStored(PROMPTED_KEY) === "1";
 
 export function markAsPrompted(): void {
@@ -22,7 +22,7 @@ export function markAsPrompted(): void {
   writeStored(PROMPTED_KEY, "1");
 }
 
-/** Says once, where notices matter most, that they can be had. The system's own question comes only after a tap. */
+/** Offers notices once, on the pages where they matter most. The system's own question comes only after a tap. */
 export function useChatTabsPrompt(): void {
   const activeTab = useNavigation((navigation) => navigation.activeTab);
   useEffect(() => {

@@ -23,7 +23,7 @@ interface OwedCredit {
   profileId: string;
   layaways: readonly CreditRecord[];
   orders: readonly CreditRecord[];
-  /** How many days before the store wants to hear of it. */
+  /** How many days before the due date the store wants to be told. */
   offsets: readonly number[];
   today: string;
 }
@@ -74,7 +74,10 @@ const KEY_START = "quorvi-fiados-";
 /** Storage can refuse: then it holds until the page is loaded anew. */
 const toldHere = new Set<string>();
 
-/** False when it was told today already. Earlier days' marks go: in time there would be no room for carts. */
+/**
+ * Notes that somebody was told. Returns false if that already happened today. Marks of earlier days are removed, since
+ * they would fill up the storage in time.
+ */
 function markAsTold(keyStart: string, today: string): boolean {
   const key = keyStart + today;
   if (toldHere.has(key) || readStored(key)) return false;

@@ -31,7 +31,10 @@ export function useCustomOrderTimers(): void {
   }, [storeId, orders, statuses, today]);
 }
 
-/** Whoever has just sold something doesn't wait for a look through all orders. Returns what ends the timers. */
+/**
+ * Plans the reminders when the page is idle, since somebody who has just sold something shouldn't wait for a look
+ * through all orders. Returns what ends the timers.
+ */
 function planWhenIdle(start: () => ReturnType<typeof setTimeout>[]): () => void {
   let isOver = false;
   let timers: ReturnType<typeof setTimeout>[] = [];
@@ -59,7 +62,9 @@ function startTimers({ storeId, orders, statuses, today }: PromisedWork): Return
     .map((plan) => setTimeout(() => remind(storeId, plan), plan.at.getTime() - now.getTime()));
 }
 
-/** Another window may have been faster. Where nobody has allowed notices yet, the next look of today tries again. */
+/**
+ * Shows a reminder, unless another window did so first. If notices aren't allowed yet, today's next look tries again.
+ */
 function remind(storeId: string, plan: CustomOrderReminderPlan): void {
   const key = getReminderKey(SHOWN_KEY, storeId, plan);
   if (readStored(key) || readWebNotificationPermission() !== "granted") return;

@@ -47,7 +47,7 @@ import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/
  */
 export const usePushRegistration = create<{ status: PushRegistrationStatus | null }>(() => ({ status: null }));
 
-/** Null while nobody is there, or no store is open. */
+/** The device's registration; null if nobody is there, or no store is open. */
 export function refreshPushRegistrationStatus(scope = getOptInScope()): PushRegistrationStatus | null {
   const status = scope.userId && scope.storeId ? getPushRegistrationStatus(scope) : null;
   usePushRegistration.setState({ status });
@@ -58,9 +58,9 @@ interface RegistrationRequest {
   /** Writes to the cloud also when it should know already. */
   force?: boolean;
   source?: string;
-  /** Somebody asked for it here. */
+  /** True if somebody asked for it here. */
   markExplicit?: boolean;
-  /** One that the Android shell has just reported. */
+  /** A token that the Android shell has just reported. */
   nativeToken?: string;
 }
 
@@ -95,7 +95,7 @@ export async function registerDeviceForPush({
   return tokenDetails;
 }
 
-/** Who is there, and in which store; tells the person what is missing. */
+/** Finds the person and the store to register for, and says what is missing. */
 function findPlaceToRegister() {
   const session = useSession.getState();
   const collections = useCollections.getState();
@@ -127,22 +127,24 @@ function writeDevice(ownerUid: string, tokenId: string, change: object, limitMs?
 
 let switchOffs = 0;
 
-/** Somebody may switch it off, or leave, while a token is on its way. */
+/** Notices if somebody switches notices off, or leaves, while a token is being fetched. */
 function watchForSwitchOff(): () => boolean {
   const [epoch, count] = [getAccountEpoch(), switchOffs];
   return () => epoch === getAccountEpoch() && count === switchOffs;
 }
 
-/** For somebody who wants no more notices on this device. Never fails. */
+/** Switches notices off on this device for somebody who wants no more. Never fails. */
 export const disableDevicePushNotifications = () => switchOff(USER_DISABLED_DEVICE);
 
-/** Whoever signs in next gets none of this person's notices; they themselves get them again when they come back. */
+/**
+ * Signs the device out of notices. The next person gets none of the last one's, who get them again when they return.
+ */
 export async function signDeviceOutOfPush(): Promise<void> {
   switchOffs++;
   if (refreshPushRegistrationStatus()?.enabled) await switchOff("signed_out");
 }
 
-/** Nobody waits longer to leave. */
+/** The longest time that somebody waits to leave. */
 const SWITCH_OFF_LIMIT_MS = 4_000;
 
 async function switchOff(reason: string): Promise<void> {
@@ -166,10 +168,13 @@ async function switchOff(reason: string): Promise<void> {
   if (telling.status === "fulfilled") keepWrittenSignature(userId, tokenId, SWITCHED_OFF);
 }
 
-/** In place of a record's signature. */
+/** Stands in place of a record's signature. */
 const SWITCHED_OFF = "off";
 
-/** Without a network the cloud hears nothing of it, and Android keeps its token: notices would go on coming. */
+/**
+ * Repeats a switch-off that happened without a network: the cloud didn't hear of it and Android kept its token, so
+ * notices would go on coming.
+ */
 export async function keepSwitchedOff(): Promise<void> {
   const scope = getOptInScope();
   const { tokenId = "" } = refreshPushRegistrationStatus(scope) ?? {};

@@ -10,7 +10,10 @@ import { useSession } from "../state/session";
 import { markAsPrompted } from "./chatTabsPrompt";
 import { refreshPushRegistrationStatus, registerDeviceForPush } from "./deviceRegistration";
 
-/** For somebody who has just tapped for notices on this device: asks where nobody has decided, and registers it. Never fails. */
+/**
+ * Enables notices on this device after a tap: asks for the permission if nobody has decided yet, and registers the
+ * device. Never fails.
+ */
 export async function enableDeviceNotifications(): Promise<void> {
   try {
     await (isQuorviNativeAndroid() ? enableInAndroid() : enableInBrowser());
@@ -43,7 +46,7 @@ const REFUSALS = {
   denied: "Las notificaciones están bloqueadas. Actívalas desde la configuración del sitio o del navegador.",
 };
 
-/** Without a store nothing is registered, and the person has been told so. */
+/** Registers the device. Without a store it does nothing, and the person has been told so. */
 async function register(success: string, request?: { force: boolean }): Promise<void> {
   if (await registerDeviceForPush(request)) showNotification(success);
 }

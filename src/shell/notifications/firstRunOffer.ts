@@ -12,13 +12,13 @@ import { registerQuietly } from "./registrationRefresh";
 
 /** The card that offers notices at somebody's first start in a store on this device. */
 export interface NotificationPromptCard {
-  /** Where its outcome is kept. */
+  /** The key under which the outcome is kept. */
   key: string;
   runtime: "android" | "web";
   actionLabel: string;
 }
 
-/** Each ends the offer for good. */
+/** Outcomes, each of which ends the offer for good. */
 export type FirstRunOutcome = "ready" | "denied" | "unsupported" | "dismissed" | "requested";
 
 /** Storage can refuse: then the outcome holds until the page is loaded anew. */
@@ -70,7 +70,7 @@ async function chooseOffer(key: string): Promise<FirstRunOutcome | NotificationP
 async function chooseAndroidOffer(key: string): Promise<FirstRunOutcome | NotificationPromptCard> {
   const permission = await checkNativeNotificationPermission().catch(() => null);
   if (permission?.granted) {
-    // On a weak line it takes a while, and what else opens by itself waits for this offer.
+    // On a weak line this takes a while, and other prompts wait for this offer to end.
     void registerQuietly({ force: true, source: "native_permission_restored" });
     return "ready";
   }

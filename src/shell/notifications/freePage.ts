@@ -2,12 +2,12 @@ import { isDialogOpen } from "../../ui/modal/openDialogs";
 
 const LOOK_EVERY_MS = 900;
 
-/** Not yet there while its code is on the way. */
+/** The open page's content. It doesn't exist while the page's code is loaded. */
 const OPEN_PAGE = 'main[data-quorvi-active-tab] > :not([role="status"])';
 
 /**
- * For what opens a window by itself: one at a time, and over a page that shows what it is about. Somebody may be charging by
- * now. Returns what ends the waiting.
+ * Waits for a good moment to open a window unasked: one at a time, and over a page that shows its content, since
+ * somebody may be charging. Returns what ends the waiting.
  */
 export function whenPageIsFree(open: () => void, isItsTurn = () => true): () => void {
   const look = () => {

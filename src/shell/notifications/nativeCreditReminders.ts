@@ -22,7 +22,7 @@ export function useNativeCreditReminders(): void {
   }, [storeId, layaways, orders, offsets]);
 }
 
-/** How many days before, as the store has chosen. */
+/** How many days before the due date reminders come, as the store has chosen. */
 export function listReminderOffsets(store: object): number[] {
   const settings: Fields = toFields(store);
   if (settings.notificationFiadosEnabled === false) return [];

@@ -28,7 +28,7 @@ export function useNativeCustomOrderReminders(): void {
   }, [storeId, orders, isWanted, statuses]);
 }
 
-/** Says of a reminder that the phone was told to give it. One whose hour has passed isn't given a second time. */
+/** The key for the note that the phone was told of a reminder. One whose hour has passed isn't given a second time. */
 const MARK = "quorvi-custom-order-due-scheduled:";
 
 interface RemindedWork {
@@ -59,7 +59,7 @@ export function describeCustomOrderReminders({ storeId, orders, statuses }: Remi
       channelDescription: "Avisos locales de encargos por vencer en Quorvi",
     },
     reminders: reminders.filter((reminder) => !isGiven(reminder)),
-    // On its way since a few seconds.
+    // Reminders that are already on their way.
     earlierReminders: reminders.filter(isGiven),
     onScheduled: ({ data }, at) => writeStored(getKey(data), at),
     onCancelled: (data) => removeStored(getKey(data)),

@@ -10,7 +10,7 @@ import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 
-/** One that the Android shell is to give, also while the application is closed. */
+/** A reminder that the Android shell gives, even while the application is closed. */
 export interface NativeReminder {
   id: number;
   title: string;
@@ -23,14 +23,14 @@ export interface NativeReminder {
 /** All reminders of one kind that a store wants. */
 export interface ReminderFamily {
   storeId: string;
-  /** By which the family knows its own among all that are pending. */
+  /** The type by which the family's reminders are found among all pending ones. */
   reminderType: string;
   channel: NotificationChannel;
   reminders: readonly NativeReminder[];
-  /** Not to be set any more, but right where they are pending: today's, which were set before today. */
+  /** Reminders that may stay pending, but are no longer to be set: today's, which were set earlier. */
   earlierReminders?: readonly NativeReminder[];
   onScheduled?: (reminder: NativeReminder, at: string) => void;
-  /** They were taken back before anybody saw them. */
+  /** Called for a reminder that was taken back before anybody saw it. */
   onCancelled?: (data: object) => void;
 }
 
@@ -51,7 +51,7 @@ export async function syncNativeReminders(family: ReminderFamily, isOver: () => 
     if (isOver()) return;
     const data = { ...reminder.data, reminderType, storeId };
     const answer = await scheduleNativeLocalNotification({ ...reminder, ...channel, data });
-    // Who doesn't allow one allows none: the next change tries again.
+    // Without permission for one, none is allowed: the next change tries again.
     if (!answer.scheduled) return;
     onScheduled?.(reminder, answer.at);
   }
@@ -67,7 +67,7 @@ export function useRemindedStoreId(): string {
   return uid && isQuorviNativeAndroid() ? (store?.id ?? "") : "";
 }
 
-/** Whoever has just sold something doesn't wait for it. Returns what ends it before its next step. */
+/** Sets the reminders when the page is idle. Returns what ends this before its next step. */
 export function syncRemindersWhenIdle(describe: () => ReminderFamily): () => void {
   let isOver = false;
   waitForIdlePage({ limitMs: 5_000, fallbackMs: 500 })

@@ -15,10 +15,10 @@ export type NotificationTarget =
       asksForSupport?: true;
       asksForDebts?: true;
       orderId?: string;
-      /** What a buyer has sent, in the inbox that opens; empty for the inbox alone. */
+      /** The buyer's order that opens in the inbox; empty for the inbox alone. */
       inboxOrderId?: string;
       productId?: string;
-      /** What somebody had asked the administrators for, and has an answer to. */
+      /** The request to the administrators that has been answered. */
       requestId?: string;
       /** A conversation of the chats. */
       threadId?: string;
@@ -40,7 +40,7 @@ interface Notice {
   host: string;
   source: string;
   releaseType: string;
-  /** What it is about, such as the order. */
+  /** The id of what the notice is about, such as an order. */
   entityId: string;
   requestId: string;
 }
@@ -51,8 +51,8 @@ interface Rule {
 }
 
 /**
- * Undefined for a notice that leads nowhere. One that leads only to what this profile can't open names that page all the same:
- * whoever goes there reads why not.
+ * The page to which a notice leads; undefined if it leads nowhere. A page that this profile may not open is named too:
+ * there the person reads why.
  */
 export function findNotificationTarget(request: Fields, access: NotificationAccess): NotificationTarget | undefined {
   const notice = readNotice(request);
@@ -76,7 +76,7 @@ const openTab =
   (tab: TabId): Rule["find"] =>
   () => ({ opens: "tab", tab });
 
-/** Without chats among the staff, people write to Quorvi's support. */
+/** Opens a chat. If the staff have none among themselves, people write to Quorvi's support. */
 const openChat = ({ entityId }: Notice, { internalChatAvailable }: NotificationAccess) =>
   internalChatAvailable
     ? ({ opens: "tab", tab: "internalChat", threadId: entityId || "general" } as const)
@@ -124,7 +124,7 @@ const RULES: Rule[] = [
   },
   {
     matches: (_notice, { isChatEdition }) => isChatEdition,
-    // Its icon opens the list.
+    // The notice's icon opens the list.
     find: (notice, access) => ({ ...openChat(notice, access), threadId: notice.entityId }),
   },
   {
@@ -139,7 +139,7 @@ const RULES: Rule[] = [
       adminPanel: isDecision(type) ? "authHistory" : "authorizations",
     }),
   },
-  // Whoever had asked finds the answer where their customer waits.
+  // Somebody who had asked finds the answer where their customer waits.
   {
     matches: ({ type }) => isDecision(type),
     find: ({ requestId }, { restaurantMode, canCreateOrders }) => ({
@@ -199,7 +199,7 @@ const RULES: Rule[] = [
   { matches: (notice) => isSaleScreen(notice) || ["cart", "carrito"].includes(notice.open), find: openTab("pos") },
 ];
 
-/** What buyers have sent waits on the sale screen. */
+/** Whether the notice is about what buyers have sent, which waits on the sale screen. */
 function isBuyersInbox(notice: Notice): boolean {
   const { open, type, panel, source } = notice;
   return (

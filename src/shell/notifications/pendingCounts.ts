@@ -27,7 +27,7 @@ export function useCountedWork(): void {
   }, [storeId]);
 
   const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
-  // Until the restaurant's orders were read, the device's own list says how many there are.
+  // Until the restaurant's orders are read, the device's own list gives their number.
   const restaurantOrders = useRestaurantOperations((queue) => (queue.readAt > 0 ? queue.orders : null));
   const currentOrders: readonly object[] = restaurantOrders ?? orders;
   useCount("orders", currentOrders, flags.restaurantMode ? isOrderInService : isAwaitingAction);

@@ -41,7 +41,7 @@ export function usePendingNavigation(): void {
 
 let lastTurn = Promise.resolve();
 
-/** One after the other: looking for a store changes what makes somebody look again. */
+/** Follows a tapped notice, one run at a time: looking for its store changes what triggers this. */
 export function followPendingNotice(): Promise<void> {
   lastTurn = lastTurn.then(follow).catch((error) => console.warn("El aviso queda pendiente de abrir:", error));
   return lastTurn;
@@ -63,7 +63,7 @@ async function follow(): Promise<void> {
   if (!isSomebodyElses && !isOvertaken(intent)) navigateFromNotification({ url: route, data });
 }
 
-/** It only opens the sale screen, and the person has gone on from there. */
+/** Whether the person has moved on. The notice would only open the sale screen. */
 function isOvertaken({ data }: PendingNotificationNavigation): boolean {
   const { open, panel, type, eventType, sourceModule, entityId } = data;
   const isSaleScreen = ["pos", "ventas", "cart", "carrito"].includes(toLowerText(open));
@@ -89,7 +89,7 @@ async function openStoreOf(intent: PendingNotificationNavigation): Promise<void>
     return;
   }
   clearPendingNotificationNavigation(intent.id);
-  // Whoever may not go there has read so.
+  // Somebody who may not go there has been told so.
   if (!store || !isStoreInUse(store)) {
     showNotification("La tienda de esta notificacion no esta activa o ya no esta autorizada.", "error");
   }

@@ -20,13 +20,13 @@ export function usePushRegistrationRefresh(): void {
   const ownerUid = useInvite(({ session }) => session?.ownerUid || uid);
   const { store, profile } = useOpenStore();
   const profileId = profile?.id ?? "";
-  // After the first sign-in on a device the store itself comes later than its id.
+  // After the first sign-in on a device, the store itself arrives later than its id.
   const isReady = useCanReachCloud() && uid !== "" && store !== null;
   useEffect(() => {
     refreshPushRegistrationStatus({ userId: uid, storeId });
   }, [uid, storeId]);
   useEffect(() => {
-    // Whoever leaves and comes back is somebody new.
+    // Somebody who leaves and comes back counts as a new person.
     if (isReady) return keepRegistered([getAccountEpoch(), uid, ownerUid, storeId, profileId].join(":"));
   }, [isReady, uid, ownerUid, storeId, profileId]);
 }
@@ -35,7 +35,7 @@ const REFRESH_DELAY_MS = 1_500;
 const RETURN_DELAY_MS = 250;
 const REFRESH_AGAIN_MS = 6 * 60 * 60_000;
 
-/** For as long as the page is open: each start looks once. */
+/** Lasts as long as the page is open, so that each start checks once. */
 let lastRun = { identity: "", startedAt: 0 };
 
 function keepRegistered(identity: string): () => void {

@@ -50,7 +50,10 @@ const toldIds = new Set<string>();
 /** A push about it may come later, and says less. */
 export const wasAnswerTold = (requestId: unknown) => toldIds.has(toText(requestId));
 
-/** Where a cashier goes on from the answer. Null while this device doesn't know it, and where there is nothing to do. */
+/**
+ * The window in which a cashier continues after the answer. Null until this device knows the answer, and if there is
+ * nothing to do.
+ */
 export function findAnswerDialog(requestId: string): RequestedDialog | null {
   const { discount_requests: discountRequests, authorization_logs: authorizationLogs } = useCollections.getState();
   const requests = listTillRequests({ discountRequests, authorizationLogs, restaurantMode: false });

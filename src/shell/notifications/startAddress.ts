@@ -3,7 +3,7 @@ import { queueNotificationNavigation } from "../../core/startup/nativeNotificati
 import { readPendingNotificationNavigation } from "../../core/startup/notificationIntent";
 import { readHistoryState } from "../../ui/backLayer/historyState";
 
-/** What a notice's address says besides the page. */
+/** Parameters that a notice's address has besides the page. */
 const SUBJECTS = [
   ...["notificationType", "releaseType", "panel", "section"],
   ...["storeId", "threadId", "orderId", "layawayId", "productId"],
@@ -34,7 +34,7 @@ export function takeStartAddress(): void {
   }
   if (isChat) return;
   for (const name of SUBJECTS) query.delete(name);
-  // Without a word the start page would be the one for visitors.
+  // Without this parameter, the page for visitors would open.
   if (pathname === "/") query.set("open", "app");
   else query.delete("open");
   history.replaceState(history.state, "", address);

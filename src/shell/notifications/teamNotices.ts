@@ -32,7 +32,10 @@ const MODULES = {
 
 type Module = keyof typeof MODULES;
 
-/** Whoever asks at a locked till has no profile open there: then it is theirs. */
+/**
+ * Tells other people of the team. A request from a locked till counts as the asking person's, since no profile is open
+ * there.
+ */
 function tellTeam(module: Module, { targetProfileIds, ...notice }: TeamNotice, askingProfileId = ""): void {
   const session = useSession.getState();
   const ownerUid = getAccountDataOwner();
@@ -65,7 +68,7 @@ function listTeamTargets(store: StoreRecord, listeners: Listeners): string[] {
   return listEventTargets(team, listeners);
 }
 
-/** After a sale: those who look after the stock hear what runs out. */
+/** Tells the people who look after the stock what runs out after a sale. */
 export const notifyStockThresholds: TeamNotices["onInventoryThresholdNotification"] = (changes, source = "pos") => {
   const { store } = readOpenStore();
   if (!store) return;
@@ -101,7 +104,7 @@ function createOrderNotifier(module: Module, setting: string, listeners: Listene
   };
 }
 
-/** Whoever can answer a request hears of it; or who asked, of the answer. */
+/** Tells the people who can answer a request, or the person who asked, of its answer. */
 export function notifyAuthorizationEvent(notice: AuthorizationEvent | AuthorizationDecision): void {
   const { store } = readOpenStore();
   if (!store) return;

@@ -12,9 +12,9 @@ import { getStoreRecords } from "../state/storeRecords";
 interface StoreChats {
   internalChats: readonly StoredRecord[];
   supportChats: readonly StoredRecord[];
-  /** Without them nobody's reading is noted: nothing could ever count as read. */
+  /** Without receipts, nobody's reading is noted, and nothing could ever count as read. */
   hasReadReceipts: boolean;
-  /** What was read on this device counts as read before the cloud knows it. */
+  /** Unsent changes, so that what was read on this device counts as read before the cloud knows it. */
   unsent: readonly UnsentChange[];
 }
 
@@ -38,7 +38,7 @@ function countUnreadChats(
   return unread.length + supportChats.filter(({ unreadStore }) => unreadStore === true).length;
 }
 
-/** The same for the open store, and how many of them are support's. */
+/** The unread messages of the open store, and how many of them are from support. */
 export function useUnreadChats(): { all: number; support: number } {
   const { store, profile } = useOpenStore();
   const storeId = store?.id ?? "";
@@ -56,7 +56,7 @@ export function useUnreadChats(): { all: number; support: number } {
   );
 }
 
-/** For the menu and the alerts, which ask for the same. */
+/** Remembers the last count, since the menu and the alerts ask for the same. */
 const countLast = rememberLast(({ profileId, ...chats }: StoreChats & { profileId: string }) => ({
   all: countUnreadChats(chats, profileId),
   support: countUnreadChats({ ...chats, internalChats: [] }, profileId),

@@ -26,7 +26,7 @@ const administrator: RoleAccess = { role: "master", permissions: permissionCatal
 /** For a store without any profile: its first one is an administrator, who can make the others. */
 export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProfileFormProps) {
   const { translate } = useQuorviLanguage();
-  // One for all attempts: an answer that was lost makes no second profile.
+  // One id for all attempts, so that a lost answer doesn't lead to a second profile.
   const [id] = useState(generateShortId);
   const [name, setName] = useState("");
   const [credential, setCredential] = useState("");

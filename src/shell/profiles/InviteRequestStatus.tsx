@@ -7,7 +7,7 @@ import type { ProfileInviteStatus } from "../access/profileInviteClient";
 import { StaffAccess } from "../gates/StaffAccess";
 import { InviteStatusBox } from "./InviteStatusBox";
 
-/** Whoever waits at the counter sees the answer without asking for it. */
+/** Somebody who waits at the counter sees the answer without asking for it. */
 const ANSWER_CHECK_MS = 4_000;
 
 /** Why the device isn't in the store yet, or no longer, and what its person can do about it. */

@@ -23,7 +23,7 @@ export default function ProfileLockScreen() {
   const collections = useCollections();
   const store = getActiveStore(session, collections);
   const lock = useProfileLock(store?.profileSecurityMode);
-  // Who forgot their PIN waits here for a new one.
+  // Somebody who forgot their PIN waits here for a new one.
   useLiveStore();
   if (!store) return null;
   const profiles = collections.profiles.filter(({ storeId }) => storeId === store.id);

@@ -10,7 +10,7 @@ import { useSession } from "../state/session";
 import { requestOwnerPinReset } from "./ownerPinReset";
 import { requestPinReset } from "./profileRecords";
 
-/** In a branch whose only administrator forgot the PIN, nobody is left who could give a new one. */
+/** Whether only the owner can give a new PIN, because the branch's only administrator forgot theirs. */
 export function dependsOnOwner(profile: TeamProfile): boolean {
   const { profiles } = useCollections.getState();
   return isIndispensable(

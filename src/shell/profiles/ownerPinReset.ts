@@ -7,7 +7,7 @@ import { readStoredJson, removeStored, writeStored } from "../../core/runtime/de
 interface OwnerPinReset {
   profileId: string;
   ownerUid: string;
-  /** In whole seconds, as the sign-in's own time comes. */
+  /** The time in whole seconds, like that of the sign-in. */
   requestedAt: number;
 }
 
@@ -31,7 +31,7 @@ export const isOwnerPinResetPending = (storeId: string) => readOwnerPinReset(sto
 
 interface SignIn {
   uid: string;
-  /** How the person signed in, as the cloud's own token says it. */
+  /** How the person signed in, according to the cloud's own token. */
   provider: string;
   signedInAt: number;
 }

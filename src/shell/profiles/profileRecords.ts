@@ -26,7 +26,7 @@ export async function saveProfilePhoto(profile: TeamProfile, picture: string): P
   return updated;
 }
 
-/** What older versions stored in its place goes. */
+/** Saves the hash, and removes what older versions stored instead. */
 export async function saveCredentialHash(
   profile: TeamProfile,
   pinHash: string,

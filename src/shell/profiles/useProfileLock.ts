@@ -55,7 +55,7 @@ export function useProfileLock(storeMode: unknown) {
       if (request.isOwnerReset) await saveOwnerPin(request.profile, typed, mode);
       else await unlock(request.profile, typed);
       close();
-      // It may still speak of the last, wrong one.
+      // The notice may still be about the last, wrong PIN.
       setNotification(null);
     } catch (error) {
       refuse();
@@ -68,12 +68,15 @@ export function useProfileLock(storeMode: unknown) {
   return { request, credential, setCredential, mode, isChecking, isWrong, choose, submit, close };
 }
 
-/** Only who forgot the PIN waits for the sign-in's token: on a dead line its renewal takes half a minute. */
+/**
+ * Whether the person may choose a new PIN. Only somebody who forgot theirs waits for the token: on a dead line, its
+ * renewal takes half a minute.
+ */
 async function mayChooseNewPin({ storeId, id }: TeamProfile): Promise<boolean> {
   return isOwnerPinResetPending(storeId) && mayResetOwnerPin(storeId, id, await readSignIn());
 }
 
-/** As the cloud's own token says it: what the page keeps could be written by anybody. */
+/** The sign-in according to the cloud's own token. Anybody could write what the page stores. */
 async function readSignIn() {
   const token = await backendAuth.currentUser?.getIdTokenResult().catch(() => undefined);
   return {

@@ -18,7 +18,9 @@ interface Presence {
   lastWriteAt?: number;
 }
 
-/** At most every six hours for each device, unless something about the person changed. */
+/**
+ * Reports the account's presence, at most every six hours for each device unless something about the person changed.
+ */
 export function useAccountPresence(): void {
   const authUser = useSession((session) => session.authUser);
   const userName = useSession((session) => session.currentUserData?.name);
@@ -59,7 +61,7 @@ function readRecord(snapshot: DocumentSnapshot): DeveloperClientRecord | null {
   return snapshot.exists() ? { ...snapshot.data(), id: snapshot.id } : null;
 }
 
-/** Only what the server says can empty the record that is held. */
+/** Takes over the directory's record. Only an answer of the server can empty it. */
 export function takeDirectoryRecord({ isAuthoritative, record }: DirectoryAnswer): void {
   useSession.setState(({ developerClient }) => {
     if (record) return { developerClient: { ...developerClient, ...record } };

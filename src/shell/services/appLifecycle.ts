@@ -26,7 +26,7 @@ function watchAppLifecycle(): () => void {
   };
 }
 
-/** They keep what they show. */
+/** Tells the screens, which keep what they show. */
 function tellScreens(event: string, reason: string): void {
   window.dispatchEvent(new CustomEvent(event, { detail: { reason, preserveVisualState: true } }));
 }

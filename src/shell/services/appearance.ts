@@ -30,7 +30,7 @@ export function useAppearance(): { className: string; style: CSSProperties } {
       if (!shallow(chosen, useDeviceAppearance.getState())) useDeviceAppearance.setState(chosen);
     }
     follow();
-    // What is chosen in another window holds for the whole device.
+    // A choice made in another window holds for the whole device.
     addEventListener("storage", follow);
     return () => removeEventListener("storage", follow);
   }, [identity, uid, storeId, storeColor]);
@@ -51,7 +51,7 @@ export function setTextScale(value: unknown): void {
   useDeviceAppearance.setState({ textScale });
 }
 
-/** For this device only: the store's record and its catalog keep their colours. */
+/** Sets the store's colour on this device only: its record and its catalog keep theirs. */
 export function setStoreDisplayColor(value: unknown): void {
   useDeviceAppearance.setState({ primaryColor: saveLocalPrimaryColor(getDeviceScope().storeId, value) });
 }
@@ -77,7 +77,7 @@ function readNightMode(scope: DeviceScope): boolean {
 
 const getDefaultTextScale = () => (matchMedia("(min-width: 1024px)").matches ? 1.08 : 1);
 
-/** Without them buttons look like the text, in the colours of the theme. */
+/** The style for the store's colour. Without it, buttons look like text, in the theme's colours. */
 function describeStoreColor({ primaryColor, nightModeEnabled }: Appearance): CSSProperties {
   if (isLostOnGround(primaryColor, nightModeEnabled)) return {};
   return {

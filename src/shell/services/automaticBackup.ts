@@ -46,7 +46,7 @@ export function useAutomaticBackup(): void {
 
 const IDLE_PAGE = { limitMs: 60_000, fallbackMs: 2_000 };
 
-/** Nobody has asked for it: a failure is told to nobody, and the next change tries again. */
+/** Makes a backup that nobody asked for: a failure isn't reported, and the next change tries again. */
 async function backUpStore(storeId: string): Promise<void> {
   await waitForIdlePage(IDLE_PAGE);
   await withoutOtherWindows(`quorvi-automatic-backup-${storeId}`, async () => {
@@ -59,7 +59,7 @@ async function backUpStore(storeId: string): Promise<void> {
       stores: await listShortSources(storeId),
     });
     countBackup({ storeId, type: "auto", ...summary });
-    // For whoever has the store's copies open.
+    // Updates the list for somebody who has it open.
     const localBackupStatus = await getLocalBackupStatus(storeId);
     if (getActiveStoreId(useSession.getState()) === storeId) useBackups.setState({ localBackupStatus });
   }).catch((error) => console.warn("The device kept no copy of the store:", error));

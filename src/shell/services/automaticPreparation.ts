@@ -9,7 +9,7 @@ import { getActiveStoreId } from "../state/storeViews";
 
 const START_AFTER_MS = 1_500;
 
-/** Once while the application runs: what fails is tried again at its next start. */
+/** What was tried. After a failure, only the next start of the application tries again. */
 const tried = new Set<string>();
 
 /** Somebody who installs Quorvi counts on it without a network: each new build is brought to the device by itself. */

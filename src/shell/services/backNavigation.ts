@@ -33,7 +33,7 @@ const shell: BackNavigationShell = {
   isChatIsolated: isChatIsolated(),
 };
 
-/** While a profile is chosen, a press returns to the one that was open. In a locked store it does nothing. */
+/** While a profile is chosen, "back" returns to the one that was open. In a locked store it does nothing. */
 function useBackToProfile(): void {
   const isChoosing = useSession(({ profileLockActive }) => profileLockActive);
   useEffect(() => {

@@ -2,7 +2,10 @@ import { useEffect } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { useSession } from "../state/session";
 
-/** What the browser says of the network. Android's web view reports "offline" on lines that work, so there it isn't asked. */
+/**
+ * Follows the browser's reports about the network. Android's web view reports "offline" on lines that work, so there it
+ * is ignored.
+ */
 export function useConnectivity(): void {
   useEffect(() => {
     if (isQuorviNativeAndroid()) return;

@@ -2,7 +2,7 @@ import { copyNativeTextToClipboard } from "../../core/native/sharing";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
 import { showNotification } from "./notices";
 
-/** Where nothing can be copied, the text itself is shown, to be written down. */
+/** Copies a text. If that isn't possible, the text is shown, to be written down. */
 export async function copyTextToClipboard(text: string, message = "Copiado"): Promise<void> {
   const copied = text.trim();
   if (!copied) return;

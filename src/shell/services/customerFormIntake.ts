@@ -9,7 +9,7 @@ import { useBuyersRecords } from "../state/buyersInbox";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
-/** What buyers want the open store to know of them gets to its customers, as far as nobody has to decide about it. */
+/** Saves what buyers sent about themselves with the store's customers, unless somebody has to decide about it. */
 export function useCustomerFormIntake(): void {
   const storeId = useSession(getActiveStoreId);
   const forms = useBuyersRecords((inbox) => inbox.forms);

@@ -19,11 +19,11 @@ interface DebtFile {
   filename?: string;
   mimeType?: string;
   sizeBytes?: number;
-  /** It came from the installed web application, and not from the Android shell. */
+  /** True if the file came from the installed web application, and not from the Android shell. */
   pwaFileHandler?: true;
 }
 
-/** What was opened from outside, until somebody's profile is open. */
+/** A file that was opened from outside, until somebody's profile is open. */
 let waitingFile: DebtFile | null = null;
 let isSomebodyThere = false;
 
@@ -33,7 +33,7 @@ export function useDebtHandOvers(isOpen: boolean): void {
     if (!isOpen) return;
     isSomebodyThere = true;
     openWhatWaits();
-    // There is no way to take it back: it may also get a file when the till is locked.
+    // This can't be taken back, so a file may also arrive while the till is locked.
     window.launchQueue?.setConsumer(({ files: [file] }) => file && void takeDebtFile(() => readFile(file)));
     const takeFromShell = () => void takeDebtFile(consumeNativeDebtImportFile);
     takeFromShell();
@@ -47,7 +47,7 @@ export function useDebtHandOvers(isOpen: boolean): void {
     void takeShortcutLaunch();
     const openAtOnce = () => {
       openDebts();
-      // Else the next start would hear of it again.
+      // Otherwise the next start would open it again.
       void consumeNativeDebtShortcutLaunch().catch(() => {});
     };
     window.addEventListener("quorvi:native-debt-shortcut-launch", openAtOnce);
@@ -93,7 +93,7 @@ async function takeShortcutLaunch(): Promise<void> {
 /** The icon takes the road of tapped notices. */
 const openDebts = () => queueNotificationNavigation({ url: "/?open=finances&panel=deudas" });
 
-/** Whoever may not see the finances reads so, and nobody finds the file there later. */
+/** Opens the waiting file. Somebody who may not see the finances is told so, and the file is dropped. */
 function openWhatWaits(): void {
   const file = waitingFile;
   if (!isSomebodyThere || !file) return;

@@ -4,7 +4,10 @@ import type { DeviceScope } from "../state/deviceScope";
 /** What a person chose for a store on this device. */
 const getKey = (name: string, identity: string, storeId: string) => `${name}-${identity}-${storeId}`;
 
-/** Null also while nobody is signed in or no store is open. What only an earlier version kept is taken over. */
+/**
+ * Reads a choice. Null also while nobody is signed in or no store is open. One that only an earlier version stored is
+ * taken over.
+ */
 export function readDeviceChoice(name: string, { identity, uid, storeId }: DeviceScope): string | null {
   if (!identity || !storeId) return null;
   const chosen = readStored(getKey(name, identity, storeId));

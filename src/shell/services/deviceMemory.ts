@@ -5,7 +5,7 @@ import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 
-/** Somebody who comes back to a store finds it open under the profile that they used there last. */
+/** Remembers the profile of each store, so that somebody who comes back finds it open under the one they used last. */
 export function useDeviceMemory(): void {
   const uid = useSession(({ authUser }) => authUser?.uid ?? "");
   const storeId = useSession(getActiveStoreId);

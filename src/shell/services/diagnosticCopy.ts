@@ -7,7 +7,7 @@ import { showNotification } from "./notices";
 
 let handledId = "";
 
-/** After an error the report for support is on the clipboard already: nobody has to find it first. */
+/** Copies the report for support after an error, so that nobody has to look for it. */
 export function useDiagnosticCopy(): void {
   useEffect(() => {
     const copy = async ({ detail }: CustomEvent<{ diagnosticId?: string } | null>) => {

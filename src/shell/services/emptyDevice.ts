@@ -14,7 +14,9 @@ const mainCollections: readonly SyncedCollection[] = [
 const START_AFTER_MS = 900;
 const RECOVER_AGAIN_MS = 900_000;
 
-/** Each store once while the application runs, and again where the line was lost before all had come. */
+/**
+ * Each store is recovered once while the application runs, and again if the line was lost before everything had come.
+ */
 const recoveries = new Map<string, "begun" | "broken-off">();
 
 /**
@@ -33,7 +35,7 @@ export function useEmptyDeviceRecovery(): void {
     const isBrokenOff = recoveries.has(key);
     let isOver = false;
     const recover = async () => {
-      // What the open page reads meanwhile makes the device no less empty.
+      // What the open page reads meanwhile doesn't count: the device is still empty.
       if (!isBrokenOff && !(await isDeviceEmpty(storeId))) return;
       await new Promise((resolve) => setTimeout(resolve, START_AFTER_MS));
       if (isOver) return;

@@ -21,7 +21,7 @@ export function useMenuDrafts(): void {
   }, []);
 }
 
-/** Another order may have been asked for in the meantime: that one stays. */
+/** If another order was asked for meanwhile, that request stays. */
 export function onOrderEditRequestResolved(orderId: unknown): void {
   const id = toText(orderId).trim();
   useRequests.setState(({ orderEditRequest }) =>
@@ -29,7 +29,7 @@ export function onOrderEditRequestResolved(orderId: unknown): void {
   );
 }
 
-/** Another notice may have been tapped in the meantime: its request stays. */
+/** If another notice was tapped meanwhile, its request stays. */
 export function onCatalogInboxOpenRequestConsumed(nonce: number): void {
   useRequests.setState(({ catalogInboxOpenRequest }) =>
     catalogInboxOpenRequest?.nonce === nonce ? { catalogInboxOpenRequest: null } : {},

@@ -20,7 +20,10 @@ function keepOnDevice(): void {
   for (const keep of [keepUnanswered, keepUnansweredTickets]) void keep().catch(() => {});
 }
 
-/** Once nothing waits any more, or something was refused: such an order stands otherwise than this device shows it. */
+/**
+ * Reads the orders once nothing waits any more, or once something was refused: those orders differ from what this
+ * device shows.
+ */
 async function readSentOrders(): Promise<void> {
   const { changes, readAt } = useRestaurantOperations.getState();
   const waited = changes.filter(({ isKept, settledAt }) => isKept && settledAt === undefined);
@@ -47,7 +50,7 @@ function followReadOrders(): () => void {
   const stopFollowing = useRestaurantOperations.subscribe((queue, before) => {
     const isPatched = queue.readOrders !== before.readOrders && queue.readAt === before.readAt && queue.readAt > 0;
     if (isPatched) timer ??= setTimeout(keepNow, COPY_AFTER_MS);
-    // Another restaurant, or another profile.
+    // Another restaurant or profile was opened.
     if (queue.readAt === 0) timer = void clearTimeout(timer);
   });
   const stopWatching = onPageHide(keepNow);

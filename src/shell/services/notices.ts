@@ -7,7 +7,7 @@ import { isMenuOpen } from "../../ui/menu/isMenuOpen";
 interface Notices {
   notification: Notification | null;
   confirmDialog: ConfirmRequest | null;
-  /** What was told since the start, the newest first: a banner that went too soon can be read again. */
+  /** Banners since the start, the newest first. One that went too soon can be read again. */
   recentNotices: RecentNotice[];
   /** The account's first store has just been made. */
   isStoreReadyNoticeOpen: boolean;
@@ -45,28 +45,30 @@ function show(notification: Notification): void {
   setNotification(notification);
   let restMs = action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS;
   hiding = setInterval(() => {
-    // What can be undone for some seconds can't be undone after them, seen or not.
+    // An offer to undo runs out after its time, whether or not it was seen.
     if (action?.durationMs || !isNoticeWaiting(type)) restMs -= STEP_MS;
     if (restMs <= 0) setNotification(null);
   }, STEP_MS);
 }
 
-/** Under an open menu only a fault is seen. The others wait until it is closed, and their time with them. */
+/**
+ * Whether a notice waits. Under an open menu only errors show; the others wait until it closes, and so does their time.
+ */
 export const isNoticeWaiting = (type: Notification["type"]) => type !== "error" && isMenuOpen();
 
 let shownNews: Notification | null = null;
 let waitingNews: Notification | null = null;
 
-/** What can still be undone. News offer something, too, which can wait. */
+/** Whether the notice offers an undo. News offer something too, but that can wait. */
 const canBeUndone = (notice: Notification | null) => notice?.action !== undefined && notice !== shownNews;
 
-/** For what takes a while: what can be undone meanwhile stays in sight. */
+/** Reports something that took a while. It doesn't replace a notice with an undo. */
 export const showLateAnswer: ShowNotification = (msg, type = "success", action) => {
   if (canBeUndone(useNotices.getState().notification)) rememberNotice(msg, type);
   else showNotification(msg, type, action);
 };
 
-/** For what happened elsewhere: older news give way, and what answers somebody's own press is read first. */
+/** Reports something that happened elsewhere. It replaces older news, but not the answer to somebody's own press. */
 export const showNews: ShowNotification = (msg, type = "success", action) => {
   const { notification } = useNotices.getState();
   const news = { msg, type, action };
@@ -77,7 +79,7 @@ export const showNews: ShowNotification = (msg, type = "success", action) => {
   } else waitingNews = news;
 };
 
-/** Without a banner, for what the screen says already: it can be read among the others afterwards. */
+/** Adds a notice to the list without a banner, since the screen already says it. */
 export function rememberNotice(msg: Notification["msg"], type: Notification["type"]): void {
   const notice = { id: ++noticeCount, msg, type, createdAt: new Date().toISOString() };
   useNotices.setState(({ recentNotices }) => ({
@@ -94,7 +96,7 @@ export function setNotification(notification: Notification | null): void {
   show(shownNews);
 }
 
-/** What was told can still be read, but there is nothing to undo any more. */
+/** Removes the button of a notice: its text can still be read, but there is nothing left to undo. */
 export function withdrawNoticeAction(): void {
   useNotices.setState(({ notification }) => ({ notification: notification && { ...notification, action: undefined } }));
 }

@@ -51,10 +51,10 @@ function followSignal(signalId: string): () => void {
       listener.countSnapshot(1);
       const signal = readOperationSignal(snapshot.data());
       if (known) tellNews(known, signal);
-      // Where nothing has happened yet, the first order is news. A device without a network doesn't know whether that is so.
+      // If nothing has ever happened, the first order is news. A device without a network can't know that.
       if (signal.nonce || !snapshot.metadata.fromCache) known = signal;
     },
-    // Without it the orders can be read all the same.
+    // Without the signal, the orders can still be read by hand.
     () => {},
   );
   return () => {

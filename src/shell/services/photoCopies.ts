@@ -16,7 +16,7 @@ export function usePhotoCopies(): void {
   const storeId = useSession(getActiveStoreId);
   const inventory = useCollections((collections) => getStoreRecords(collections.inventory, storeId));
   useEffect(() => {
-    // Those that didn't come before the network went are looked for again.
+    // Photos that didn't arrive before the network went are looked for again.
     if (!isOnline) lastPhotos = "";
     if (!isOnline || !inventory.length) return;
     let isWanted = true;
@@ -33,7 +33,7 @@ export function usePhotoCopies(): void {
 }
 
 let lastRun: Promise<void> | undefined;
-/** Which photos were looked for last: most changes of a product, such as a sale's, leave them as they are. */
+/** The photos that were looked for last. Most changes of a product, such as by a sale, leave them as they are. */
 let lastPhotos = "";
 const prunedStores = new Set<string>();
 
@@ -47,7 +47,10 @@ async function bringPhotos(storeId: string, inventory: readonly InventoryProduct
   if (!prunedStores.has(storeId)) await prune(storeId, inventory);
 }
 
-/** Once is enough: in a day hardly any photos go. Only a device that has read all products knows which. */
+/**
+ * Removes surplus photos. Once is enough while the application runs, since few go in a day. Only a device that has read
+ * all products knows which.
+ */
 async function prune(storeId: string, inventory: readonly InventoryProduct[]): Promise<void> {
   const state = await readCollectionSyncState(storeId, "inventory");
   if (!state?.baselineComplete) return;

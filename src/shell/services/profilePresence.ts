@@ -26,7 +26,7 @@ const toldAt = new Map<string, number>();
 function tellPresence(storeId: string, profileId: string): void {
   const key = `quorvi-profile-presence-${storeId}:${profileId}`;
   const now = Date.now();
-  // Also where the device keeps nothing.
+  // Works even if the device stores nothing.
   const lastTime = Math.max(toldAt.get(key) ?? 0, Number(readStored(key)) || 0);
   if (now - lastTime <= WRITE_AGAIN_MS) return;
   toldAt.set(key, now);

@@ -109,7 +109,7 @@ function deliverReturns(access: AccessFlags | null): void {
   for (const site of sites) if (site.canOpen(access)) deliverReturn(site, access.restaurantMode);
 }
 
-/** Says once how it went, however often the same address opens. */
+/** Reports the result once, however often the same address opens. */
 function deliverReturn({ pendingKey, handledKey, open, describe }: ReturnSite, restaurantMode: boolean): void {
   const { status, completionKey } = toFields(readStoredJson(pendingKey));
   removeStored(pendingKey);

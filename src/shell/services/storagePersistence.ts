@@ -18,7 +18,7 @@ export function useStoragePersistence(): void {
   }, []);
 }
 
-/** Tells a later version, which may have to bring the stored records into another form, what it finds. */
+/** Notes the present versions, for a later one that may have to convert the stored records. */
 async function noteVersions(): Promise<void> {
   await ensureLocalSchemaMarker();
   await recordLocalAppVersion(APP_VERSION);

@@ -39,7 +39,10 @@ async function sendDebts(storeId: string): Promise<void> {
   await createDebtBook({ storeId, ownerUid: getAccountDataOwner(), showNotification }).synchronize();
 }
 
-/** Once: since then it is sent as it is moved. Another device may have closed the year while this one was away. */
+/**
+ * Sends money from older versions once; since then it is sent as it moves. Another device may have closed the year
+ * while this one was away.
+ */
 async function shareOldMoney(storeId: string): Promise<void> {
   const key = `quorvi-finance-debts-shared:${storeId}`;
   if (readStored(key)) return;

@@ -11,7 +11,7 @@ export const isInstallOnNextStart = () => readStored(INSTALL_ON_NEXT_START_KEY) 
 export const markInstallOnNextStart = () => void writeStored(INSTALL_ON_NEXT_START_KEY, "1");
 export const clearInstallOnNextStart = () => removeStored(INSTALL_ON_NEXT_START_KEY);
 
-/** Another one than at the last look, which may have been none. */
+/** Whether the installed build differs from the one at the last look. True also if there was none. */
 export const isOtherInstalledBuild = (installedBuild: string) => readStored(CHECKED_BUILD_KEY) !== installedBuild;
 
 export function wasCheckedLately(): boolean {

@@ -12,7 +12,7 @@ const NAMES = [
   "--quorvi-mobile-browser-bottom",
 ];
 
-/** Tells the styles how much of the page can be seen: the keyboard and the browser's own bars come and go. */
+/** Tells the styles how much of the page is visible, since the keyboard and the browser's own bars come and go. */
 export function useViewportVariables(): void {
   const { sequence, layoutViewportResized, keyboardState, isKeyboardOpen, visibleViewportHeight } =
     useKeyboardViewportState();

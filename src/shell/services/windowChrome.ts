@@ -73,7 +73,7 @@ function closeBanner(event: KeyboardEvent): void {
   setNotification(null);
 }
 
-/** What was just typed at the counter is taken back, and the banner goes by itself. */
+/** Whether Escape clears an amount that was just typed at the counter. The banner stays then, and goes by itself. */
 const isClearingAmount = (target: EventTarget | null) =>
   document.querySelector("[data-quorvi-escape-clears='true']") !== null && !isDialogOpen() && !findEditable(target);
 

@@ -29,7 +29,7 @@ export function getAccessFlags({ store, profile, isMatrixAdmin, hasInventoryRows
   const canUseOperations = restaurantMode && may(...restaurantOperationPermissions);
   const canManageStoreSettings = may("settings_manage", "profiles_manage", "discounts_approve");
   const canViewSalesChannels = may("marketplaces_view", "marketplaces_manage") || profile?.role === "master";
-  // Before the store is loaded only a device that has products, or can't load anything, shows them.
+  // Until the store is loaded, the inventory shows only on a device that has products, or that can't load anything.
   const inventoryEnabled = store?.inventoryEnabled !== false && (store !== null || hasInventoryRows || !isOnline);
 
   return {
@@ -41,7 +41,7 @@ export function getAccessFlags({ store, profile, isMatrixAdmin, hasInventoryRows
     canViewResults: may("finances"),
     canEditInventory: may("inventory_edit"),
     canManageStoreSettings,
-    /** Whoever looks after the sales channels alone finds nothing else there. */
+    /** People who only look after the sales channels find nothing else there. */
     canOpenAdministration: canManageStoreSettings || (canViewSalesChannels && !restaurantMode),
     canEditStoreSettings: may("settings_manage"),
     canManagePayments: may("catalog_payments_manage"),

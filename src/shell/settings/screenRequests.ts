@@ -33,7 +33,7 @@ export function requestScreen({ event, key }: ScreenRequest, value = "1"): void 
   window.dispatchEvent(new Event(event));
 }
 
-/** For an effect of the screen that was asked: answers what waits already, and what comes until it is cleaned up. */
+/** Use it in an effect of the requested screen. It answers a waiting request, and later ones until it is cleaned up. */
 export function answerScreenRequests(
   { event, key, accepts }: ScreenRequest,
   open: (value: string) => void,

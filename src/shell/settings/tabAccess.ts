@@ -28,7 +28,7 @@ export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
  * open it, for the person who asked. A button to such a page isn't shown at all.
  */
 export function findTabRefusal(tab: TabId, flags: AccessFlags): string | undefined {
-  // To anybody else a restaurant's operation says only that it is closed to them.
+  // Other people only read that a restaurant's operations are closed to them.
   const isOpen = tab === "orders" && flags.restaurantMode ? flags.canUseOperations : isTabAvailable(tab, flags);
   if (isOpen) return undefined;
   if (!isTabAvailable(tab, { ...flags, ...ADMINISTRATOR })) return describeMissingModule(tab, flags);
@@ -40,7 +40,7 @@ export function findTabRefusal(tab: TabId, flags: AccessFlags): string | undefin
 
 export const mayOpenTab = (tab: TabId, flags: AccessFlags) => findTabRefusal(tab, flags) === undefined;
 
-/** Whoever may open every page that the store has. */
+/** The rights of somebody who may open every page of the store. */
 const ADMINISTRATOR = {
   sellerMode: false,
   isMatrixAdmin: true,
@@ -75,7 +75,7 @@ function describeProfile(tab: TabId, flags: AccessFlags): string {
   return `Este perfil no puede abrir ${nameTab(tab, flags)}.`;
 }
 
-/** As the store's settings call what brings a page, where it isn't the page's own name. */
+/** The names that the store's settings use for pages, where they differ. */
 const modules: Partial<Record<TabId, string>> = { customOrders: "Pedidos por encargo", trends: "Inventario" };
 
 /** The store does without the page, whoever asks. */

@@ -26,7 +26,7 @@ export type TabId = (typeof tabIds)[number];
 export interface NavTab {
   id: TabId;
   label: string;
-  /** What is done there, where its name doesn't say it. */
+  /** What the page is for, if its name doesn't say it. */
   description?: string;
   icon: LucideIcon;
   /** Bottom bar: something waits there. */

@@ -19,7 +19,10 @@ export interface BusinessAnswers {
   pinHash?: string;
 }
 
-/** Made once for a set-up: whoever tries again after a lost answer finishes the same store, and makes no second one. */
+/**
+ * Ids that are made once for a set-up. Somebody who tries again after a lost answer finishes the same store, and
+ * creates no second one.
+ */
 export interface FirstStoreIds {
   storeId: string;
   ownerProfileId: string;

@@ -3,7 +3,7 @@ import { setActiveTab } from "../state/navigation";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
 
-/** Once an account was emptied: nothing of it stays in sight, and the business is set up anew. */
+/** Call it after an account was emptied. Everything of it disappears from the screen, and the set-up begins anew. */
 export function resetForNewAccountStart(): void {
   const { authUser } = useSession.getState();
   if (authUser) forgetLastStore(authUser.uid);

@@ -6,11 +6,11 @@ import { getStoreRecords } from "./storeRecords";
 
 /** What somebody has done about requests since they opened the administration. */
 interface ApprovalsVisit {
-  /** They leave the list at once, before the cloud has answered. */
+  /** Requests that were decided. They leave the list at once, before the cloud has answered. */
   decidedIds: readonly string[];
   /** The new PINs that are being typed, by request. */
   credentials: Readonly<Record<string, string>>;
-  /** Of the history. */
+  /** The days that the history shows. */
   days: DayRange;
 }
 

@@ -6,7 +6,7 @@ import type { OfflinePreparationState } from "../../local-first/sync-center/offl
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
 
-/** What somebody looks at before it is merged into the open store. */
+/** The state of the window in which somebody looks at a backup before it is merged into the store. */
 interface BackupPanelState {
   loading: boolean;
   preview: BackupPreview | null;
@@ -17,7 +17,7 @@ interface BackupPanelState {
 interface Backups {
   /** Null until the device has been asked. */
   localBackupStatus: BackupStatus | null;
-  /** How ready the device is for a day without a network. */
+  /** How well the device is prepared for a day without a network. */
   offline: OfflinePreparationState;
   /** A backup is being written. */
   localBackupBusy: boolean;

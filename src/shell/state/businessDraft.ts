@@ -1,7 +1,10 @@
 import { create } from "zustand";
 import type { LogoEditorSource } from "../../ui/images/LogoEditorModal";
 
-/** What somebody has typed about a new business. It outlasts its form: without a connection another screen shows. */
+/**
+ * What somebody has typed about a new business. It outlasts its form, since another screen shows while there is no
+ * connection.
+ */
 interface BusinessDraft {
   storeName: string;
   storeAddress: string;

@@ -11,9 +11,9 @@ export interface InboxPlace {
 
 type Rows = readonly CatalogInboxEntry[];
 
-/** What buyers have sent, as far as this device has heard of it. Some of it is closed by now. */
+/** What buyers have sent, as far as this device knows. Some entries are already closed. */
 interface InboxRows {
-  /** From the catalog: orders, and the answers to the customers' form that wait beside them. */
+  /** Orders from the catalog, and the answers to the customers' form that wait beside them. */
   orders: Rows;
   /** Answers to the customers' form, as they came. */
   forms: Rows;
@@ -32,7 +32,7 @@ export const isOf =
   (row: CatalogInboxEntry): boolean =>
     row.ownerUid === ownerUid && row.storeId === storeId;
 
-/** What a store still has to take care of. Who sent the same form again is in it twice. */
+/** The entries that the store still has to take care of. A form that was sent twice appears twice. */
 export function listOpenOrders({ orders, closedOrders }: InboxRows, place: InboxPlace): CatalogInboxEntry[] {
   const isClosedHere = (order: CatalogInboxEntry) => closedOrders[order.id] === getArrivalTime(order);
   return orders.filter((order) => isOf(place)(order) && isOpenBuyerOrder(order) && !isClosedHere(order));
@@ -41,7 +41,7 @@ export function listOpenOrders({ orders, closedOrders }: InboxRows, place: Inbox
 export const countOpenOrders = (inbox: InboxRows, place: InboxPlace): number =>
   dedupeCatalogInboxOrders(listOpenOrders(inbox, place)).length;
 
-/** It leaves the list at once, and the cloud follows. */
+/** Removes an order from the list at once. The cloud follows. */
 export function closeInboxOrder(orderId: string): void {
   useBuyersRecords.setState(({ orders, closedOrders }) => {
     const order = orders.find(({ id }) => id === orderId);
@@ -57,7 +57,7 @@ export function patchInboxOrder(patch: CatalogInboxEntry): void {
 
 export const forgetInboxRows = (list: InboxList): void => useBuyersRecords.setState({ [list]: emptyInbox[list] });
 
-/** Somebody has sent, changed or deleted them just now. */
+/** Takes over entries that somebody has just sent, changed or deleted. */
 export function takeLiveRows(
   list: InboxList,
   { changed, goneIds }: { changed: Rows; goneIds: readonly string[] },
@@ -67,7 +67,7 @@ export function takeLiveRows(
 }
 
 interface Reading {
-  /** What the device held when it asked. */
+  /** The entries that the device had when it asked. */
   asked: Rows;
   read: Rows;
   /** Whether the cloud was asked for rows like this one: those that it didn't name are gone. */

@@ -3,12 +3,12 @@ import type { PublishProgressEvent } from "../../catalog/publish/publication";
 
 /** What the shell knows of the open store's public catalog, besides the store's record. */
 interface CatalogState {
-  /** By hand or by itself. Publications follow one another, and no second one is offered meanwhile. */
+  /** True while a catalog is published, by hand or automatically. Meanwhile no second publication is offered. */
   isPublishing: boolean;
   progress: PublishProgressEvent | null;
   /** Buyers see the store as it was before its last changes. Undefined until that was looked at. */
   isOutdated: boolean | undefined;
-  /** How often this device has told others of a change in an inventory, and in which store's the last time. */
+  /** How often this device has reported a change of an inventory, and for which store the last time. */
   inventoryChanges: { storeId: string; count: number };
 }
 

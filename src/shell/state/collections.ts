@@ -109,7 +109,10 @@ export function dropRows(name: StoreCollection, storeId: string, ids: readonly s
 
 type DeviceRow = { id?: string } & CachedRecordStamps;
 
-/** Each row goes where its namesake is, or to the end. One of ten thousands costs no look at the others. */
+/**
+ * Puts rows into a list: each takes the place of the row with its id, or the end. One row among tens of thousands
+ * doesn't cost a look at the others.
+ */
 function putRows(
   name: StoreCollection,
   rows: readonly DeviceRow[],
@@ -140,7 +143,10 @@ function putRows(
 
 type Places = Map<string | undefined, number>;
 
-/** Where each record of a list stands. It goes on to the next list, where all stand as before but for a few at the end. */
+/**
+ * The place of each record in a list. The next list takes them over if all records kept their places, except for a few
+ * at the end.
+ */
 const knownPlaces = new Map<StoreCollection, { list: WeakRef<readonly DeviceRow[]>; places: Places }>();
 
 function findPlaces(name: StoreCollection, list: readonly DeviceRow[]): Places {
@@ -148,7 +154,7 @@ function findPlaces(name: StoreCollection, list: readonly DeviceRow[]): Places {
   const last = known?.list.deref();
   const isInPlace = (row: DeviceRow, place: number) => row === list[place] || row.id === list[place]?.id;
   if (known && last && (last === list || (last.length === list.length && last.every(isInPlace)))) return known.places;
-  // Of two namesakes the first counts.
+  // Of two records with the same id, the first counts.
   const places = new Map(list.map(({ id }, place) => [id, place] as const).reverse());
   keepPlaces(name, list, places);
   return places;

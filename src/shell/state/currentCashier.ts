@@ -4,7 +4,10 @@ import { useOpenStore } from "./openStore";
 import { useSession } from "./session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "./storeViews";
 
-/** Who takes money besides the sales, for made-to-order work or on store credit, and into which drawer. */
+/**
+ * The person who takes a payment besides the sales, and the drawer that it goes into. Such payments are for
+ * made-to-order work or store credit.
+ */
 export function readCashier() {
   const session = useSession.getState();
   const collections = useCollections.getState();

@@ -7,7 +7,7 @@ export interface RefreshFailure {
 
 interface RefreshState {
   running: boolean;
-  /** Empty before the first one. */
+  /** The time of the last refresh; empty before the first. */
   lastAt: string;
   lastResult: "" | "success" | "partial" | "failed";
   failures: RefreshFailure[];
@@ -15,7 +15,7 @@ interface RefreshState {
 
 /** All of the open store's data, read anew because a person asked for it. */
 export interface ManualRefreshState extends RefreshState {
-  /** What is being read, for the person who waits. */
+  /** What is being read, shown to the person who waits. */
   step: string;
 }
 
@@ -31,7 +31,7 @@ export const useManualRefresh = create<ManualRefreshState>(() => ({ ...idle, ste
 
 export const useCloudRecovery = create<CloudRecoveryState>(() => ({ ...idle, reason: "", modules: [] }));
 
-/** What one account read is nothing to the next. */
+/** Clears the results, which mean nothing to the next account. */
 export function forgetDataRefreshes(): void {
   useManualRefresh.setState(useManualRefresh.getInitialState());
   useCloudRecovery.setState(useCloudRecovery.getInitialState());

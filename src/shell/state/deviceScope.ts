@@ -2,7 +2,7 @@ import { type InviteSession, useInvite } from "./invite";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
 
-/** For whom this device remembers something: each person has choices of their own in each store. */
+/** The person and the store for which the device remembers choices. */
 export interface DeviceScope {
   /** Who uses the device: the person signed in, or the profile that the device was let in for. */
   identity: string;

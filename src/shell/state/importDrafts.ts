@@ -10,7 +10,7 @@ import { getActiveStoreId } from "./storeViews";
 interface ImportDrafts {
   /** The open store's, those that came last before the others. */
   drafts: readonly WaitingDraft[];
-  /** How many somebody has just handed over to look through now. */
+  /** How many products somebody has just asked to review. */
   requested: number;
 }
 
@@ -22,7 +22,7 @@ const noDrafts: ImportDrafts = { drafts: [], requested: 0 };
  */
 export const useImportDrafts = create<ImportDrafts>(() => noDrafts);
 
-/** Those without a name are none. */
+/** Drafts with a name; the others don't count. */
 export const listNamedDrafts = (drafts: readonly ImportedProductDraft[]) =>
   drafts.filter(({ name }) => toText(name).trim());
 
@@ -58,14 +58,14 @@ export function forgetImportedGoods(importId: string, itemIds: readonly string[]
   }
 }
 
-/** Without them, the texts of hundreds of products need hardly any room. */
+/** Leaves the photos out. Without them, the texts of hundreds of products need hardly any room. */
 function omitPhotos({ draft, ...waiting }: WaitingDraft): WaitingDraft {
   const omit = <Part extends object>(part: Part) => ({ ...part, image: "", images: [] });
   const { photoFiles, variants = [], addons = [], ...fields } = draft;
   return { ...waiting, draft: { ...omit(fields), variants: variants.map(omit), addons: addons.map(omit) } };
 }
 
-/** With what somebody has typed of it. One that was saved meanwhile doesn't come back. */
+/** Stores what somebody has typed of a draft. One that was saved as a product meanwhile doesn't come back. */
 export function keepImportDraft(key: string, draft: ImportedProductDraft): void {
   const known = useImportDrafts.getState().drafts.find((waiting) => waiting.key === key);
   if (!known) return;
@@ -84,7 +84,7 @@ export function forgetImportDraft(key: string): void {
 const hideDraft = (key: string) =>
   useImportDrafts.setState(({ drafts }) => ({ drafts: drafts.filter((waiting) => waiting.key !== key) }));
 
-/** By a word in it, the device's other windows learn at once what nobody has to look through any more. */
+/** Writing this key tells the device's other windows at once which drafts are finished. */
 const FINISHED_KEY = "quorvi-import-draft-finished";
 
 async function showKeptDrafts(storeId: string): Promise<void> {

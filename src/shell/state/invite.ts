@@ -36,7 +36,7 @@ export const emptyCredentialStep: CredentialStep = {
 };
 
 interface Invite {
-  /** Not empty on a device that works without an account of its own. */
+  /** The invitation's id. Not empty on a device that works without an account of its own. */
   inviteId: string;
   session: InviteSession | null;
   access: InviteAccessState;
@@ -53,7 +53,7 @@ export const useInvite = create<Invite>(() => {
   };
 });
 
-/** What the device may open by itself; nothing when the address names another invitation. */
+/** The session that the device may open by itself; null if the address names another invitation. */
 export function readAuthorisedInvite(): ProfileInviteShellState | null {
   const session = readProfileInviteSession();
   const wantedId = getInviteIdFromUrl();

@@ -7,7 +7,7 @@ interface Navigation {
   activeTab: TabId;
   /** The side menu, which narrow screens show only when asked. */
   isMobileMenuOpen: boolean;
-  /** Somebody reads a conversation, for which a narrow screen has room and nothing else. */
+  /** True while somebody reads a conversation. A narrow screen has room for nothing else then. */
   isConversationOpen: boolean;
   /** The person has chosen a page, here or before the start: the one from last time need not come back any more. */
   hasUserNavigated: boolean;
@@ -26,7 +26,10 @@ export const useNavigation = create<Navigation>(() => ({
   bottomBarEdits: 0,
 }));
 
-/** By a notification, or by the chat's own icon. An address that this application wrote only tells what was open. */
+/**
+ * Whether somebody asked for this page, by a notification or the chat's own icon. An address that the application
+ * itself wrote only says what was open.
+ */
 export function isPageAskedFor(): boolean {
   const query = new URLSearchParams(location.search);
   return query.has("source") || (query.has("open") && !("quorviInternalStack" in readHistoryState(history.state)));

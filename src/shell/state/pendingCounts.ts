@@ -1,6 +1,6 @@
 import { create } from "zustand";
 
-/** What waits for somebody in the open store, as far as it takes a look through long lists. */
+/** Counts of waiting work that take a look through long lists. */
 interface PendingCounts {
   orders: number;
   customOrders: number;

@@ -1,6 +1,6 @@
 import type { StoreCollection } from "../../core/rules/storeCollections";
 
-/** What a person has deleted and the cloud still has. No list takes it back in when it is read again. */
+/** Records that a person has deleted and the cloud still has. They stay out of lists that are read again. */
 const pendingDeleteKeys = new Set<string>();
 
 const getPendingDeleteKey = (name: StoreCollection, id: string) => `${name}:${id}`;
@@ -11,7 +11,7 @@ export function setDeletionPending(name: StoreCollection, id: string, isPending:
 }
 
 export function isDeletionPending(name: StoreCollection, id: string): boolean {
-  // Asked for each of ten thousands of rows, and hardly ever is there one.
+  // This is asked for each of tens of thousands of rows, and there is hardly ever a deletion.
   return pendingDeleteKeys.size > 0 && pendingDeleteKeys.has(getPendingDeleteKey(name, id));
 }
 

@@ -21,15 +21,15 @@ interface OrderDetailRequest {
   saleId?: string;
   orderNumber?: string;
   restoreNonce: number;
-  /** Where closing the detail leads back to. */
+  /** The page to which closing the detail leads back. */
   returnContext?: { tab: TabId };
-  /** Asked by a notification, which can come before the order itself. */
+  /** True if a notification asked for it, which can arrive before the order itself. */
   notificationOpen?: boolean;
   openActionsMenu?: boolean;
   [field: string]: unknown;
 }
 
-/** Where a customer's page was opened from, and what was open there. */
+/** The page from which a customer was opened, and what was open there. */
 export interface CustomerReturnContext {
   tab: TabId;
   saleDetail?: object | null;
@@ -43,13 +43,13 @@ interface SaleDetailRequest {
   [field: string]: unknown;
 }
 
-/** What one screen asks another to open. Whoever answers a request takes it away. */
+/** What one screen asks another to open. The screen that answers a request removes it. */
 export interface Requests {
   customerFocus: CustomerFocus | null;
   customerReturnContext: CustomerReturnContext | null;
   restoreOrderDetail: OrderDetailRequest | null;
   restoreSaleDetail: SaleDetailRequest | null;
-  /** How somebody left the page of made-to-order work for one of its orders. */
+  /** The state in which somebody left the page of made-to-order work for one of its orders. */
   customOrdersView: CustomOrderViewState | null;
   orderEditRequest: OrderEditRequest | null;
   /** A notice of what a buyer sent was tapped. */
@@ -62,9 +62,9 @@ export interface Requests {
   invoiceCart: InvoiceCart | null;
   /** A restaurant's check on its way to the till. Whoever reloads finds it on the board again. */
   restaurantSettlement: RestaurantCheckSettlement | null;
-  /** Of a product to create; "__new__" for one without a barcode. */
+  /** The barcode of a product to create; "__new__" for one without. */
   initialCreateBarcode: string;
-  /** From whom that product comes. */
+  /** The supplier of that product. */
   initialSupplierForCreate: { id: string; name: string } | null;
   initialEditProductId: string;
   initialViewProductId: string;
@@ -108,13 +108,13 @@ export const useRequests = create<Requests>(() => noRequests);
 export const askForDebts = () =>
   useRequests.setState(({ openDebtManagerSignal }) => ({ openDebtManagerSignal: openDebtManagerSignal + 1 }));
 
-// They are about records of the open store: another store, or another account, knows nothing of them.
+// The requests are about records of the open store, which another store or account doesn't know.
 useSession.subscribe((session, previous) => {
   if (getActiveStoreId(session) !== getActiveStoreId(previous)) {
     useRequests.setState(noRequests);
     return;
   }
-  // Whoever comes to the till next hasn't taken that money.
+  // The next person at the till hasn't taken that money.
   if (session.selectedProfile?.id !== previous.selectedProfile?.id)
     useRequests.setState({ restaurantSettlement: null });
   // Nor did they ask for what somebody else wanted to see, or come from where that one did. What a sale needs goes on.

@@ -14,7 +14,7 @@ import { nothingToSync, useSyncStatus } from "./syncStatus";
 
 let epoch = 0;
 
-/** Another number than before means that the account changed: an answer to an earlier question is nobody's any more. */
+/** A number that changes with the account. Answers to questions from before are then dropped. */
 export const getAccountEpoch = () => epoch;
 
 /** Empties everything that belongs to an account, so that nothing of it shows in the next one's store. */
@@ -33,7 +33,7 @@ export function resetAccount(): void {
   forgetStoreMemories();
   useLocalSummaries.setState(noSummaries);
   forgetAllNotices();
-  // What they ask and offer is about the account that is gone.
+  // Open questions and offers are about the account that is gone.
   setConfirmDialog(null);
   withdrawNoticeAction();
 }

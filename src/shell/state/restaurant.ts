@@ -10,7 +10,7 @@ import { useTablesNews } from "./tablesNews";
 /** The restaurant's orders as whoever works on this device sees them. */
 export const useRestaurantOperations = create<OperationsQueue>(() => emptyOperationsQueue);
 
-/** Its drawer, and what its orders come to. */
+/** The restaurant's drawer, and the figures of its orders. */
 export const useRestaurantFigures = create<RestaurantFigures>(() => noFigures);
 
 let visit = readVisit();
@@ -23,7 +23,7 @@ function readVisit(): string {
   return [authUser?.uid, getActiveStoreId(session), selectedProfile?.id, isRestaurant].join(":");
 }
 
-/** Another text than before: an answer to an earlier question is nobody's any more. */
+/** A text that changes with the visit. Answers to questions from before are then dropped. */
 export const getRestaurantVisit = () => visit;
 
 function followVisit(): void {

@@ -43,11 +43,11 @@ export interface LocalBootStatus {
 /** Whose store is open, and under which profile. */
 export interface Session {
   authUser: AuthUser | null;
-  /** Until the cloud's service has said whether somebody is signed in. */
+  /** True until the sign-in service has said whether somebody is signed in. */
   authLoading: boolean;
   isOnline: boolean;
   localBootStatus: LocalBootStatus;
-  /** Nothing on the device yet: stores are loaded once the first reads are through. */
+  /** True if the device has no data yet: stores are loaded after the first reads. */
   bootCacheMissing: boolean;
   needsBusinessSetup: boolean;
   currentUserData: UserRecord | null;
@@ -57,7 +57,10 @@ export interface Session {
   /** The profile that this device opens without asking. */
   trustedProfileId: string;
   profileLockActive: boolean;
-  /** Until the cloud has answered, or somebody has chosen a profile: a store that asks at each start who is there does so. */
+  /**
+   * True until the cloud has answered, or somebody has chosen a profile. A store that asks at each start who is there
+   * does it in this time.
+   */
   isStarting: boolean;
   /** The cloud has said which profiles the store has: an empty list then means none. */
   areProfilesKnown: boolean;
@@ -70,7 +73,7 @@ export const initialBootStatus: LocalBootStatus = {
   cacheAgeMs: null,
 };
 
-/** What belongs to an account, as it is before there is one. */
+/** The account's fields before there is one. */
 export const emptyAccount = {
   needsBusinessSetup: false,
   currentUserData: null,

@@ -33,7 +33,7 @@ function nameCategories(products: readonly InventoryProduct[], categories: unkno
   const names = new Map(normalizeCatalogCategories(categories).map(({ id, name }) => [id, name]));
   const rows = products.map((product) => {
     const name = names.get(product.categoryId ?? "");
-    // Taken out of its category, it has an empty one.
+    // A product that was taken out of its category has an empty one.
     if (!name || product.categoryName === name || product.categoryName === "") return product;
     const known = renamed.get(product);
     const row = known?.categoryName === name ? known : { ...product, categoryName: name };

@@ -13,7 +13,7 @@ type StoreRow = Pick<StoredRecord, "storeId">;
 
 const knownRecords = new WeakMap<readonly StoreRow[], Map<string, readonly StoreRow[]>>();
 
-/** All that the store has in a collection. */
+/** All records of a store in a collection. */
 export function getStoreRecords<Row extends StoreRow>(records: readonly Row[], storeId: string): readonly Row[] {
   const ofStores = knownRecords.get(records) ?? new Map<string, readonly StoreRow[]>();
   const rows = ofStores.get(storeId) ?? records.filter((row) => row.storeId === storeId);
@@ -24,10 +24,10 @@ export function getStoreRecords<Row extends StoreRow>(records: readonly Row[], s
 /** The sales that count: none that was voided, and each once. */
 export const getStoreSales = viewDistinct((sale) => !isVoid(sale));
 
-/** Those that were voided too. */
+/** The store's sales, voided ones included. */
 export const getAllStoreSales = viewDistinct(() => true);
 
-/** Each order once, whatever became of it. */
+/** The store's orders in any state, each once. */
 export const getStoreOrders = viewDistinct(() => true);
 
 interface DistinctView {
@@ -38,8 +38,8 @@ interface DistinctView {
 const getNumber = ({ orderNumber }: StoredRecord) => toLowerText(orderNumber).trim();
 
 /**
- * To find copies, a whole list is compared. A sale changes one row of ten thousands, and so does the cloud's answer to it:
- * then the view before it is taken over, with that row.
+ * A view without second copies. Finding copies takes a comparison of the whole list. Since a sale changes one row of
+ * ten thousand, as does the cloud's answer to it, the last view is taken over with that row changed.
  */
 function viewDistinct(isShown: (record: StoredRecord) => boolean) {
   const views = new WeakMap<readonly StoredRecord[], Map<string, DistinctView>>();

@@ -15,7 +15,9 @@ export function getActiveStore(session: Session, { stores }: Pick<Collections, "
   return (storeId && stores.find(({ id }) => id === storeId)) || null;
 }
 
-/** Whoever acts as the store's administrator: by the chosen profile, or by the account while none is chosen. */
+/**
+ * Whether somebody acts as the store's administrator: by the chosen profile, or by the account while none is chosen.
+ */
 export function isMatrixAdmin({ selectedProfile, currentUserData }: Session): boolean {
   return selectedProfile ? isAdministratorProfile(selectedProfile) : currentUserData?.role === "master";
 }

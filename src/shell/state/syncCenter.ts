@@ -21,7 +21,7 @@ interface SyncCenter {
   isLoadingReversals: boolean;
   retryingReversalId: string;
 
-  /** On a device that was let in with one profile. */
+  /** True on a device that was admitted with one profile. */
   isPendingReviewOpen: boolean;
 }
 
@@ -29,7 +29,7 @@ const closed: SyncCenter = {
   isCenterOpen: false,
   view: { status: "all", module: "all", search: "" },
   items: [],
-  // Until they are read for the first time.
+  // True until the lists are read for the first time.
   isLoading: true,
   retryingId: "",
   isRetryingAll: false,
@@ -42,7 +42,7 @@ const closed: SyncCenter = {
 
 export const useSyncCenter = create<SyncCenter>(() => closed);
 
-// Another store, or another account, has other changes.
+// Another store or account has other changes.
 useSession.subscribe((session, previous) => {
   if (getActiveStoreId(session) !== getActiveStoreId(previous)) useSyncCenter.setState(closed);
 });

@@ -4,9 +4,9 @@ import { create } from "zustand";
 export interface SyncStatus {
   /** Changes that the cloud doesn't know yet. */
   pendingCount: number;
-  /** Those of them that are sent without anybody's help. */
+  /** The changes that are sent without anybody's help. */
   unsentCount: number;
-  /** Those that it refused, or that failed the last time. */
+  /** The changes that the cloud refused, or that failed the last time. */
   syncIssueCount: number;
   /** Sales and voids in the cloud whose stock a person has to put right. */
   stockNoteCount: number;

@@ -1,6 +1,6 @@
 import { create } from "zustand";
 
-/** Apart from the restaurant's orders, whose code a shop's till does without. */
+/** Stands apart from the restaurant's orders, whose code a shop's till does without. */
 export const useTablesNews = create(() => ({
   /** A waiter, who reads no board, was told of something at the tables and hasn't looked at them since. */
   haveTablesNews: false,

@@ -11,11 +11,11 @@ import { sendRefusedAgain, showOvertakenOrder } from "./refusedChanges";
 interface ChangeRemediesProps {
   operation: OutboxOperation;
   isOnline: boolean;
-  /** Another button beside these sends it again. */
+  /** True if another button beside these sends the change again. */
   hasRetryButton?: boolean;
 }
 
-/** What a person can decide about a change that the cloud refused. Nothing for one that is on its way. */
+/** What a person can decide about a change that the cloud refused. Shows nothing for one that is on its way. */
 export function ChangeRemedies({ operation, isOnline, hasRetryButton = false }: ChangeRemediesProps) {
   if (operation.status !== "conflict") return null;
   if (operation.lastError === OUTDATED_EDIT) {

@@ -38,7 +38,7 @@ export function SyncScreens({ storeId, canManageStoreSettings, isInvitedDevice }
   );
 }
 
-/** Once it was open it stays: it keeps what somebody had chosen. */
+/** The panel stays once it was open, so that it keeps what somebody had chosen. */
 function Reversals({ canManage }: { canManage: boolean }) {
   const isOpen = useSyncCenter((center) => center.isReversalsPanelOpen);
   const [wasOpen, setWasOpen] = useState(false);

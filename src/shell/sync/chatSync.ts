@@ -10,10 +10,10 @@ import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { createSyncSession } from "./createSyncSession";
 
-/** By the ids of their stores. */
+/** One loop for each store, by its id. */
 const loops = new Map<string, SyncLoop>();
 
-/** For somebody who has just written something. Without a network it waits until there is one. */
+/** Sends a store's chats after somebody has written something. Without a network, that waits. */
 export function sendChats(storeId: string): void {
   if (!canReachCloud()) return;
   const loop =
@@ -28,8 +28,8 @@ export function sendChats(storeId: string): void {
 }
 
 /**
- * What people write goes up beside the store's business: no sale waits behind a photo on a slow line, and no message behind a
- * day of sales. Also that of the account's other stores, which nobody may open here for a long time.
+ * Sends chats beside the store's business, so that no sale waits behind a photo on a slow line, and no message behind a
+ * day of sales. Chats of the account's other stores are sent too, since nobody may open those here for a long time.
  */
 export function useChatSync(): void {
   const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));

@@ -28,7 +28,7 @@ export function createSyncSession(storeId = getActiveStoreId(useSession.getState
   const profileId = storeId === getActiveStoreId(shell) ? shell.selectedProfile?.id || shell.trustedProfileId : "";
   const epoch = getAccountEpoch();
   const changes = new Map<string, Set<LocalSyncModule>>();
-  // Each new list has the pages read tens of thousands of sales again: a pass shows its own together.
+  // Each new list makes the pages read tens of thousands of sales again, so a pass shows its records together.
   let waitingRecords: Map<StoreCollection, object[]> | undefined = new Map();
   const show = (name: StoreCollection, records: readonly object[]) => {
     // Saved all the same when the account changed meanwhile, but nothing for the next one to see.

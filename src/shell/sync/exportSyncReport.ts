@@ -13,7 +13,7 @@ import { showNotification } from "../services/notices";
 import { useSyncCenter } from "../state/syncCenter";
 import { getSyncCenterExportContext } from "./syncCenterActions";
 
-/** Of all that waits, also of what the screen's filters hide. It changes nothing of it. */
+/** Exports a report of everything that waits, also of what the screen's filters hide. It changes nothing. */
 export async function exportSyncReport(format: ReportFormat): Promise<void> {
   const diagnostic = format === "diagnostic-json";
   const request = { ...getSyncCenterExportContext(), items: useSyncCenter.getState().items };

@@ -20,9 +20,9 @@ export async function refreshLocalSyncStatus(storeId: string): Promise<void> {
   const queue = storeId ? await listQueuedChanges(storeId).catch(() => null) : [];
   const stockNotes = storeId ? await listStockNotes(storeId).catch(() => []) : [];
   const reversals = await readWaitingReversals(queue ?? []).catch(() => []);
-  // Of a device that can't be read just now, the last that is known stays.
+  // If the device can't be read just now, the last known state stays.
   if (!queue || getActiveStoreId(useSession.getState()) !== storeId) return;
-  // Each message tells by itself whether it was sent.
+  // Each chat message shows by itself whether it was sent.
   const changes = queue.filter((change) => getOutboxLane(change) === "business" || change.status === "conflict");
   const refused = changes.filter(({ status }) => status === "conflict");
   const failed = changes.filter(({ status }) => status === "failed");
@@ -36,7 +36,7 @@ export async function refreshLocalSyncStatus(storeId: string): Promise<void> {
   });
 }
 
-/** Says so when changes have waited for some seconds though nothing stands in their way. */
+/** Says so if changes have waited for some seconds although nothing prevents sending. */
 export function useSlowSyncNotice(canSend: boolean): void {
   const isWaiting = useSyncStatus(({ unsentCount, syncIssueCount }) => unsentCount > 0 && syncIssueCount === 0);
   useEffect(() => {

@@ -26,10 +26,10 @@ import { createSyncSession } from "./createSyncSession";
 import { refreshLocalSyncStatus, useLocalSyncStatus, useNativeSyncGuard, useSlowSyncNotice } from "./localSyncStatus";
 import { tellSyncOutcome } from "./syncNotices";
 
-/** While the open store's changes can go up. */
+/** The open store's loop, while its changes can be sent. */
 let loop: SyncLoop | null = null;
 
-/** For whoever has just changed something on the device. */
+/** Call it after a change on the device. */
 export function requestOutboxSync(): void {
   loop?.sendNow();
 }
@@ -37,7 +37,7 @@ export function requestOutboxSync(): void {
 /** Something of the open store is on its way to the cloud. */
 export const isSendingChanges = () => loop?.isSending() ?? false;
 
-/** For a person, who is told how it went. */
+/** Sends now, for a person who is told the result. */
 export function syncLocalOutboxNow(): void {
   if (!useSession.getState().isOnline) {
     showNotification("No hay conexion. Quorvi conservara la cola local para sincronizar luego.", "error");
@@ -60,7 +60,7 @@ export function useOutboxSync(): void {
     if (!canSend) return;
     const started = startLoop(storeId, (run, announcements) => {
       void tellSyncOutcome(storeId, run);
-      // What waited here may have been sent by another window, of which this one hears nothing.
+      // Another window may have sent what waited here, and this one isn't told.
       void refreshLocalSyncStatus(storeId);
       readMovedStock(storeId, run, announcements);
     });
@@ -76,8 +76,8 @@ export function useOutboxSync(): void {
 }
 
 /**
- * What was sold in another store of the account before somebody changed to this one: nobody may open that one here for a
- * long time. Whoever does hears of what the cloud has refused.
+ * Sends what was sold in the account's other stores before somebody changed to this one: nobody may open those here for
+ * a long time. Refusals are reported when a store is opened.
  */
 function useOtherStoresSync(openStoreId: string, canSend: boolean): void {
   const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));
@@ -114,7 +114,7 @@ function startLoop(
   return started;
 }
 
-/** Tells the store's other devices. The next pass doesn't wait for it. */
+/** The running message to the store's other devices. The next pass doesn't wait for it. */
 type Announcement = Promise<LocalSyncModule[]>;
 
 interface PassLimits {
@@ -128,14 +128,15 @@ async function runPass(
 ): Promise<{ counts: PassCounts; announcement: Announcement }> {
   const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers(outboxHandlers, session);
-  // All windows have the same to send. One that sent a sale while another did would call its stock short.
+  // All windows have the same changes to send. If two did so at once, stock could seem to be missing for a sale that
+  // was already sent.
   const counts = await withoutSending(storeId, () =>
     showSending(storeId, () => runOutboxSyncExclusive({ storeId, handlers, ...limits })),
   );
   return { counts, announcement: announceChanges() };
 }
 
-/** Nobody can send the open store's changes a second time meanwhile: the buttons for it say so. */
+/** Shows that changes are being sent, so that the buttons for it are disabled. */
 async function showSending<Result>(storeId: string, send: () => Promise<Result>): Promise<Result> {
   if (getActiveStoreId(useSession.getState()) !== storeId) return send();
   updateSyncStatus({ sendingStoreId: storeId });
@@ -146,14 +147,14 @@ async function showSending<Result>(storeId: string, send: () => Promise<Result>)
   }
 }
 
-/** For a person who looks at what waits, and hears what became of it from whoever asks. */
+/** Runs a pass for a person who looks at what waits. The caller reports the result. */
 export async function runPassForPerson(storeId: string, limits: PassLimits): Promise<PassCounts> {
   const { counts, announcement } = await runPass(storeId, limits);
   readMovedStock(storeId, counts, [announcement]);
   return counts;
 }
 
-/** Until the work ends, no window of this device sends anything of the store. */
+/** Does work during which no window of this device sends anything of the store. */
 export function withoutSending<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
   return withoutOtherWindows(`quorvi-outbox-${storeId}`, work);
 }
@@ -170,7 +171,10 @@ export async function settleOutbox(storeId: string): Promise<void> {
   }
 }
 
-/** For work that deletes in the cloud what may still be on its way there: it would come back. */
+/**
+ * Does work that deletes in the cloud. Changes still on their way there would bring the records back, so they are sent
+ * first.
+ */
 export async function withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
   await settleOutbox(storeId);
   return withoutSending(storeId, work);

@@ -7,9 +7,9 @@ import { showNotification } from "../services/notices";
 import { dropRows, showDeviceRows } from "../state/collections";
 import { syncLocalOutboxNow } from "./outboxSync";
 
-/** For whoever has read that another device was first: the order is here as it is there, or gone. */
+/** Takes over the cloud's order, or its deletion, after somebody has read that another device was first. */
 export async function showOvertakenOrder(operation: OutboxOperation): Promise<void> {
-  // Its stock first: the list of what was refused says which products that are.
+  // The stock comes first, since the list of refused changes says which products are concerned.
   const takenOver = await readRefusedStock(operation.storeId)
     .then(() => takeOverFromCloud(operation, getAccountDataOwner()))
     .catch(() => null);
@@ -20,7 +20,10 @@ export async function showOvertakenOrder(operation: OutboxOperation): Promise<vo
   }
 }
 
-/** What stood in its way may be gone: stock came in, or a newer Quorvi can send it. The cloud checks it again. */
+/**
+ * Sends a refused change again. What prevented it may be gone: stock came in, or a newer Quorvi can send it. The cloud
+ * checks it anew.
+ */
 export async function sendRefusedAgain({ clientMutationId }: OutboxOperation): Promise<void> {
   await changeOutboxOperation(clientMutationId, (stored) =>
     stored.status === "conflict" ? { ...stored, status: "pending", lastError: "", requiresManualReview: false } : null,

@@ -6,15 +6,15 @@ type QueuedChange = Awaited<ReturnType<typeof listQueuedChanges>>[number];
 export type StrandedChange = Pick<QueuedChange, "storeId" | "status" | "entityType" | "operationType">;
 
 export interface ServedStores {
-  /** Its own line tells of what waits for it. */
+  /** The open store, whose own line tells of its waiting changes. */
   openId: string;
   /** The account's others: this device brings them what waits, too. */
   otherIds: readonly string[];
 }
 
 /**
- * What stays on the device until it is in that store again: it was put out, somebody signed out, or another store let it
- * in. Of the stores that are served all the same, only what didn't go up.
+ * Changes that stay until the device is in their store again, because its access was withdrawn, somebody signed out, or
+ * another store admitted it. For stores that are still served, only refused changes count.
  */
 export function findStrandedChanges<Change extends StrandedChange>(
   queue: readonly Change[],

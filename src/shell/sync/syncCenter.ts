@@ -13,7 +13,7 @@ export function openSyncCenter(): void {
   else tellWhoMay("Tu perfil no tiene permiso para gestionar la sincronizacion local.");
 }
 
-/** What was voided without a connection. */
+/** Opens the list of what was voided without a connection. */
 export function openReversalsPanel(): void {
   if (!mayManageSync()) {
     tellWhoMay("Tu perfil no tiene permiso para gestionar pendientes locales.");
@@ -22,7 +22,7 @@ export function openReversalsPanel(): void {
   useSyncCenter.setState({ isReversalsPanelOpen: true });
 }
 
-/** For whoever reads that something isn't being sent. */
+/** Opens the list of unsent changes, for somebody who has read that something isn't being sent. */
 export function openPendingSyncReview(): void {
   if (isValidatedInvitedDevice()) openOwnPending();
   else openSyncCenter();

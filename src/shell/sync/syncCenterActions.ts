@@ -126,7 +126,7 @@ async function retry({ limits, track, describeSuccess, ...texts }: Retry): Promi
   else showNotification(texts.nothing);
 }
 
-/** After the outbox was changed by hand. The lists that nobody sees are read when they open. */
+/** Reads the lists again after the outbox was changed by hand. Those that nobody sees are read when they open. */
 async function reloadLists(storeId: string): Promise<void> {
   await refreshLocalSyncStatus(storeId);
   const { isCenterOpen, isPendingReviewOpen, isReversalsPanelOpen } = useSyncCenter.getState();
@@ -159,7 +159,7 @@ async function markAndTell(clientMutationId: string, success: string): Promise<v
   else tellProblem("No se pudo marcar: el registro pudo cambiar o empezar a sincronizarse. Vuelve a revisar.");
 }
 
-/** On a device that was let in with one profile: gives up a change that nobody needs to send any more. */
+/** Gives up a change that needn't be sent any more, on a device that was admitted with one profile. */
 export async function discardPendingFromReview(clientMutationId: string): Promise<boolean> {
   if (!isValidatedInvitedDevice()) return false;
   const session = useSession.getState();
@@ -170,7 +170,7 @@ export async function discardPendingFromReview(clientMutationId: string): Promis
   return isDiscarded;
 }
 
-/** Who made a report, where and with which build. */
+/** The head of a report: who made it, where and with which build. */
 export function getSyncCenterExportContext() {
   const session = useSession.getState();
   const collections = useCollections.getState();

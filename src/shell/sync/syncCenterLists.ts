@@ -17,7 +17,7 @@ import { explainError } from "./changeReasons";
 interface LoadOptions {
   /** Counts as an opening of the screen. */
   trackOpen?: boolean;
-  /** What is shown stays until the new is there. */
+  /** Keeps the shown list until the new one is there. */
   isQuiet?: boolean;
 }
 
@@ -69,10 +69,10 @@ export async function loadReversalOperations({ trackOpen, isQuiet }: LoadOptions
   }
 }
 
-/** Somebody may have changed to another store while the device was read. */
+/** Whether the store is still open: somebody may have changed to another while the device was read. */
 const isStillOpen = (storeId: string) => getActiveStoreId(useSession.getState()) === storeId;
 
-/** With the figures of the list as it is shown. */
+/** Counts an operation for support, with the figures of the shown list. */
 export function trackSyncCenterItems(operation: string): void {
   const storeId = getActiveStoreId(useSession.getState());
   const { blocked, conflicts, ...summary } = summarizeSyncCenterItems(useSyncCenter.getState().items);

@@ -12,7 +12,7 @@ const TICKET_NOTICE_MS = 30 * 60_000;
 /** The changes that the last problem left. */
 let knownTrouble: string[] = [];
 
-/** Tells a person who asked how sending went. Otherwise only of problems, and of the same changes once. */
+/** Tells a person who asked how sending went. Otherwise it reports only problems, and the same changes once. */
 export async function tellSyncOutcome(storeId: string, run: SyncRun): Promise<void> {
   const problem = describeProblem(run);
   if (!problem) {

@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import type { loadReversalOperations, loadSyncCenterItems } from "./syncCenterLists";
 import { followOutbox } from "./watchOutbox";
 
-/** What is sent while somebody looks goes from the list. */
+/** Reads the list again while somebody looks at it, so that sent changes disappear. */
 export function useFreshList(
   isOpen: boolean,
   load: typeof loadSyncCenterItems | typeof loadReversalOperations,

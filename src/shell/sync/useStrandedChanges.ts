@@ -11,7 +11,7 @@ import { getActiveStoreId } from "../state/storeViews";
 import { describeStrandedChanges, findStrandedChanges, type ServedStores } from "./strandedChanges";
 import { watchOutbox } from "./watchOutbox";
 
-/** What waits here and nobody brings to the cloud, in words. Empty where all of it is on its way. */
+/** A text about changes that wait here and that nobody sends; empty if all are on their way. */
 export function useStrandedChanges(isStoreOpen: boolean): string {
   const { translate } = useQuorviLanguage();
   const isServed = useIsCloudSessionReady() || isStoreOpen;
@@ -45,7 +45,7 @@ export async function readStrandedChanges(
   return describeStrandedChanges(changes, storeNames, translate);
 }
 
-/** What the oldest changes on this device are called, whichever store they are for. */
+/** The titles of the oldest changes on this device, whichever store they are for. */
 export async function listWaitingTitles(limit: number): Promise<string[]> {
   const ids = (await listQueuedChanges("")).map(({ clientMutationId }) => clientMutationId);
   const titles = (await readOutboxOperations(ids.slice(0, limit))).map(getOutboxOperationTitle);

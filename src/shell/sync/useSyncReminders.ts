@@ -19,7 +19,7 @@ export function useSyncReminders(backup: BackupReminderState | null, { active, f
   const storeId = store?.id ?? "";
   const tellsOfBackups = store?.notificationBackupsEnabled !== false;
   const tellsOfSync = store?.notificationSyncEnabled !== false;
-  // Nothing is said of copies before the device has been asked for them.
+  // Until the device has been asked for copies, nothing is said about them.
   const message = backup?.alerts[0] ?? "";
   const daysSinceBackup = backup?.manualAgeDays ?? null;
   useEffect(() => {

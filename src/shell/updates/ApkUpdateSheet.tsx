@@ -14,7 +14,7 @@ import {
 } from "./apkUpdateSheetState";
 import { openApkInstaller, startBinaryUpdate } from "./binaryUpdate";
 
-/** On a dead line nobody gets to the counter otherwise. */
+/** After this time the sheet can be closed: on a dead line, nobody would get to the counter otherwise. */
 const STALLED_AFTER_MS = 30_000;
 
 /** Follows a new installed application onto the phone, over whatever screen is open. */
@@ -100,7 +100,7 @@ function StageIcon({ stage }: { stage: ApkStage }) {
   );
 }
 
-/** True once the same has been on the screen for long. */
+/** True once the same text has been shown for long. */
 function useIsStalled(shown: string): boolean {
   const [stalledAt, setStalledAt] = useState("");
   useEffect(() => {

@@ -12,7 +12,7 @@ export function UpdateAppButton({ compact }: { compact: boolean }) {
   const { translate } = useQuorviLanguage();
   const isBusy = useAppUpdate(isUpdating);
   const progress = useAppUpdate((update) => update.progress);
-  // Once the site has a newer build it may not have this one's files any more.
+  // Loaded now: once the site has a newer build, it may no longer have this one's files.
   useEffect(() => {
     void waitForIdlePage({ limitMs: 10_000, fallbackMs: 3_000 }).then(loadAction, () => {});
   }, []);

@@ -14,7 +14,7 @@ export type ApkStage = "idle" | "checking" | "downloading" | "permission" | "rea
 export interface ApkUpdateSheetState {
   open: boolean;
   stage: ApkStage;
-  /** In percent. */
+  /** The progress as a percentage. */
   progress: number;
   downloadedBytes: number;
   totalBytes: number;

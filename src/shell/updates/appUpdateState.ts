@@ -7,9 +7,9 @@ import { isInstallOnNextStart, markInstallOnNextStart } from "../services/update
 interface AppUpdate {
   /** "Actualizar app" was pressed, and isn't through. */
   isRunning: boolean;
-  /** In percent, while there is something to download. */
+  /** The download's progress as a percentage; null if there is nothing to download. */
   progress: number | null;
-  /** What the Android shell said last about a newer web build. */
+  /** The last report of the Android shell about a newer web build. */
   liveUpdate: LiveUpdateStatus | null;
   /** The downloaded build is to be taken over without being asked for. */
   isInstallDue: boolean;
@@ -34,7 +34,9 @@ export function keepLiveUpdateStatus(liveUpdate: LiveUpdateStatus | null): void 
   useAppUpdate.setState({ liveUpdate, progress: isDownloading ? getLiveUpdateProgressPercent(liveUpdate) : null });
 }
 
-/** Also for the next start, should this one be over before the build is there. */
+/**
+ * Installs the build once it has arrived. The wish also holds for the next start, in case this page is closed before.
+ */
 export function installWhenReady(): void {
   markInstallOnNextStart();
   useAppUpdate.setState({ isInstallDue: true });

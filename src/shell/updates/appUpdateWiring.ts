@@ -73,7 +73,7 @@ function hearLiveUpdate(status: LiveUpdateStatus): void {
   keepLiveUpdateStatus(status);
 }
 
-/** Nobody needs to do anything where the build is taken over by itself, or by the press that asked for it. */
+/** Says that an update is ready, unless the build is installed by itself, or by the press that asked for it. */
 function tellReady(text: string): void {
   const { isInstallDue, isRunning } = useAppUpdate.getState();
   if (!isInstallDue && !isRunning) showNotification(text);
@@ -83,7 +83,10 @@ async function resumeApkUpdate(): Promise<void> {
   applyApkInstallState(await resumeNativeApkUpdate().catch(() => null));
 }
 
-/** From Android's settings, perhaps, with the permission. Whoever has said "later" isn't asked at each return. */
+/**
+ * Continues an update after a return from Android's settings, perhaps with the permission. Somebody who has chosen
+ * "later" isn't asked at each return.
+ */
 function returnToApkUpdate(): void {
   const { open, isPutAside } = useApkUpdateSheet.getState();
   if (open || isPutAside) void resumeApkUpdate();

@@ -101,7 +101,7 @@ async function sendWaitingChanges(): Promise<void> {
   if (canSend && useSyncStatus.getState().unsentCount > 0) await withSettledOutbox(storeId, async () => {});
 }
 
-/** First the installed application, since a newer web build may need it; then the web build. */
+/** Updates the installed application first, since a newer web build may need it, and then the web build. */
 async function updateInsideShell(): Promise<void> {
   showNotification("Buscando actualizaciones de Quorvi...");
   let apk: ApkUpdateCheck;
@@ -147,7 +147,7 @@ async function updateWebBuild(apk: ApkUpdateCheck): Promise<void> {
   else if (!isInterrupting()) await applyWebBuild();
 }
 
-/** Nobody begins anything on a page that is about to go. */
+/** Loads the new build. Nobody can begin anything on the page meanwhile. */
 async function applyWebBuild(): Promise<void> {
   useAppUpdate.setState({ isApplying: true });
   try {
@@ -182,7 +182,10 @@ const DATA_OUTCOMES: Record<RefreshStatus, Outcome> = {
   failed: UNAVAILABLE,
 };
 
-/** There is no newer Quorvi. Whoever presses the button may be missing what another device has sold. */
+/**
+ * Reads the store's data if there is no newer Quorvi: somebody who presses the button may be missing another device's
+ * sales.
+ */
 async function checkData(finding: string): Promise<void> {
   const { status, removals } = await refreshData();
   const { text, type } = DATA_OUTCOMES[status];

@@ -4,11 +4,11 @@ import { consumeAppUpdateNotice } from "../../core/startup/appUpdateFlag";
 import { APP_UPDATE_EVENT } from "../../core/startup/offlineWorkerRegistration";
 import { showNotification } from "../services/notices";
 
-/** Tells once of each new build that waits on the device, where "Actualizar app" is in reach. */
+/** Announces each new build on the device once, on pages with the button "Actualizar app". */
 export function useWaitingUpdateNotice(): void {
   useEffect(() => {
     if (isQuorviNativeAndroid()) return;
-    // It may have come before this page was there.
+    // The build may have arrived before this page was open.
     tellOfWaitingUpdate();
     window.addEventListener(APP_UPDATE_EVENT, tellOfWaitingUpdate);
     return () => window.removeEventListener(APP_UPDATE_EVENT, tellOfWaitingUpdate);

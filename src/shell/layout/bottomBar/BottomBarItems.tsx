@@ -76,7 +76,7 @@ interface ShortcutProps extends Pick<NavTab, "id" | "label" | "icon" | "hasPendi
   longPressProps?: LongPressProps;
 }
 
-/** It knows by itself whether its page is open: the others needn't be drawn again for that. */
+/** One shortcut. It finds out by itself whether its page is open, so that the others needn't be redrawn. */
 function Shortcut({ id, label, icon: Icon, hasPendingDot, isEditing, onOpen, longPressProps }: ShortcutProps) {
   const isActive = useNavigation(({ activeTab }) => activeTab === id);
   return (

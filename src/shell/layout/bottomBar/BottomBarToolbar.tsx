@@ -5,7 +5,7 @@ import type { BottomBar } from "./useBottomBarEditor";
 
 const BUTTON = "min-h-11 min-w-11 shrink-0 rounded-control disabled:cursor-wait disabled:opacity-50";
 
-/** Above the bottom bar while it is being changed. */
+/** Tools above the bottom bar while it is being changed. */
 export function BottomBarToolbar({ bar }: { bar: BottomBar }) {
   const { translate } = useQuorviLanguage();
   const { isSaving } = bar;

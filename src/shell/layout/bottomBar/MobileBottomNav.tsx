@@ -41,7 +41,7 @@ export function MobileBottomNav(props: MobileBottomNavProps) {
   );
 }
 
-/** By day in the store's colours, by night dark whatever they are. */
+/** In light mode the bar has the store's colours, and in dark mode it is always dark. */
 const PIECE =
   "border border-transparent bg-brand text-on-brand shadow-lg dark:border-line dark:bg-surface-2 dark:text-ink";
 const ROUND_BUTTON = `relative grid size-11 shrink-0 place-items-center rounded-full disabled:[&>svg]:opacity-40 ${PIECE}`;
@@ -58,7 +58,7 @@ function VisibleBar(props: MobileBottomNavProps) {
     isAllowed: canManageStoreSettings,
     cueSelector: '[data-quorvi-bottom-nav-edit-cue="true"]',
     onTap: ({ id }) => handleAppTabSelect(id),
-    // Whoever may edit confirms it on the card; the others learn that they may not.
+    // People who may edit confirm it on the card; the others are told that they may not.
     onLongPress: () => canManageStoreSettings || bar.openQuickNavEditor(),
   });
   const menu = useCuedLongPress({

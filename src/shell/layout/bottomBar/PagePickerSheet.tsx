@@ -3,7 +3,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { BottomBar } from "./useBottomBarEditor";
 
-/** Which pages the bottom bar shows. */
+/** Chooses the pages of the bottom bar. */
 export function PagePickerSheet({ bar }: { bar: BottomBar }) {
   const { translate } = useQuorviLanguage();
   const { pages, items } = bar;

@@ -10,7 +10,7 @@ export const maxQuickNavItems = 6;
 
 const defaultQuickNavItems: readonly TabId[] = ["orders", "inventory", "pos", "finances"];
 
-/** Of what was saved, the pages that can be opened here, each once. */
+/** The saved pages that can be opened here, each once. */
 function keepAllowed(saved: unknown, allowedIds: readonly TabId[]): TabId[] {
   const chosen = new Set(asArray(saved).flatMap((id) => allowedIds.find((allowed) => allowed === id) ?? []));
   return [...chosen].slice(0, maxQuickNavItems);
@@ -21,7 +21,7 @@ export function normalizeQuickNavItems(saved: unknown, allowedIds: readonly TabI
   return chosen.length ? chosen : keepAllowed(defaultQuickNavItems, allowedIds);
 }
 
-/** Nobody has chosen a shop's default pages for a restaurant: they stand there from before it was one. */
+/** A restaurant's pages. A shop's default pages don't count as chosen: they date from before it was a restaurant. */
 function resolveRestaurantMobileNavItems(
   saved: unknown,
   allowedIds: readonly TabId[],

@@ -34,7 +34,7 @@ export function useBottomBarEditor(input: MenuInput, saveItems = saveBottomBarIt
   const [keptDraft, setDraft] = useState<Draft | null>(null);
   const { canManageStoreSettings } = input.flags;
   const storeId = input.store?.id ?? "";
-  // Another store, or another profile, has nothing to do with what was begun.
+  // Another store or profile doesn't continue what was begun.
   const draft = canManageStoreSettings && keptDraft?.storeId === storeId ? keptDraft : null;
 
   const pages = listBottomBarPages(input);

@@ -37,7 +37,7 @@ export function useCuedLongPress<Context extends LongPressContext>({
       onLongPress();
     },
     onEnd({ context, wasLongPressed }) {
-      // On a touch screen no click follows the tap.
+      // On a touch screen, no click follows the tap.
       if (!wasLongPressed && isLongPressed()) onTap(context);
     },
   });

@@ -3,7 +3,7 @@ import { useQuorviLanguage } from "../../../core/preferences/QuorviLanguageProvi
 import { openInstallDialog, useInstallPlatform } from "../../install/installation";
 import { setIsMobileMenuOpen } from "../../state/navigation";
 
-/** At the end of the side menu, until the application is on the device. */
+/** A button at the end of the side menu, until the application is installed. */
 export function InstallAppMenuButton({ compact }: { compact: boolean }) {
   const { translate } = useQuorviLanguage();
   const platform = useInstallPlatform();

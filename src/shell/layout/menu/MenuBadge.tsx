@@ -1,12 +1,14 @@
 interface MenuBadgeProps {
-  /** By which its button is described: that keeps the name by which people find it. */
+  /**
+   * The id by which the button refers to the badge as its description. So it keeps the name by which people find it.
+   */
   id: string;
   count: number;
-  /** Where it stands. */
+  /** Classes for the badge's place. */
   className: string;
 }
 
-/** How much waits behind a button of the menu. */
+/** The number of things that wait behind a button of the menu. */
 export function MenuBadge({ id, count, className }: MenuBadgeProps) {
   if (count <= 0) return null;
   return (

@@ -8,7 +8,7 @@ import { clearMenuReorderMarks } from "./menuReorderMarks";
 
 interface SideMenuItemProps {
   item: NavTab;
-  /** Only the icon fits. */
+  /** True if there is only room for the icon. */
   compact: boolean;
   /** The menu is being arranged: the entry opens nothing. */
   reorderMode?: boolean;

@@ -9,7 +9,7 @@ import { SideMenuItem } from "./SideMenuItem";
 import { type MenuReorderActions, useMenuReorder } from "./useMenuReorder";
 
 interface SideMenuNavProps {
-  /** In this person's order, without administration. */
+  /** The pages in this person's order, without the administration. */
   orderedPrimaryMenuItems: readonly NavTab[];
   persistMenuOrder: (ids: readonly string[]) => void;
   compact: boolean;

@@ -21,7 +21,7 @@ function startSwipe(x: number, y: number, startedAt: number): Swipe {
   return { startX: x, startY: y, lastX: x, startedAt, active: false };
 }
 
-/** Nothing when the finger scrolls the menu instead. */
+/** The swipe after a move; undefined when the finger scrolls the menu instead. */
 function moveSwipe(swipe: Swipe, x: number, y: number): Swipe | undefined {
   if (swipe.active) return { ...swipe, lastX: x };
   const [moved, vertical] = [x - swipe.startX, Math.abs(y - swipe.startY)];

@@ -1,7 +1,7 @@
 import { asArray } from "../../../core/rules/text";
 import type { NavTab } from "../../settings/tabIds";
 
-/** Each person arranges the side menu of each store on each device. Here is what was kept, as text. */
+/** Reads a stored order. Each person arranges the side menu for each store on each device. */
 export function parseMenuOrder(stored: string | null): string[] {
   try {
     return asArray(JSON.parse(stored ?? "")).filter((id): id is string => typeof id === "string" && id !== "");
@@ -10,7 +10,7 @@ export function parseMenuOrder(stored: string | null): string[] {
   }
 }
 
-/** What was never placed by hand comes last, and the finances after everything else. */
+/** Sorts the pages. Those that were never placed by hand come last, and the finances after everything else. */
 export function orderMenuItems(items: readonly NavTab[], savedOrder: readonly string[]): NavTab[] {
   const isRestaurant = items.some(({ id }) => id === "restaurantHome");
   // An order from the time before the store was a restaurant says nothing about these entries.

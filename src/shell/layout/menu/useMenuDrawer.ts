@@ -14,6 +14,6 @@ export function useMenuDrawer(panel: RefObject<HTMLElement | null>, backdrop: Re
     if (!isOpen || !panel.current) return;
     return attachDrawerSwipe(panel.current, backdrop.current, () => setIsMobileMenuOpen(false));
   }, [isOpen, panel, backdrop]);
-  // It doesn't lie over whatever opens next, when the store closes or is locked from here.
+  // The menu must not lie over what opens next, when the store is closed or locked from here.
   useEffect(() => () => setIsMobileMenuOpen(false), []);
 }

@@ -17,7 +17,7 @@ export function useMenuOrder(items: readonly NavTab[]) {
   const [saved, setSaved] = useState(() => readOrder(scope));
   if (saved.owner !== `${scope.identity}:${scope.storeId}`) setSaved(readOrder(scope));
 
-  /** Where the device refuses to keep it, it lasts until the page is loaded again. */
+  /** Stores the order. If the device refuses, it lasts until the page is loaded again. */
   const persistMenuOrder = (order: readonly string[]) => {
     const ids = keepHiddenEntries(order, saved.ids, items);
     setSaved({ ...saved, ids });

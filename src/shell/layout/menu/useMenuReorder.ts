@@ -8,7 +8,7 @@ import { useNavigation } from "../../state/navigation";
 import { useEscapeFromMode } from "../useEscapeFromMode";
 import { clearMenuReorderMarks, markMenuReorder } from "./menuReorderMarks";
 
-/** What the bottom bar can ask of the side menu. */
+/** Functions of the side menu that the bottom bar can call. */
 export interface MenuReorderActions {
   activateFirst(): void;
 }

@@ -76,7 +76,7 @@ function useAccounting(orders: readonly StoreRow[], today: string): void {
   }, [runAutoAccounting, isCloudThere, orders, today]);
 }
 
-/** Only for who comes back: at the next visit the page begins anew. */
+/** The state in which the page was left, for somebody who comes back from an order. Any other visit begins anew. */
 function useLeftView(): CustomOrderViewState | null {
   const [view] = useState(() => useRequests.getState().customOrdersView);
   useEffect(() => useRequests.setState({ customOrdersView: null }), []);

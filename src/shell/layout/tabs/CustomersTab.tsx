@@ -78,7 +78,7 @@ function StoreCustomers({ store, profile, flags }: StoreCustomersProps) {
 
 const NO_CREDIT: StoreHistory["layaways"] = [];
 
-/** What the store sold. Where people sit at tables, there is no store credit. */
+/** The store's sales, orders and credit. A restaurant has no store credit. */
 function useStoreHistory(storeId: string, restaurantMode: boolean): StoreHistory {
   const { orders, ...others } = useCollections(
     useShallow((collections) => ({
@@ -95,7 +95,7 @@ function useStoreHistory(storeId: string, restaurantMode: boolean): StoreHistory
   }, [orders, sales, layaways, restaurantMode]);
 }
 
-/** In a shop the page of orders leads here, or whatever names a customer. */
+/** Returns to the page from which this customer was opened, such as the orders. Without one, opens the given page. */
 function leaveCustomers(tab: TabId): void {
   if (!returnFromCustomerView()) openTab(tab);
 }

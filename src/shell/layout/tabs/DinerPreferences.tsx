@@ -21,9 +21,9 @@ interface DinerPreferencesProps {
   reader: CustomerReader;
 }
 
-/** On a diner's page, between who they are and what they ordered. */
+/** A diner's preferences, on their page between their details and what they ordered. */
 export function DinerPreferences({ customer, history, reader }: DinerPreferencesProps) {
-  // Who it is shows at once; years of visits are looked through after that.
+  // The diner's details show at once, and years of visits are searched afterwards.
   const settled = useDeferredValue<ListedCustomer | null>(customer, null);
   const favoriteCandidates = useMemo(
     () => (settled ? listFavoriteCandidates(reader.indexPurchases(history).find(settled, MOST_VISITS)) : []),

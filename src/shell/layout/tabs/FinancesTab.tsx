@@ -102,7 +102,7 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
   const areRecordsReady = !isNewHere && !completeness.includes("reading");
   const lacksRecords = completeness.includes("partial");
   return useMemo(
-    // What a new device has added up so far is next to nothing: nobody should take that for the store's money.
+    // A new device has added up next to nothing so far, which nobody should take for the store's money.
     () => ({ ...lists, summaries: isNewHere ? NO_SUMMARIES : summaries, areRecordsReady, lacksRecords }),
     [lists, summaries, isNewHere, areRecordsReady, lacksRecords],
   );

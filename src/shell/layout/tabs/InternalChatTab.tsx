@@ -11,7 +11,7 @@ import { useChatShell } from "./useChatShell";
 
 export default function InternalChatTab() {
   const { store, profile } = useOpenStore();
-  // What the one before had open is none of the next one's.
+  // The next person doesn't see what the last one had open.
   return store && <StoreChat key={`${store.id}:${profile?.id}`} store={store} profile={profile} />;
 }
 

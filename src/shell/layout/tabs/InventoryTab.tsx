@@ -134,7 +134,7 @@ function listSupplierChoices(suppliers: readonly SupplierRecord[]): { id: string
     .sort((a, b) => a.name.localeCompare(b.name));
 }
 
-/** Its page, or as buyers see it for whoever may only show it. */
+/** Opens the catalog's page, or for people who may only show it, the catalog as buyers see it. */
 function openStoreCatalog(): void {
   const { canManageCatalog } = useOpenStore.getState().flags;
   if (canManageCatalog) openTab("catalog");

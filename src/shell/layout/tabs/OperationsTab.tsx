@@ -89,8 +89,8 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
 }
 
 /**
- * Nobody who opens the board takes it for empty before it was read once. A start without a network is followed by the first reading
- * from the cloud: only from there on the device hears of new orders.
+ * Reads the orders when the board opens, so that nobody takes an unread board for empty. After a start without a
+ * network, only the first reading from the cloud makes the device hear of new orders.
  */
 function useFirstReading(): void {
   const isOffline = useSession(({ isOnline }) => !isOnline);

@@ -51,7 +51,7 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
   const { orders, ...lists } = useCollections(
     useShallow((collections) => ({
       orders: getStoreRecords(collections.orders, store.id),
-      // With those that were voided: they are listed too.
+      // Voided sales are among them, since they are listed too.
       sales: getStoreRecords(collections.sales, store.id),
       layaways: getStoreRecords(collections.layaways, store.id),
       profiles: getStoreRecords(collections.profiles, store.id),
@@ -80,7 +80,7 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
   );
 }
 
-/** What the steps of an order read and write. */
+/** What the steps of an order need of the application. */
 function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShell {
   const isOnline = useSession((session) => session.isOnline);
   const data = useCollections(

@@ -103,7 +103,7 @@ export default function PosTab() {
   );
 }
 
-/** Only the open store's part of each list, and the same array until it changes. */
+/** The open store's part of each list. The arrays stay the same until they change. */
 function usePosData(store: StoreRecord | null): PosData {
   const storeId = store?.id ?? "";
   const lists = useCollections(
@@ -142,7 +142,7 @@ function usePosData(store: StoreRecord | null): PosData {
   );
 }
 
-/** The same for every sale, whoever makes it. */
+/** Actions that are the same for every sale, whoever makes it. */
 const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions> | "onEditOrderAtDoor"> = {
   ...transactionActions,
   setConfirmDialog,
@@ -166,7 +166,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onAuthorizationRequested: notifyAuthorizationEvent,
 };
 
-/** From the sale to what the store has settled for it. The windows of those who may not change that say whom to ask. */
+/** Lead from the sale to the store's settings. People who may not change those are told whom to ask. */
 const settingsActions: Pick<PosActions, "onOpenCardSurchargeConfig" | "onEditShippingOrigin"> = {
   onOpenCardSurchargeConfig() {
     const { restaurantMode } = useOpenStore.getState().flags;

@@ -17,7 +17,7 @@ import { useRestaurantFigures, useRestaurantOperations } from "../../state/resta
 import { useSession } from "../../state/session";
 import { getActiveStoreId } from "../../state/storeViews";
 
-/** What the till needs besides the orders. It is drawn by itself: the board has enough to do with them. */
+/** What the till needs besides the orders. It is drawn by itself, so that the board isn't drawn with it. */
 export function RestaurantTillTools() {
   const mayKeepShifts = useRestaurantOperations(
     ({ areCapabilitiesKnown, operations }) =>
@@ -45,13 +45,13 @@ function Shift() {
   const canReachCloud = useCanReachCloud();
   const isMissing = canReachCloud && shift === undefined;
   useEffect(() => {
-    // Else a shift that is open would look like none.
+    // Otherwise an open shift would look as if there were none.
     if (isMissing) void shiftActions.onRefresh({ notify: false });
   }, [isMissing]);
   return <RestaurantShiftPanel {...shiftActions} shift={shift} openOrderCount={openOrderCount} loading={isShiftBusy} />;
 }
 
-/** For the owner, and for whoever the owner lets work in all stores. */
+/** The account's other restaurants, for the owner and for people who may work in all stores. */
 function Sites({ canViewAnalytics }: { canViewAnalytics: boolean }) {
   const { sites, isComparing } = useRestaurantFigures();
   const stores = useCollections((collections) => collections.stores);

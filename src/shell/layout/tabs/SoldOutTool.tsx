@@ -10,7 +10,10 @@ import { getStoreProducts } from "../../state/storeProducts";
 
 const Window = lazyWindow(() => import("../../../restaurant/menu/SoldOutWindow"));
 
-/** Says how many dishes are sold out, and leads to them. Drawn by itself: each order moves the stock, and the board has its own work. */
+/**
+ * Shows how many dishes are sold out, and opens their list. It is drawn by itself, since each order moves the stock and
+ * the board has enough to draw.
+ */
 export function SoldOutTool() {
   const { store } = useOpenStore();
   const storeId = store?.id ?? "";

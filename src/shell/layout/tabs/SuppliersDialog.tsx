@@ -23,7 +23,7 @@ export function SuppliersDialog({ restaurantMode, onClose }: SuppliersDialogProp
       maxWidth="sm:max-w-7xl"
       bodyClassName="p-0!"
       backLayerId="inventory:suppliers"
-      // Below what the page opens itself.
+      // Lower than the windows that the page itself opens.
       backLayerPriority={850}
       onClose={onClose}
     >

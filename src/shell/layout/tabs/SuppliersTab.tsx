@@ -115,7 +115,7 @@ function askForProductOf(supplier: SupplierRecord): void {
   openTab("inventory", { initialCreateBarcode: "__new__", initialSupplierForCreate });
 }
 
-/** One opens in the editor at once. Of several there is a list, beneath the editor. */
+/** Asks for products' new prices. One product opens in the editor at once; several are listed beneath it. */
 function askForPricesOf(productIds: readonly string[]): void {
   const [initialEditProductId = ""] = productIds;
   openTab("inventory", productIds.length > 1 ? { unpricedProductIds: productIds } : { initialEditProductId });

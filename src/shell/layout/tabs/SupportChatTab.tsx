@@ -23,7 +23,7 @@ function StoreSupport({ store, user }: { store: StoreRecord; user: AuthUser }) {
   const chat = useCollections(({ support_chats }) => support_chats.find(({ id }) => id === store.id));
   const isRead = useNavigation(({ isConversationOpen }) => isConversationOpen) && chat?.unreadStore === true;
   useEffect(() => {
-    // Without a network it is noted at the next look.
+    // Without a network, it is noted at the next look.
     if (isRead) noteSupportRead(getAccountDataOwner(), store.id).catch(() => {});
   }, [isRead, store.id]);
   if (!useIsListKnown("support_chats", store.id, chat !== undefined))

@@ -9,7 +9,7 @@ import { getStoreSales } from "../../state/storeRecords";
 
 export default function TrendsTab() {
   const { store, flags } = useOpenStore();
-  // Another store begins with the running month.
+  // With a key of its own, another store begins with the current month.
   return store && <StoreTrends key={store.id} storeId={store.id} restaurantMode={flags.restaurantMode} />;
 }
 

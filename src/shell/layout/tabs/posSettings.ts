@@ -78,7 +78,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
   };
 }
 
-/** What the record itself holds prints without a network. */
+/** The logo for receipts. One that the record itself contains is printed without a network. */
 function readLogo({ customLogo, customLogoAsset }: StoreRecord): string {
   const { dataUrl, url } = toFields(customLogoAsset);
   return toText(dataUrl || url || customLogo);

@@ -16,7 +16,7 @@ import { useSession } from "../../state/session";
 import { getActiveStoreId } from "../../state/storeViews";
 import { requestOutboxSync } from "../../sync/outboxSync";
 
-/** What every page needs that sells, or changes what was sold. */
+/** Actions for every page that sells, or changes what was sold. */
 export const transactionActions = {
   ...localRecords,
   showNotification,

@@ -36,6 +36,6 @@ const goBack = () => history.back();
 
 function onConversationStateChange(isOpen: boolean): void {
   setConversationOpen(isOpen);
-  // Whoever comes back later finds the list.
+  // Somebody who comes back later finds the list.
   if (isOpen) useRequests.setState({ openConversation: null });
 }

@@ -8,7 +8,7 @@ import { showNotification } from "../../services/notices";
 import { useOpenStore } from "../../state/openStore";
 import { useTablesNews } from "../../state/tablesNews";
 
-/** For whoever sees the room. Undefined where the restaurant takes no reservations and has no waiting list. */
+/** What is needed to receive guests. Undefined if the restaurant has neither reservations nor a waiting list. */
 export function useGuestDoor(): GuestDoor | undefined {
   const { store, profile } = useOpenStore();
   const changesElsewhere = useTablesNews(({ guestChanges }) => guestChanges);

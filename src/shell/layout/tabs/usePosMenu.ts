@@ -9,7 +9,7 @@ import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePric
 import type { PosMenu } from "../../../pos/menu/menuOffer";
 import { watchClock } from "../../../ui/useMinute";
 
-/** Another one when the restaurant changes its menu, and when a happy hour begins or ends. */
+/** The restaurant's menu. It is a new object when the menu changes, and when a happy hour begins or ends. */
 export function usePosMenu(store: StoreRecord | null): PosMenu | undefined {
   const restaurant = isRestaurantModeEnabled(store) ? readRawRestaurantSettings(store) : undefined;
   const timeZone = toText(toFields(restaurant).timeZone);

@@ -1,7 +1,7 @@
 import type { AdminWindows } from "../../../../admin/adminSections";
 import { lazyWindow } from "../../../../ui/modal/lazyWindow";
 
-/** What each section of the administration opens: it selects the shell's data and hands it on. */
+/** The windows of the administration. Each selects the shell's data and passes it on. */
 export const adminWindows: AdminWindows = {
   security: lazyWindow(() => import("./SecurityWindow")),
   invoicePilot: lazyWindow(() => import("./InvoicePilotWindow")),

@@ -6,7 +6,7 @@ import { readInTurn } from "../../../loading/refreshCollections";
 import { useCollections } from "../../../state/collections";
 import { getStoreOrders } from "../../../state/storeRecords";
 
-/** What the store's settings need of its parcels. */
+/** What the store's settings need to know about its parcels. */
 export function useStoreShipping(storeId = "", profileId = ""): StoreShipping {
   const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
   return useMemo(
