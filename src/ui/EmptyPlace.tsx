@@ -7,7 +7,10 @@ type NextStep = Pick<MenuEntry, "label" | "open"> & Partial<Pick<MenuEntry, "ico
 export interface EmptyPlaceProps {
   title?: string;
   text?: string;
-  /** For who may take it, and only where there is nothing at all. After a search it is `showAll`. */
+  /**
+   * The next step, for people who may take it. Give it only where there is nothing at all; after a search use
+   * `showAll`.
+   */
   action?: NextStep | false;
 }
 
@@ -26,5 +29,5 @@ export function EmptyPlace({ title, text, action }: EmptyPlaceProps) {
   );
 }
 
-/** After a search, or behind filters, that leave nothing: the way back to the whole list. */
+/** The way back to the whole list, after a search or filters that leave nothing. */
 export const showAll = (clear: () => void): NextStep => ({ label: "Ver todo", open: clear });

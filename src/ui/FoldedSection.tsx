@@ -2,11 +2,11 @@ import type { ReactNode } from "react";
 
 interface FoldedSectionProps {
   title: string;
-  /** What is in it. */
+  /** A text about the content. */
   text?: string;
-  /** How it stands, for whoever doesn't open it. */
+  /** The content's state, for people who don't open it. */
   status?: ReactNode;
-  /** By which others find it. */
+  /** Attributes by which other parts find the section. */
   marks?: Readonly<Record<`data-${string}`, string>>;
   children: ReactNode;
 }

@@ -4,7 +4,7 @@ import type { ReactNode } from "react";
 interface PageHeadProps {
   /** A line over the title: what the page belongs to. */
   over?: string;
-  /** As the menu shows the page. Where there is a way back, its arrow takes this place. */
+  /** The page's icon in the menu. Where there is a way back, its arrow stands here instead. */
   icon: LucideIcon;
   title: string;
   text?: string;
@@ -20,7 +20,7 @@ interface PageHeadProps {
  */
 export function PageHead({ over, icon: Icon, title, text, back, actions, ...marks }: PageHeadProps) {
   return (
-    // By it notices find a place where they cover no button.
+    // Notices find a place by this element where they cover no button.
     <header
       data-quorvi-page-head={actions ? "buttons" : "words"}
       {...marks}

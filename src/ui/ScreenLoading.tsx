@@ -14,7 +14,7 @@ export function ScreenLoading({ label, description }: { label: string; descripti
   );
 }
 
-/** The same for a part of a screen. */
+/** Stands in place of a part of a screen while its code is loaded. */
 export function RestaurantModuleLoading() {
   return (
     <div role="status" className="rounded-card border border-line bg-surface p-4 text-muted">

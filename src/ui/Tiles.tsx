@@ -8,7 +8,7 @@ interface TilesProps {
 
 /** Figures beside each other, each under what it counts. */
 export function Tiles({ tiles, areShort = false }: TilesProps) {
-  // No row has a hole where the figures fill it.
+  // As many columns as leave no hole in a row, if possible.
   const columns = tiles.length % 4 === 0 ? "sm:grid-cols-4" : tiles.length === 2 ? "" : "sm:grid-cols-3";
   return (
     <dl className={`grid gap-2 ${areShort ? "grid-cols-3" : `grid-cols-2 ${columns}`}`}>

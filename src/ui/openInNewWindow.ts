@@ -7,15 +7,15 @@ export function openInNewWindow(address: string): void {
   else window.location.assign(address);
 }
 
-/** The same, without telling there where somebody came from. */
+/** Opens an address without telling that site where the person came from. */
 export function openWithoutReferrer(address: string): void {
   const link = document.createElement("a");
   Object.assign(link, { href: address, target: "_blank", rel: "noopener noreferrer" }).click();
 }
 
 /**
- * For an address that is still to come: once the tap is over, browsers open no window. The answer takes the address; the
- * window closes again where there is none on the web.
+ * Opens a window for an address that isn't known yet, since browsers open none once the tap is over. Call the result
+ * with the address; the window closes if that isn't a web address.
  */
 export function openWindowInAdvance(): (address: string) => void {
   const page = window.open("", "_blank");

@@ -6,5 +6,5 @@ import { createContext } from "react";
  */
 export const ShownWindow = createContext<Window>(globalThis.window);
 
-/** The same for what has an element at hand. */
+/** The window that shows this element. */
 export const getWindowOf = (element: Element | null): Window => element?.ownerDocument.defaultView ?? window;

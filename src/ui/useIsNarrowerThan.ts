@@ -1,8 +1,9 @@
 import { type RefObject, useLayoutEffect, useState } from "react";
 
-/** By an element's own width: beside the menu, or in a split window, it is narrower than the window tells. */
+/** Goes by an element's own width: beside the menu, or in a split window, it is narrower than the window. */
 export function useIsNarrowerThan(widthPx: number, element: RefObject<HTMLElement | null>): boolean {
-  // Until it is measured, by the window. Its `innerWidth` would lay out the page while that is still being made.
+  // Until the element is measured, the window's width counts. Reading `innerWidth` would force a layout of the
+  // unfinished page.
   const [isNarrower, setIsNarrower] = useState(() => !matchMedia(`(min-width: ${widthPx}px)`).matches);
   useLayoutEffect(() => {
     const measured = element.current;

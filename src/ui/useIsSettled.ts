@@ -1,11 +1,11 @@
 import { useEffect, useState } from "react";
 
-/** As long as somebody who sees a button goes on to press it, or presses twice. */
+/** As long as people take from seeing a button to pressing it, or to press it twice. */
 const SETTLE_MS = 400;
 
 /**
- * False for a moment after a list opens or changes. Whoever presses just then meant what lay there before, and must not
- * answer or delete what has moved into its place.
+ * False for a moment after a list opens or changes. A press at that moment was meant for what stood there before, and
+ * must not answer or delete what has taken its place.
  */
 export function useIsSettled(shown: string): boolean {
   const [settled, setSettled] = useState<string>();

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from "react";
 
 const MINUTE_MS = 60_000;
-/** So late, at most, the next minute begins on the screen. */
+/** The longest delay with which a new minute is noticed. */
 const LOOK_EVERY_MS = 5_000;
 
 /** When the minute that runs has begun. What is drawn by it is drawn anew with the clock. */

@@ -27,7 +27,7 @@ interface BackLayerEntry extends BackLayer {
 interface CloseDetail {
   source: string;
   layer: BackLayer;
-  /** Only when a move in the history asks: where it went. */
+  /** The history state that was reached; missing if no move in the history asked to close the layer. */
   targetState?: unknown;
   targetLayerIds?: string[];
 }
@@ -103,7 +103,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     });
   }
 
-  /** One entry for each change of the top layer or of the depth, however many layers opened at once. */
+  /** Writes one history entry for each change of the top layer or of the depth, however many layers opened at once. */
   function syncHistory(): void {
     if (isPublicRoute()) return;
     const layers = getOpenLayers();
@@ -126,7 +126,8 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
       const wasJustPushed = lastPush?.id === top.id && lastPush.depth === depth && at - lastPush.at < REPEATED_PUSH_MS;
       if (wasJustPushed) return;
       const push = (stack: BackLayerEntry[]) => history.pushState({ ...current, ...describeStack(stack, at) }, "");
-      // One whose entry was left stayed open, and asks why in a new one. A single press must not mean both.
+      // A layer whose entry was left stayed open, because it asks something in a new layer. A single press must not
+      // answer that too.
       const listedIds = getBackLayerStackIds(current);
       const hasStayed = mirrored.some(({ id }) => !listedIds.includes(id));
       if (hasStayed && mirrored.length < depth) push(mirrored);
@@ -176,7 +177,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     const justMirrored = left.filter(({ id }) => isFresh && newest.ids.includes(id));
     const meant = [unmirrored, justMirrored, left].find(({ length }) => length > 0) ?? [];
     for (const layer of meant) requestClose(layer, { source, targetState, targetLayerIds });
-    // Its entry is left behind: a layer that refuses to close needs a new one, however soon.
+    // The layer's entry is left behind. If it refuses to close it needs a new one, however soon.
     lastPush = undefined;
     return true;
   }

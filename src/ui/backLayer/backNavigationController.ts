@@ -73,7 +73,7 @@ export function createBackNavigationController(shell: BackNavigationShell, layer
     return stop;
   }
 
-  /** To be called for each tab that is shown. One that was left again in the meantime gets no entry. */
+  /** Call it for each tab that is shown. A tab that was left again meanwhile gets no entry. */
   function syncActiveTab(tab: string): void {
     if (stop && tab === shell.getActiveTab()) writeTabEntry(getTab());
   }

@@ -20,7 +20,7 @@ export const backNavigationTabOpenValues = {
 
 export type BackNavigationTab = keyof typeof backNavigationTabOpenValues;
 
-/** Where "back" leads in the end. */
+/** The tab to which "back" leads in the end. */
 export const ROOT_TAB = "pos";
 
 /** Names that stand in older addresses and notices. */

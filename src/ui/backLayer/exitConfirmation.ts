@@ -41,7 +41,7 @@ export function createExitConfirmation(setConfirmDialog: (request: ConfirmReques
   return {
     ask,
     isQuestion: (request: ConfirmRequest | null) => request !== null && request === question,
-    /** True while the person is on the way out: a step in the history is then followed by the next one. */
+    /** Returns true while the person is leaving: then each step in the history is followed by the next one. */
     continueLeaving(): boolean {
       if (leaving === undefined) return false;
       stepOut();

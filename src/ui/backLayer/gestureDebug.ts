@@ -10,7 +10,7 @@ export function isGestureDebugEnabled(): boolean {
   return readStored(SWITCH_KEY) === "1";
 }
 
-/** Tells on the console, and to whoever listens, why a gesture did what it did. */
+/** Reports on the console, and to listeners, why a gesture did what it did. */
 export function emitGestureDebug(source: string, fields: object): void {
   if (!isGestureDebugEnabled()) return;
   const detail = {

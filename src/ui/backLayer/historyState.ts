@@ -1,4 +1,7 @@
-/** What this application writes into the entries of the browser's history. Others write there too, hence the doubt. */
+/**
+ * What this application writes into the browser's history entries. Others write there too, so every field may be
+ * missing.
+ */
 interface QuorviHistoryState {
   quorviBackLayer?: unknown;
   quorviBackLayerId?: unknown;

@@ -14,11 +14,11 @@ export function takeHistoryStep(step: () => void): void {
   else step();
 }
 
-/** To be called as such a step. */
+/** Goes back in the history. Call it only within a step. */
 export function stepBackInHistory(entries: number): void {
   waiting = [];
   stepLimit = setTimeout(finish, STEP_BACK_LIMIT_MS);
-  // After whoever listens all the time: what waits begins from what they make of the entry.
+  // This listener comes after the permanent ones: waiting steps begin with what those make of the entry.
   window.addEventListener("popstate", finish);
   history.go(-entries);
 }

@@ -1,6 +1,6 @@
 import { resolvePublicRouteKind } from "../../core/startup/publicRouteKind";
 
-/** On buyers' pages what opens writes the history as `overlayEntries` says, and not as a layer. */
+/** Whether this is a page for buyers. There `overlayEntries` writes the history for what opens, and not the layers. */
 export function isBackLayerPublicRoute(): boolean {
   return typeof window === "undefined" || resolvePublicRouteKind(window.location) !== undefined;
 }

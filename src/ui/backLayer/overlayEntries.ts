@@ -24,7 +24,10 @@ const COUNT = "quorviOverlay";
 /** How many entries lie between this one and that of its page. */
 export const countOverlayEntries = (state: unknown): number => Number(toFields(state)[COUNT]) || 0;
 
-/** Gives the function to call once it is closed. In the signed-in application the open layers write the history. */
+/**
+ * Adds an entry for something that opens, and returns the function to call once it is closed. In the signed-in
+ * application the open layers write the history instead.
+ */
 export function addOverlayEntry(mark: string, leave: () => void): () => void {
   if (!isBackLayerPublicRoute()) return () => {};
   const overlay = { mark, leave };
@@ -42,7 +45,7 @@ export function addOverlayEntry(mark: string, leave: () => void): () => void {
  */
 export function keepOverlayEntries(): void {
   window.addEventListener("popstate", followHistory);
-  // One that opens as another closes takes its entry.
+  // Something that opens while another closes takes over its entry.
   setTimeout(() => takeHistoryStep(matchEntries));
 }
 
@@ -51,7 +54,7 @@ function followHistory({ state }: PopStateEvent): void {
   if (isSteppingBack || left.length > 0) keepPlace();
   isSteppingBack = false;
   for (const { leave } of left) leave();
-  // One that refuses to close gets its entry back.
+  // If it refuses to close, it gets its entry back.
   keepOverlayEntries();
 }
 

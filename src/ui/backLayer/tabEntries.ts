@@ -48,7 +48,7 @@ export function writeTabEntry(tab: BackNavigationTab): void {
   else history.pushState(state, "", getTabAddress(tab));
 }
 
-/** Gives back the entry that a press used up, where the person stays on the tab. */
+/** Restores the entry that a press on "back" used up, when the person stays on the tab. */
 export function pushGuardEntry(tab: BackNavigationTab, reason: GuardReason): void {
   const state = describeTab(tab, { velmOrkGuard: true, quorviGuardReason: reason });
   history.pushState(state, "", getTabAddress(tab));
@@ -93,7 +93,7 @@ function readOpenValue(): string | null {
 
 function getTabAddress(tab: BackNavigationTab): string {
   const address = new URL(location.href);
-  // It belongs to the page that was asked for with it.
+  // This parameter belongs to the page that was asked for with it.
   if (readOpenValue() !== backNavigationTabOpenValues[tab]) address.searchParams.delete("section");
   address.searchParams.set("open", backNavigationTabOpenValues[tab]);
   return address.href;

@@ -9,7 +9,7 @@ interface BackLayerUse extends Omit<BackLayer, "id" | "isOpen"> {
   enabled?: boolean;
   /** The address of a buyers' page opens it, and has an entry in the history already. */
   hasAddress?: boolean;
-  /** What any other is called in the history there. */
+  /** The name in the history of a layer without an address there. */
   historyMark?: string;
 }
 

@@ -11,7 +11,7 @@ interface CheckedFormProps extends Omit<ComponentProps<"form">, "onSubmit" | "no
 export function CheckedForm({ onSubmit, tellsFaults = false, ...form }: CheckedFormProps) {
   return (
     <form
-      // What was typed isn't saved yet, also while no field has the focus.
+      // Typed values aren't saved yet, even while no field has the focus.
       data-quorvi-update-block="true"
       {...form}
       noValidate

@@ -7,7 +7,7 @@ interface CompactDesktopBackButtonProps {
   className?: string;
 }
 
-/** For a narrow window on a computer: phones have a way back of their own, and wide windows a menu. */
+/** A way back for narrow windows on a computer. Phones have their own, and wide windows have a menu. */
 export function CompactDesktopBackButton({ onClick, ...button }: CompactDesktopBackButtonProps) {
   const isCompactDesktop = useIsCompactDesktop();
   return onClick && isCompactDesktop ? (

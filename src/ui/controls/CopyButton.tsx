@@ -5,13 +5,13 @@ import { QuorviSecondaryButton } from "./QuorviButtons";
 
 interface CopyButtonProps extends Omit<ComponentProps<typeof QuorviSecondaryButton>, "icon" | "onClick"> {
   text: string;
-  /** What it says for a moment afterwards. */
+  /** The button's text for a moment after copying. */
   copiedLabel?: string;
 }
 
 const TOLD_MS = 1_600;
 
-/** Where the browser copies nothing, it says nothing: the text stands beside it. */
+/** Copies a text. If the browser can't, the button keeps silent: the text stands beside it. */
 export function CopyButton({ text, copiedLabel = "Copiado", children = "Copiar", ...button }: CopyButtonProps) {
   const [copiedAt, setCopiedAt] = useState(0);
   useEffect(() => {

@@ -11,7 +11,7 @@ import {
 import { findWholeField, readFault } from "./fieldFaults";
 
 interface FieldFrameProps {
-  /** Of the control that the label names. Without it the label names what it stands around. */
+  /** The id of the control that the label names. Without it, the label names the control inside it. */
   id?: string;
   label?: ReactNode;
   hint?: ReactNode;
@@ -71,7 +71,7 @@ export function FieldFrame({ id, label, hint, error, className = "", isGroup = f
 
 const FieldMessage = createContext<{ "aria-invalid"?: boolean; "aria-describedby"?: string }>({});
 
-/** What a control says of itself within its frame. */
+/** Attributes by which a control refers to its frame's hint or error. */
 export const useFieldMessage = () => use(FieldMessage);
 
 interface FaultMark {

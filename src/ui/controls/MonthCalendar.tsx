@@ -11,7 +11,7 @@ const monthStyle = createDateStyle({ month: "long" });
 const dayStyle = createDateStyle({ dateStyle: "full" });
 
 interface MonthCalendarProps {
-  /** All days as texts ("2026-03-05"), empty for none. */
+  /** The chosen day. All days are texts such as "2026-03-05", empty for none. */
   day: string;
   min: string;
   max: string;

@@ -1,7 +1,7 @@
 import { QuorviSecondaryButton } from "./QuorviButtons";
 
 interface PageStepsProps {
-  /** Where in the list the page is. */
+  /** The page's place in the list. */
   text: string;
   /** Missing on the first page. */
   onPrevious?: () => void;

@@ -3,19 +3,19 @@ import { QuantityStepperInput } from "./QuantityStepperInput";
 import { Stepper } from "./Stepper";
 
 interface QuantityStepperProps extends Omit<ComponentProps<"div">, "onChange"> {
-  /** What is counted, for those who can't see where it stands. */
+  /** The name of what is counted, for screen readers. */
   name: string;
   quantity: number;
-  /** Below it there is no less. */
+  /** The smallest amount. */
   min?: number;
-  /** Above it there is no more. */
+  /** The largest amount. */
   max?: number;
-  /** What there is, shown while somebody types; null for no limit. */
+  /** The available amount, shown while somebody types; null for no limit. */
   available?: number | null;
   onChange: (quantity: number) => void;
 }
 
-/** How many of a line: counted with a finger, or typed in between. */
+/** The quantity of a line, changed by buttons or typed between them. */
 export function QuantityStepper(props: QuantityStepperProps) {
   const { name, quantity, min = 0, max = Number.POSITIVE_INFINITY, available, onChange, ...row } = props;
   return (

@@ -7,7 +7,7 @@ interface QuantityStepperInputProps {
   value: number;
   onCommit: (quantity: number) => void;
   ariaLabel?: string;
-  /** What there is, shown while somebody types; null for no limit. */
+  /** The available amount, shown while somebody types; null for no limit. */
   available?: number | null;
   className?: string;
 }
@@ -22,10 +22,10 @@ export function QuantityStepperInput({
 }: QuantityStepperInputProps) {
   const field = useRef<HTMLInputElement>(null);
   const [isFocused, setIsFocused] = useState(false);
-  /** Undefined until somebody types: the value can still change, and must not be put back. */
+  /** Undefined until somebody types: until then the value can change, and must not be overwritten. */
   const [typed, setTyped] = useState<string>();
   const text = typed ?? String(value);
-  // Whoever scans the next article is done with this one.
+  // When the next article is scanned, its code must not end up in this field.
   useUndoScan(
     () => typed,
     (before) => {
@@ -62,7 +62,7 @@ export function QuantityStepperInput({
         onBlur={commit}
         onChange={({ target, nativeEvent }) => setTyped(readNumberChange(target, nativeEvent).value)}
         onKeyDown={leaveOnEnter}
-        // It stands in rows that open something when they are pressed.
+        // The field stands in rows that open something when they are pressed.
         onPointerDown={stopPropagation}
         onClick={stopPropagation}
         style={{ width: `${Math.max(2, text.length) + 0.6}ch` }}
@@ -85,7 +85,7 @@ const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 const KEYBOARD_PX = 120;
 const NO_KEYBOARD_PX = 80;
 
-/** Who closes the phone's keyboard is done with the field. */
+/** Leaves the field when the phone's keyboard is closed, since the person is done with it then. */
 function leaveWithKeyboard(field: HTMLInputElement): void {
   const viewport = window.visualViewport;
   if (!viewport) return;

@@ -6,7 +6,7 @@ import { createValueChange, type ValueChange } from "./valueChange";
 interface BufferedTextareaProps extends Omit<ComponentProps<"textarea">, "onChange" | "value"> {
   value?: string;
   onChange?: (change: ValueChange) => void;
-  /** How long typing must pause before the caller hears of it. */
+  /** The pause in typing after which the caller gets the text. */
   commitDelay?: number;
 }
 
@@ -21,7 +21,7 @@ export function QuorviBufferedTextarea({
 }: BufferedTextareaProps) {
   const message = useFieldMessage();
   const [draft, setDraft] = useState(value);
-  /** What the caller was told and hasn't given back yet, the oldest first. */
+  /** Texts that the caller was given and hasn't passed back yet, the oldest first. */
   const awaitedEchoes = useRef<string[]>([]);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);

@@ -29,7 +29,7 @@ export function QuorviSecondaryButton(props: QuorviButtonProps) {
 
 const SECONDARY_COLOURS = "border-line bg-surface text-ink enabled:hover:border-ink disabled:text-muted";
 
-/** For what is the main action only at times: as one and the same button it keeps the focus. */
+/** A button that is the main action only at times. It stays the same element, and so keeps the focus. */
 export function QuorviButton({ isMain, className = "", ...props }: QuorviButtonProps & { isMain: boolean }) {
   const colours = isMain ? choosePrimaryColours(className) : SECONDARY_COLOURS;
   return <ActionButton {...props} className={`${SHAPE} ${colours} ${className}`} />;

@@ -9,7 +9,7 @@ interface QuorviDateFieldProps extends SheetFieldSettings {
   value?: unknown;
   onChange?: (value: string) => void;
   clearable?: boolean;
-  /** What the day is for, where the sheet's title doesn't say it. */
+  /** What the day is for, if the sheet's title doesn't say it. */
   ariaLabel?: string;
   /** The first and the last day that can be chosen. */
   min?: unknown;

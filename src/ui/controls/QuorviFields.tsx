@@ -4,7 +4,7 @@ import { FIELD_STYLE } from "./fieldStyle";
 
 interface FieldProps extends Omit<ComponentProps<typeof FieldFrame>, "isGroup" | "children"> {
   inputClassName?: string;
-  /** What is wrong with the value, beyond `required` and `type`. It is said once the form is sent. */
+  /** A fault of the value besides `required` and `type`. It is shown once the form is sent. */
   fault?: string | false;
 }
 

@@ -4,12 +4,15 @@ import { FIELD_STYLE } from "./fieldStyle";
 
 export interface FloatingFieldProps {
   label: string;
-  /** Of the empty field, where it says more than the label. */
+  /** The text of the empty field, if it says more than the label. */
   placeholder?: string;
   className?: string;
 }
 
-/** Where a label above each field would take too much room: it stands in the empty field, and small above what is typed. */
+/**
+ * A field for places where a label above it would take too much room. The label stands in the empty field, and small
+ * above what is typed.
+ */
 export function QuorviFloatingField({
   label,
   placeholder = label,
@@ -23,7 +26,7 @@ export function QuorviFloatingField({
   );
 }
 
-/** Of the control in a floating frame. */
+/** The style of the control in a floating frame. */
 export const FLOATING_STYLE = `peer ${FIELD_STYLE} min-h-13 not-placeholder-shown:pt-4`;
 
 export function FloatingFrame({ label, className, children }: FloatingFieldProps & { children: ReactNode }) {

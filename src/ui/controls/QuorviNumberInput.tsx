@@ -20,11 +20,11 @@ interface NumberInputProps extends Omit<ComponentProps<"input">, "onChange" | "v
   isProposed?: boolean;
   /** Neither nothing nor zero will do. */
   mustBePositive?: boolean;
-  /** What is wrong with the value beyond that it is missing. It is said once the form is sent. */
+  /** A fault of the value besides being missing. It is shown once the form is sent. */
   fault?: string | false;
 }
 
-/** Where the caret belongs once the new text is there. */
+/** The caret's place after the text has changed. */
 interface CaretPlace {
   input: HTMLInputElement;
   tokens: number;
@@ -54,7 +54,7 @@ export function QuorviNumberInput({
 }: NumberInputProps) {
   const message = useFieldMessage();
   const options = { allowDecimal, allowNegative, isMoney, moneyDecimals };
-  // No event need tell of the focus that a field has from the start.
+  // A field that has the focus from the start may get no focus event.
   const [isFocused, setIsFocused] = useState(autoFocus);
   /** New with each change, so that a character which can't stay is drawn away though the value is the same. */
   const [caret, setCaret] = useState<CaretPlace>();

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 
 interface RadioRowsProps<Value extends string> {
-  /** Of the group, which the browser needs. */
+  /** The group's name, which the browser needs. */
   name: string;
   label: ReactNode;
   value: Value | "";

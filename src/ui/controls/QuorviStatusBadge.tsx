@@ -3,9 +3,9 @@ import { type RecordState, STATE_TONES, STATUS_TONES, type StatusTone } from "./
 
 interface StatusBadgeProps extends ComponentProps<"span"> {
   label?: ReactNode;
-  /** Where a record stands: its colour is the same on all pages. */
+  /** The record's state, which has the same colour on all pages. */
   state?: RecordState;
-  /** For what no record's state says. Without either it is a plain note, such as a number. */
+  /** The colour of anything else. Without a state or a tone it is a plain note, such as a number. */
   tone?: StatusTone;
   icon?: ComponentType<{ size?: number; "aria-hidden"?: boolean }>;
 }

@@ -128,7 +128,7 @@ const UNLOCK_MS = 120;
 /** Keeps the current year in the middle, and commits the one that a person turns there. */
 function useTurning(wheel: RefObject<HTMLElement | null>, value: number, commit: (year: number) => void) {
   const isTurning = useRef(false);
-  /** Where the wheel itself scrolled to: the event that follows is its echo. */
+  /** The position to which the wheel itself has scrolled. The scroll event that follows is only its echo. */
   const ownPosition = useRef<number>(undefined);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);

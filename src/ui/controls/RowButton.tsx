@@ -4,12 +4,12 @@ import { BusySpinner } from "./QuorviButtons";
 
 interface RowButtonProps extends ComponentProps<"button"> {
   icon: LucideIcon;
-  /** Of what it does, and to which row. */
+  /** The button's name: what it does, and to which row. */
   name: string;
   isBusy?: boolean;
 }
 
-/** At the edge of a row: changes it, moves it, or takes it away. */
+/** A button at the edge of a row that changes, moves or removes it. */
 export function RowButton({ icon: Icon, name, isBusy = false, ...button }: RowButtonProps) {
   return (
     <button

@@ -3,7 +3,7 @@ import { type ComponentProps, type RefObject, useRef } from "react";
 import { FIELD_STYLE } from "./fieldStyle";
 
 interface SearchInputProps extends ComponentProps<"input"> {
-  /** For whoever needs the field too. */
+  /** The field's element, for callers that need it. */
   ref?: RefObject<HTMLInputElement | null>;
   label: string;
   value: string;

@@ -7,21 +7,21 @@ import { SearchInput } from "./SearchInput";
 import { SheetField, type SheetFieldSettings } from "./SheetField";
 
 interface SearchedListProps<Item> {
-  /** All of them for an empty search. It stays the same function while it finds the same. */
+  /** Finds the items; all of them for an empty search. It has to stay the same function while it finds the same. */
   find: (search: string) => readonly Item[];
   describe: (item: Item) => { key: string; name: string; note?: string };
   chosenKey: string | undefined;
-  /** Undefined takes the choice back. */
+  /** Called with undefined to take the choice back. */
   onChoose: (item: Item | undefined) => void;
   searchLabel: string;
   placeholder: string;
-  /** Where nothing is found. */
+  /** The text if nothing is found. */
   emptyText: string;
 }
 
 interface SearchedSelectProps<Item> extends SearchedListProps<Item>, Pick<SheetFieldSettings, "required" | "fault"> {
   title: string;
-  /** What is chosen, as the field says it. */
+  /** The field's text for the chosen item. */
   text: string;
   /** Another choice, above the list. */
   renderFirst?: (close: () => void) => ReactNode;
@@ -55,7 +55,7 @@ export function SearchedSelect<Item>(props: SearchedSelectProps<Item>) {
   );
 }
 
-/** Made anew with each opening, so that it always begins without a search. */
+/** Mounted anew with each opening, so that it always begins without a search. */
 function SearchedList<Item>(props: SearchedListProps<Item>) {
   const { find, describe, chosenKey, onChoose, searchLabel, placeholder, emptyText } = props;
   const [search, setSearch] = useState("");
@@ -69,7 +69,7 @@ function SearchedList<Item>(props: SearchedListProps<Item>) {
       <SearchInput
         label={searchLabel}
         placeholder="Buscar por nombre o código"
-        // On a phone its keyboard would cover the list.
+        // A phone's keyboard would cover the list.
         autoFocus={!isCoarsePointerEnvironment()}
         value={search}
         onSearch={setSearch}

@@ -16,7 +16,7 @@ interface OptionListProps {
   wrapLabels: boolean;
 }
 
-/** Made anew with each opening, so that it always begins without a search. */
+/** Mounted anew with each opening, so that it always begins without a search. */
 export function SelectOptionList({ options, selected, onChoose, wrapLabels }: OptionListProps) {
   const [search, setSearch] = useState("");
   const [blockedMessage, setBlockedMessage] = useState("");
@@ -35,7 +35,7 @@ export function SelectOptionList({ options, selected, onChoose, wrapLabels }: Op
         <SearchInput
           label="Buscar opcion"
           placeholder="Buscar..."
-          // On a phone its keyboard would cover the options.
+          // A phone's keyboard would cover the options.
           autoFocus={!isCoarsePointerEnvironment()}
           value={search}
           onSearch={setSearch}

@@ -5,7 +5,7 @@ import { useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 import { nameWithValues } from "./nameWithValues";
 
-/** What every field that is filled in a sheet lets its screen decide. */
+/** Settings that every field with a sheet takes from its screen. */
 export interface SheetFieldSettings {
   placeholder?: string;
   modalTitle?: string;
@@ -13,11 +13,11 @@ export interface SheetFieldSettings {
   disabled?: boolean;
   /** A form isn't sent without a choice. */
   required?: boolean;
-  /** What is wrong with the choice. It is said once the form is sent. */
+  /** A fault of the choice. It is shown once the form is sent. */
   fault?: string | false;
   backLayerId?: string;
   backLayerLabel?: string;
-  /** Above a modal with a level of its own, a higher one. */
+  /** The sheet's level. Above a modal with a level of its own it needs a higher one. */
   modalZIndex?: string;
 }
 
@@ -29,9 +29,9 @@ interface SheetFieldProps extends SheetFieldSettings {
   icon: LucideIcon;
   /** The value as a person reads it. Without one the placeholder shows. */
   text: string;
-  /** Where the text doesn't tell: one choice can be nothing, and another isn't in the list yet. */
+  /** Whether something is chosen, if the text doesn't tell: a choice can be empty, or not in the list yet. */
   isChosen?: boolean;
-  /** What the sheet holds, given the way to close it. */
+  /** The sheet's content. Its argument closes the sheet. */
   children: (close: () => void) => ReactNode;
 }
 

@@ -2,11 +2,11 @@ import { type LucideIcon, Minus, Plus } from "lucide-react";
 import type { ComponentProps } from "react";
 
 interface StepperProps extends ComponentProps<"div"> {
-  /** What is counted, for those who can't see where it stands. */
+  /** The name of what is counted, for screen readers. */
   name: string;
-  /** What the buttons are called where they don't count units of `name`. */
+  /** The buttons' names, if they don't count units of `name`. */
   labels?: Record<"less" | "more", string>;
-  /** Undefined where there is no less, or no more. */
+  /** Undefined if there is no smaller amount; likewise `onMore`. */
   onLess: (() => void) | undefined;
   onMore: (() => void) | undefined;
 }

@@ -8,7 +8,7 @@ interface TouchSafeRangeInputProps extends Omit<ComponentProps<"input">, "type" 
 interface Touch {
   x: number;
   y: number;
-  /** What the slider stood at before the finger came. */
+  /** The slider's value before the finger came. */
   value: number;
   isVertical: boolean;
 }

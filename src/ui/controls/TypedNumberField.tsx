@@ -4,9 +4,9 @@ import { useTypedText } from "./useTypedText";
 
 interface TypedNumberFieldProps<Value extends number | "">
   extends Omit<ComponentProps<typeof QuorviNumberField>, "value" | "onChange" | "onBlur"> {
-  /** Empty where the field may be. */
+  /** The value; it may be empty where the field may be. */
   value: Value;
-  /** What counts of a text that may still be half typed, within the number's limits. */
+  /** Reads the value from a text that may be half typed, within the number's limits. */
   read: (typed: string) => Value;
   onChange: (value: Value) => void;
 }

@@ -4,7 +4,7 @@ import { useTypedText } from "./useTypedText";
 
 interface TypedTextFieldProps extends Omit<ComponentProps<typeof QuorviTextField>, "value" | "onChange" | "onBlur"> {
   value: string;
-  /** What counts of a text that may still be half typed. */
+  /** Reads the value from a text that may be half typed. */
   read: (typed: string) => string;
   onChange: (value: string) => void;
 }

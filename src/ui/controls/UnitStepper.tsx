@@ -2,15 +2,15 @@ import { QuorviNumberInput } from "./QuorviNumberInput";
 import { Stepper } from "./Stepper";
 
 interface UnitStepperProps {
-  /** What is counted, for those who can't see where it stands. */
+  /** The name of what is counted, for screen readers. */
   name: string;
-  /** As it is typed. */
+  /** The amount as it is typed. */
   value: string;
   min?: number;
-  /** For what isn't counted in whole units. */
+  /** Allows amounts that aren't whole. */
   allowDecimal?: boolean;
   placeholder?: string;
-  /** What its buttons and its field are called where they don't count units of `name`. */
+  /** Names of the buttons and the field, if they don't count units of `name`. */
   labels?: Record<"less" | "amount" | "more", string>;
   autoFocus?: boolean;
   onChange: (value: string) => void;

@@ -13,7 +13,7 @@ export function toIsoDateText(value: unknown): string {
   return `${pad(date.getFullYear(), 4)}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
 }
 
-/** At noon, far from both neighbours. */
+/** The day at noon, so that no time zone turns it into a neighbouring one. */
 export function parseIsoDateAtNoon(value: unknown): Date | null {
   const text = toIsoDateText(value);
   const date = new Date(`${text}T12:00:00`);

@@ -10,9 +10,9 @@ import { toText } from "../../core/rules/text";
 /** How a field writes money that has decimals: "1.250,50", or "1,250.50" where the store's mark is the point. */
 export interface CentsStyle {
   mark: string;
-  /** As many decimals can be typed. */
+  /** The most decimals that can be typed. */
   places: number;
-  /** As many are always written. */
+  /** The decimals that are always written. */
   leastPlaces: number;
   allowNegative?: boolean;
 }
@@ -23,14 +23,14 @@ interface MoneyOptions {
   allowNegative?: boolean;
 }
 
-/** Undefined for any other number, and where the store's money is whole. */
+/** The style for money with decimals. Undefined for any other number, and where the store's money is whole. */
 export function getCentsStyle({ isMoney, moneyDecimals = 0, allowNegative }: MoneyOptions): CentsStyle | undefined {
   const leastPlaces = isMoney ? getMoneyDecimals() : 0;
   if (leastPlaces === 0) return undefined;
   return { mark: getDecimalMark(), places: Math.max(leastPlaces, moneyDecimals), leastPlaces, allowNegative };
 }
 
-/** What the caller keeps: "1250.5", as far as it is typed. More decimals than can be paid are rounded away. */
+/** The text that the caller keeps, such as "1250.5". Decimals beyond those that can be paid are rounded away. */
 export function keepCents(given: unknown, { places, allowNegative }: CentsStyle): string {
   if (typeof given === "number" && !Number.isFinite(given)) return "";
   const text = toText(given).trim();
@@ -42,14 +42,14 @@ export function keepCents(given: unknown, { places, allowNegative }: CentsStyle)
   return String(allowNegative ? amount : Math.max(0, amount));
 }
 
-/** What a person edits. */
+/** The text while a person edits it. */
 export function writeTypedCents(given: unknown, style: CentsStyle): string {
   const [whole = "", decimals] = keepCents(given, style).split(".");
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, style.mark === "," ? "." : ",");
   return decimals === undefined ? grouped : grouped + style.mark + decimals;
 }
 
-/** What a person reads: always with all decimals, so that nobody takes 12,50 for 1.250. */
+/** The text to be read. It always has all decimals, so that nobody takes 12,50 for 1.250. */
 export function writeCents(given: unknown, style: CentsStyle): string {
   const text = writeTypedCents(given, style);
   if (!/\d/.test(text)) return text;
@@ -59,7 +59,7 @@ export function writeCents(given: unknown, style: CentsStyle): string {
 
 /** Something came to what the field shows: a key, or a text as a whole. */
 interface CentsChange {
-  /** What the field shows after it. */
+  /** The field's text after the change. */
   raw: string;
   caret: number;
   key: string;
@@ -97,7 +97,9 @@ export function readCentsChange({ raw, caret, key, arrived, hasOtherMark }: Cent
   };
 }
 
-/** One more key behind an amount that is typed in no field; undefined for keys that don't belong to it. */
+/**
+ * The text after one more key, for an amount that isn't typed in a field. Undefined for keys that don't belong to it.
+ */
 export function typeCents(typed: string, key: string, style: CentsStyle): string | undefined {
   if (key === "Backspace") return typed.slice(0, -1);
   if (!/^[\d.,]$/.test(key)) return undefined;

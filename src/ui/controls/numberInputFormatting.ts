@@ -30,7 +30,7 @@ function normalizeDecimalInputText(given: unknown, { allowNegative = false }: Nu
   return sign + (whole.replace(/^0+(?=\d)/, "") || "0") + decimals;
 }
 
-/** What the caller receives. */
+/** The value that the caller receives. */
 export function normalizeQuorviNumberInputValue(given: unknown, options: NumberOptions = {}): string {
   const cents = getCentsStyle(options);
   if (cents) return keepCents(given, cents);
@@ -67,15 +67,15 @@ function readWholeNumber(written: string, options: NumberOptions = {}): string {
 }
 
 interface NumberChange {
-  /** What the caller receives. */
+  /** The value that the caller receives. */
   value: string;
-  /** How much of it stands before the caret. */
+  /** How many characters of the value stand before the caret. */
   caretTokens: number;
   /** Its decimals were typed after the mark that isn't the store's. */
   hasOtherMark?: boolean;
 }
 
-/** What an input holds after a change. `before` is what the caller had. */
+/** Reads the input's text after a change. `before` is the caller's value until then. */
 export function readNumberChange(
   { value: raw, selectionStart }: HTMLInputElement,
   event: Event,
@@ -96,7 +96,7 @@ export function readNumberChange(
   }
   const arrived = readArrivedText(event, raw);
   const isTyped = arrived === undefined;
-  // What came as a whole is read by itself, and then stands where it was put.
+  // Pasted text is read by itself, and then put where it was inserted.
   const head = isTyped
     ? raw.slice(0, caret)
     : raw.slice(0, Math.max(0, caret - arrived.length)) + readWholeNumber(arrived, options);
@@ -117,7 +117,7 @@ export function readNumberChange(
 function readArrivedText(event: Event, raw: string): string | undefined {
   if (!(event instanceof InputEvent)) return raw;
   const { inputType, data } = event;
-  // On-screen keyboards give the whole number again with each key.
+  // On-screen keyboards send the whole number again with each key.
   return data && data.length > 1 && inputType !== "insertCompositionText" ? data : undefined;
 }
 
@@ -127,7 +127,7 @@ function joinThousands(value: string, before: string, { isMoney }: NumberOptions
   return isMoney && gainsThirdDecimal ? value.replace(".", "") : value;
 }
 
-/** What a person reads. */
+/** The text to be read. */
 export function formatQuorviNumberInputValue(given: unknown, options: NumberOptions = {}): string {
   const cents = getCentsStyle(options);
   if (cents) return writeCents(given, cents);
@@ -136,7 +136,7 @@ export function formatQuorviNumberInputValue(given: unknown, options: NumberOpti
   return decimals === undefined ? grouped : `${grouped},${decimals}`;
 }
 
-/** What a person edits: grouping in whole numbers only, since decimals may still be coming. */
+/** The text while a person edits it. Only whole numbers are grouped, since decimals may still follow. */
 export function formatEditableDraftValue(given: unknown, options: NumberOptions = {}): string {
   const cents = getCentsStyle(options);
   if (cents) return writeTypedCents(given, cents);
@@ -150,7 +150,7 @@ function countCaretTokens(text: string, caret: number, options: NumberOptions = 
 }
 
 export function getCaretFromTokenCount(text: string, count: number, options: NumberOptions = {}): number {
-  // Behind the sign: a digit before it would take it away.
+  // The caret stays behind the sign: a digit typed before it would remove it.
   if (count <= 0) return text.startsWith("-") ? 1 : 0;
   const token = listTokens(text, options)[count - 1];
   return token ? token.index + 1 : text.length;
@@ -169,7 +169,7 @@ const plainStyle = new Intl.NumberFormat("en", {
   signDisplay: "negative",
 });
 
-/** All its digits: what a subtraction leaves, such as 5e-17, must not be read as 5. */
+/** Writes all digits: a rest of a subtraction, such as 5e-17, must not be read as 5. */
 function writeNumber(number: number): string {
   return Number.isFinite(number) ? plainStyle.format(number) : "";
 }

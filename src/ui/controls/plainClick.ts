@@ -1,5 +1,7 @@
 type HeldKeys = Pick<MouseEvent, "metaKey" | "ctrlKey" | "shiftKey" | "altKey">;
 
-/** With a key held, the browser does with a link what it does with any other, and opens it in a tab or a window of its own. */
+/**
+ * Whether the click was made without a key held. With one, the browser opens the link in a tab or a window of its own.
+ */
 export const isPlainClick = ({ metaKey, ctrlKey, shiftKey, altKey }: HeldKeys): boolean =>
   !(metaKey || ctrlKey || shiftKey || altKey);

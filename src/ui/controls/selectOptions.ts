@@ -6,13 +6,13 @@ export interface SelectOption {
   label: string;
   disabled: boolean;
   description: ReactNode;
-  /** Says why the option can't be chosen. */
+  /** Why the option can't be chosen. */
   blockedMessage: string;
-  /** Of its name: a font is shown in itself. */
+  /** The style of its name. A font is shown in itself. */
   style?: CSSProperties;
 }
 
-/** What callers give: a text, or any of an option's fields. */
+/** An option as callers give it: a text, or any of its fields. */
 export type GivenOption =
   | string
   | {
@@ -39,7 +39,7 @@ export function normalizeSelectOptions(options: readonly GivenOption[] | undefin
   });
 }
 
-/** For text fields with a list of suggestions. */
+/** Options for text fields with a list of suggestions. */
 export function normalizeSuggestionOptions(
   options: readonly GivenOption[] | undefined,
 ): Pick<SelectOption, "value" | "label">[] {

@@ -62,7 +62,7 @@ export const STATE_TONES = {
 
 export type RecordState = keyof typeof STATE_TONES;
 
-/** For a status as a record holds it, which older versions may have written in words of their own. */
+/** The state that a record's status means. Older versions may have written it in words of their own. */
 export function toRecordState(status: string): RecordState | undefined {
   return Object.hasOwn(STATE_TONES, status) ? (status as RecordState) : undefined;
 }

@@ -2,17 +2,17 @@ import { useRef, useState } from "react";
 
 interface ClickGuardOptions {
   blocked?: boolean;
-  /** Without it, a promise doesn't make the button busy. */
+  /** If false, a promise doesn't make the button busy. */
   enabled?: boolean;
 }
 
-/** While the promise of one click runs, further clicks do nothing: a double tap on "Cobrar" charges once. */
+/** Ignores further clicks while the promise of one runs, so that a double tap on "Cobrar" charges once. */
 export function useClickGuard<ClickEvent>(
   onClick: ((event: ClickEvent) => unknown) | undefined,
   { blocked = false, enabled = true }: ClickGuardOptions = {},
 ) {
   const [pending, setPending] = useState(false);
-  /** Known at once, where the state comes with the next drawing. */
+  /** A ref is up to date at once, and a state only when the button is drawn again. */
   const isPending = useRef(false);
   const mark = (isRunning: boolean) => {
     isPending.current = isRunning;

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useId, useState } from "react";
 import { flushSync } from "react-dom";
 
-/** For the button of a row. The marked one looks as if it had the focus. */
+/** The style of a row's button. The marked row looks as if it had the focus. */
 export const COMBO_ROW_STYLE =
   "min-h-11 w-full rounded-control px-3 py-1.5 text-left -outline-offset-2 outline-ink hover:bg-surface-2 aria-selected:bg-surface-2 aria-selected:outline-2";
 
@@ -9,7 +9,7 @@ interface ComboBoxState {
   isListed: boolean;
   /** The text stands for no row yet. Enter then chooses the only one, or marks the first of several. */
   isOpenQuestion: boolean;
-  /** For an arrow in a field whose list was closed. */
+  /** Called when an arrow key is pressed in a field whose list is closed. */
   onOpen: () => void;
 }
 
@@ -53,7 +53,7 @@ export function useComboBox({ isListed, isOpenQuestion, onOpen }: ComboBoxState)
   };
 
   return {
-    /** For the field, beside its own properties. */
+    /** Properties for the field, beside its own. */
     field: {
       role: "combobox",
       "aria-autocomplete": "list",
@@ -65,7 +65,7 @@ export function useComboBox({ isListed, isOpenQuestion, onOpen }: ComboBoxState)
     listId,
     /** A list that draws the text of a moment ago draws the present one now. */
     isAwaited,
-    /** For the button of a row, by the key of what it stands for. */
+    /** Properties for a row's button, by the key of its item. */
     getRow: (key: string) => {
       const id = `${listId}-${key}`;
       return { id, role: "option", "aria-selected": id === markedId, tabIndex: -1 };

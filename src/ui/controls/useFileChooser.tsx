@@ -15,7 +15,7 @@ export function useFileChooser({ label, onChoose, ...settings }: FileChooserOpti
   const picker = useRef<HTMLInputElement>(null);
   const take = ({ target }: ChangeEvent<HTMLInputElement>) => {
     const [file] = target.files ?? [];
-    // So that the same file can be chosen again.
+    // Otherwise the same file couldn't be chosen again.
     target.value = "";
     if (file) onChoose(file);
   };

@@ -1,8 +1,8 @@
 import { startTransition, useOptimistic } from "react";
 
 /**
- * For a field that searches while somebody types: each letter is there at once. What it finds among thousands follows, and
- * never holds up the next one.
+ * Lets a search field show each letter at once. The search through thousands follows, and never holds up the next
+ * letter.
  */
 export function useTypedAhead(value: string, onSearch: (text: string) => void) {
   const [typed, setTyped] = useOptimistic(value);

@@ -2,20 +2,20 @@ import { useState } from "react";
 
 interface TypedValue<Value> {
   value: Value;
-  /** What counts of a text that may still be half typed. */
+  /** Reads the value from a text that may be half typed. */
   read: (text: string) => Value;
   onChange: (value: Value) => void;
 }
 
 /**
- * For a field whose value isn't kept as it is typed: on the way to "2,5" lies "2,", which is the number 2, and a name that
- * gets a second word ends with a blank for a moment. What was typed shows until the field is left, as long as it stands for
- * the value.
+ * Keeps the typed text of a field until it is left, as long as it still stands for the value. Otherwise typing would be
+ * disturbed: on the way to "2,5" lies "2,", which is the number 2, and a name that gets a second word ends with a blank
+ * for a moment.
  */
 export function useTypedText<Value>({ value, read, onChange }: TypedValue<Value>) {
   const [text, setText] = useState<string>();
   return {
-    /** Undefined where the value itself is to be shown. */
+    /** The typed text; undefined if the value itself is to be shown. */
     typed: text !== undefined && read(text) === value ? text : undefined,
     type: (next: string) => {
       setText(next);

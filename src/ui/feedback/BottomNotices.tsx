@@ -3,12 +3,12 @@ import type { ComponentProps, ReactNode } from "react";
 import { OverlayPortal } from "./OverlayPortal";
 
 interface BottomNoticesProps {
-  /** Those that stay can wait while a dialog is open that has its buttons in the same place. */
+  /** Hides lasting notices while a dialog is open whose buttons stand in the same place. */
   yieldsToForms?: boolean;
   children: ReactNode;
 }
 
-/** Above everything, until somebody has dealt with them. */
+/** Notices above everything else, until somebody has dealt with them. */
 export function BottomNotices({ yieldsToForms = false, children }: BottomNoticesProps) {
   const yielding = yieldsToForms ? "[body:has([data-quorvi-modal-actions])_&]:hidden" : "";
   return (
@@ -25,15 +25,15 @@ export function BottomNotices({ yieldsToForms = false, children }: BottomNotices
 interface BottomNoticeProps extends Omit<ComponentProps<"div">, "title"> {
   title: string;
   details: string;
-  /** Before the text. */
+  /** An icon before the text. */
   sign?: ReactNode;
-  /** Without it there is no button to close it. */
+  /** Closes the notice. Without it there is no button for that. */
   onClose?: () => void;
   closeLabel?: string;
   isCloseDisabled?: boolean;
 }
 
-/** What has been done, and in its buttons what can be done with it. */
+/** Says what was done, with buttons for what can be done with it. */
 export function BottomNotice({
   title,
   details,

@@ -14,7 +14,7 @@ interface CopyableProps {
 }
 
 interface CopyableTextProps extends CopyableProps {
-  /** What the value is, for the messages. */
+  /** The value's name, for the messages. */
   label?: string;
   emptyText?: string;
   textClassName?: string;

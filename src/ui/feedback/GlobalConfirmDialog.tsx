@@ -127,7 +127,7 @@ interface Progress {
   isRunning: boolean;
 }
 
-/** How far the shown request is. The next one begins anew, whatever still runs for those before it. */
+/** The progress of the shown request. The next one begins anew, whatever still runs for earlier ones. */
 function useProgress(request: ConfirmRequest) {
   const [progress, setProgress] = useState(() => beginProgress(request, 1));
   if (progress.request !== request) setProgress(beginProgress(request, progress.number + 1));

@@ -58,7 +58,7 @@ interface Distance {
 
 const NOWHERE: Distance = { x: 0, y: 0 };
 
-/** For an element that follows the finger, and flies away when it is let go far enough from its place. */
+/** Lets an element follow the finger, and fly away if it is let go far enough from its place. */
 function useThrow() {
   const start = useRef<Distance>(undefined);
   const [distance, setDistance] = useState(NOWHERE);

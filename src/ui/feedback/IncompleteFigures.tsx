@@ -1,4 +1,4 @@
-/** For a device that is new to a store, and without a network before it had read all that was sold there. */
+/** Says that figures are incomplete, on a device that lost the network before it had read everything the store sold. */
 export function IncompleteFigures() {
   return (
     <p className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">

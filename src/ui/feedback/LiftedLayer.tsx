@@ -3,12 +3,15 @@ import { createPortal } from "react-dom";
 import { useShellTheme } from "../modal/shellTheme";
 
 interface LiftedLayerProps {
-  /** Above everything else on the page, or where it stands among the rest. */
+  /** True to show it above everything else, false to show it in its own place on the page. */
   isLifted: boolean;
   children: ReactNode;
 }
 
-/** What it holds stays as it is when it is lifted or put back: a phone that is turned closes no dialog and loses no word. */
+/**
+ * Shows its content in the page or above it. The content survives the change, so that turning a phone closes no dialog
+ * and loses no typed word.
+ */
 export function LiftedLayer({ isLifted, children }: LiftedLayerProps) {
   const { isDark, style } = useShellTheme();
   const placeRef = useRef<HTMLDivElement>(null);

@@ -60,7 +60,7 @@ function fitNumberToWidth(
   const observer = new ResizeObserver(measureSoon);
   observer.observe(box);
   observer.observe(content);
-  // Another font has other widths.
+  // Another font changes the widths.
   document.fonts?.addEventListener("loadingdone", measureSoon);
   return () => {
     observer.disconnect();

@@ -2,16 +2,16 @@ import type { ReactNode } from "react";
 import { QuorviSecondaryButton } from "../controls/QuorviButtons";
 
 interface WarningNoteProps {
-  /** What is wrong. */
+  /** The problem. */
   said: string;
-  /** What comes of it. */
+  /** Its consequences. */
   children?: ReactNode;
   /** Leads to where it is mended. Missing for whoever may not do so. */
   onOpen?: () => void;
   openLabel: string;
 }
 
-/** Stands on a page for as long as something is missing there. */
+/** A warning that stays on a page for as long as something is missing there. */
 export function WarningNote({ said, children, onOpen, openLabel }: WarningNoteProps) {
   return (
     <div role="status" className="flex flex-wrap items-center justify-between gap-3 rounded-control bg-warn-ground p-3">

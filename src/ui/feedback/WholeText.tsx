@@ -1,4 +1,4 @@
-/** Of the letters' height, spread over digits, points and blanks. */
+/** The average width of a digit, point or blank, as a share of the letters' height. */
 const CHARACTER_WIDTH = 0.63;
 
 interface WholeTextProps {

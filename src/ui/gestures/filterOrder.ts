@@ -1,6 +1,6 @@
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 
-/** What was saved, as far as it still exists, and after it what is new. */
+/** The saved order of those that still exist, followed by the new ones. */
 export function mergeFilterOrder(savedIds: string[], ids: string[]): string[] {
   const known = new Set(ids);
   return [...new Set([...savedIds.filter((id) => known.has(id)), ...ids])];

@@ -15,7 +15,7 @@ export function getFilterSwipeDirection(
   return deltaX < 0 ? 1 : -1;
 }
 
-/** At either end it is the active filter itself; with fewer than two there is none. */
+/** The neighbouring filter. At either end it is the active filter itself, and with fewer than two there is none. */
 export function getAdjacentFilterId(ids: string[], activeId: string, direction: SwipeDirection): string {
   const known = ids.filter(Boolean);
   if (known.length < 2) return "";
@@ -33,7 +33,7 @@ const IGNORED = [
   "[data-quorvi-reorder-scroll]",
 ].join();
 
-/** These have a use of their own for a finger that moves sideways. */
+/** Elements that use a sideways movement of the finger themselves. */
 export function isFilterSwipeIgnoredTarget(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest(IGNORED) !== null;
 }

@@ -17,11 +17,11 @@ const REACH_PX = 24;
 let disarm = () => {};
 
 /**
- * For what closes on a press beside it: the click that the browser makes of the same press would land on whatever lies
- * beneath, and is swallowed.
+ * Swallows the click that the browser makes of a press, when that press has just closed something. The click would land
+ * on whatever lies beneath.
  */
 export function armGhostClickGuard(press: PointerDown): void {
-  // Where a finger only leaves, browsers complain instead.
+  // For the end of a touch, browsers complain about this call.
   if (press.cancelable && press.type !== "pointerup") press.preventDefault();
   press.stopPropagation();
   disarm();
@@ -39,8 +39,8 @@ export function armGhostClickGuard(press: PointerDown): void {
 }
 
 /**
- * By when the finger did it, since a busy phone hands out a click seconds later. Not every browser tells which pointer made a
- * click.
+ * Whether a click belongs to this press. The time of the press counts, since a busy phone delivers a click seconds
+ * later, and not every browser says which pointer made it.
  */
 function isSamePress(press: PointerDown, click: MouseEvent & { pointerId?: number }): boolean {
   const isSamePointer = (click.pointerId ?? press.pointerId) === press.pointerId;

@@ -110,7 +110,7 @@ export function beginLongPress<Context>(event: PressEvent, settings: PressSettin
     } else {
       cancel("end-before-delay", event);
     }
-    // With touch events the browser's own tap was prevented, and the caller acts on the tap in `onEnd`.
+    // With touch events, the browser's own tap was prevented, and the caller acts on the tap in `onEnd`.
     if (wasLongPressed || usesTouchEvents) onWorkDone(element, trace);
     getOptions().onEnd?.({ context, event, wasLongPressed });
   }
@@ -151,7 +151,7 @@ function createToken(): string {
   return `${Date.now()}-${Math.random().toString(16).slice(2)}`;
 }
 
-/** Not every device can. */
+/** Vibrates, on devices that can. */
 function vibrate(): void {
   try {
     navigator.vibrate?.(VIBRATION_MS);

@@ -16,7 +16,7 @@ export interface LongPressProps {
 export interface PressTarget<Context> {
   element: HTMLElement;
   context: Context;
-  /** Its touch events drive the press, and the browser does nothing of its own with the finger. */
+  /** True if touch events drive the press, and the browser does nothing with the finger. */
   usesTouchEvents: boolean;
 }
 
@@ -35,7 +35,7 @@ interface Binding<Context> {
 }
 
 export function createLongPressBindings<Context extends LongPressContext>(handlers: PressHandlers<Context>) {
-  /** One for each context that has an id, so that redrawing a long list binds none of its elements again. */
+  /** One binding for each context with an id, so that redrawing a long list binds none of its elements again. */
   const bindings = new Map<string, Binding<Context>>();
 
   function getLongPressProps(context: Context, options: LongPressOptions<Context>): LongPressProps {

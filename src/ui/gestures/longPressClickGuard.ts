@@ -24,7 +24,9 @@ export function createLongPressClickGuard() {
     guarded = undefined;
   }
 
-  /** True when the click was such a one: then the caller does nothing. Clicks on other elements pass. */
+  /**
+   * Returns true if the click came from the long press: then the caller does nothing. Clicks on other elements pass.
+   */
   function consumeClick(event: ClickEvent): boolean {
     if (!guarded || !(event.target instanceof Node) || !guarded.element.contains(event.target)) return false;
     event.preventDefault();

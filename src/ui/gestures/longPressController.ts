@@ -126,7 +126,7 @@ export function createLongPressController<Context extends LongPressContext>(
     },
     getLongPressProps: (context: Context, ownOptions = options): LongPressProps => getProps(context, ownOptions),
     cancel: (reason = "manual", event?: Event) => press?.cancel(reason, event),
-    /** True when the click belongs to a press that has already done its work: then do nothing. */
+    /** Returns true if the click belongs to a press that has already done its work: then do nothing. */
     consumeClick: clickGuard.consumeClick,
     /** A press has just done its work, and its click may still come. */
     isLongPressed: clickGuard.isArmed,

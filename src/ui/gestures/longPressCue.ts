@@ -24,7 +24,7 @@ export function armLongPressCue(cue: HTMLElement): void {
   setState(cue, "arming");
   if (cue.classList.contains(ARMED_CLASS)) {
     cue.classList.remove(ARMED_CLASS);
-    // Only a layout between the two changes makes the delay begin again.
+    // The delay begins again only if the browser lays out the page between the two changes.
     cue.getBoundingClientRect();
   }
   cue.classList.add(ARMED_CLASS);
@@ -40,7 +40,7 @@ export function resetLongPressCue(cue: HTMLElement): void {
   setState(cue, "idle");
 }
 
-/** Nobody reaches the buttons of a card that isn't shown, also not by keyboard. */
+/** A hidden card's buttons can't be reached, not even by keyboard. */
 function setState(cue: HTMLElement, state: "idle" | "arming" | "confirmed"): void {
   const isIdle = state === "idle";
   cue.inert = isIdle;

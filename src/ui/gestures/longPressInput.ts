@@ -12,7 +12,7 @@ export interface PressPoint {
 export interface Contact {
   pressType: "pointer" | "touch" | "mouse";
   pointerType: string;
-  /** Tells this finger's later events from another's. A mouse is alone. */
+  /** Tells the later events of this finger from those of another. A mouse needs no id. */
   contactId: number;
   point: PressPoint;
   isPrimary: boolean;
@@ -42,7 +42,7 @@ export function readContact(event: PressEvent): Contact {
   return { pressType: "pointer", pointerType, contactId, point, isPrimary, button };
 }
 
-/** Where the finger is now, or nothing when the event tells of another one. */
+/** The finger's place; undefined if the event is about another finger. */
 export function findPoint(event: PressEvent, contactId: number): PressPoint | undefined {
   if ("touches" in event) {
     const finger = [...event.changedTouches].find(({ identifier }) => identifier === contactId);
@@ -54,7 +54,7 @@ export function findPoint(event: PressEvent, contactId: number): PressPoint | un
 
 export interface Refusal {
   reason: string;
-  /** Only for a mouse event that a finger caused: how long ago that was, and how long such events are refused. */
+  /** For a mouse event caused by a finger: how long ago the touch was, and how long such events are ignored. */
   ageMs?: number;
   guardMs?: number;
 }
@@ -65,7 +65,7 @@ export const TOUCH_EVENT_AWAITED = "native-touch-path-preferred";
 const MIN_TOUCH_GUARD_MS = 500;
 const TOUCH_GUARD_MARGIN_MS = 260;
 
-/** For all presses of the page, since the mouse events of one finger can land on another element. */
+/** One time for all presses of the page, since a finger's mouse events can land on another element. */
 let lastFingerAt = Number.NEGATIVE_INFINITY;
 
 export function noteAcceptedContact({ pointerType }: Contact): void {

@@ -12,7 +12,7 @@ export interface LongPressOptions<Context> {
   /** Names the gesture's user in the trace and in the markup. */
   source?: string;
   delay?: number;
-  /** How far the finger may move, along either axis. */
+  /** How far the finger may move along either axis, in pixels. */
   cancelDistance?: number;
   disablePointerCapture?: boolean;
   /**
@@ -22,12 +22,12 @@ export interface LongPressOptions<Context> {
   preferNativeTouchOnCoarsePointer?: boolean;
   /** Fields that the gesture trace should tell besides its own. */
   getDebugPayload?: (context: Context) => Record<string, unknown>;
-  /** What the press should open. The trace tells whether it was really seen. */
+  /** The element that the press should open. The trace reports whether it was really seen. */
   getVisualTarget?: (context: Context) => VisualTarget;
   onStart?: (press: PressStart<Context> & { pressType: "pointer" | "touch" | "mouse" }) => void;
   onMove?: (move: PressMove<Context>) => void;
   onLongPress?: (press: FiredPress<Context>) => void;
-  /** What the press should open was seen on two frames in a row. */
+  /** Called when that element was seen on two frames in a row. */
   onVisualOpen?: (press: PressStart<Context> & { elapsedMs: number }) => void;
   onCancel?: (cancel: CancelledPress<Context>) => void;
   /** The finger has left the screen, after a tap as after a long press. */
@@ -54,7 +54,7 @@ interface PressMove<Context> {
 
 interface FiredPress<Context> extends PressStart<Context> {
   elapsedMs: number;
-  /** How late the page's timer was. */
+  /** The delay of the page's timer. */
   timerDriftMs: number;
   trigger: "timeout";
 }

@@ -36,7 +36,7 @@ export function findInputTiming(contactAt: number): PerformanceEventTiming | und
   return near.sort((a, b) => distance(a) - distance(b))[0];
 }
 
-/** Not every browser observes everything: then there are no such entries. */
+/** Not every browser observes every kind of entry; missing ones are left out. */
 function observe(
   options: PerformanceObserverInit & { durationThreshold?: number },
   take: (entry: PerformanceEntry) => void,
@@ -44,7 +44,7 @@ function observe(
   try {
     new PerformanceObserver((list) => list.getEntries().forEach(take)).observe({ ...options, buffered: true });
   } catch {
-    // As said above.
+    // This browser doesn't observe them.
   }
 }
 

@@ -1,8 +1,8 @@
 import type { LongPressTrace } from "./longPressEngine";
 
 /**
- * All events of a captured pointer go to one element. That is the one under the finger and not the pressed one around it,
- * or the click of a mouse would miss the buttons inside. Browsers refuse a pointer that is already gone.
+ * Directs all events of a pointer to one element: the one under the finger, and not the pressed one around it.
+ * Otherwise a mouse click would miss the buttons inside. Browsers refuse a pointer that is already gone.
  */
 export function capturePointer({ target, pointerId }: PointerEvent): boolean {
   try {
@@ -21,8 +21,8 @@ export function releasePointer({ target, pointerId }: PointerEvent): void {
 const CHECK_DELAY_MS = 8;
 
 /**
- * The same, told in the trace: what the press opens doesn't hear a pointer that stays captured. For a finger the browser
- * captures it unasked.
+ * Releases a pointer and records it in the trace. What the press opens wouldn't hear a captured pointer, and a finger
+ * is captured by the browser without being asked to.
  */
 export function releasePointerAndTrace(
   event: PointerEvent,

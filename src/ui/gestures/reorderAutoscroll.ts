@@ -28,14 +28,14 @@ const MIN_OVERFLOW_PX = 2;
 
 interface Scroller {
   element: Element;
-  /** What scrolls around it, and may hide its edges. */
+  /** The element that scrolls around it, and may hide its edges. */
   frame: Element | undefined;
 }
 
 /** What can scroll under the dragged item, along either axis. */
 export type Scrollers = Partial<Record<Axis, Scroller>>;
 
-/** Once for each drag: looking for them in every frame costs a cheap phone too much. */
+/** Call it once for each drag: looking for the scrollers in every frame costs a cheap phone too much. */
 export function findScrollers(item: Element | null, { listId, axis = "auto" }: ReorderSettings): Scrollers {
   const marker = selectReorderScroll(listId);
   const marked = item?.closest(marker) ?? document.querySelector(marker);
@@ -71,7 +71,7 @@ interface ScrollExtent {
   maxScrolled: number;
 }
 
-/** In pixels a frame: slow where the edge zone begins, fastest at the edge itself and beyond. */
+/** The speed in pixels per frame: slow where the edge zone begins, and fastest at the edge and beyond. */
 export function getAutoscrollSpeed(
   position: number,
   { start, end, scrolled, maxScrolled }: ScrollExtent,

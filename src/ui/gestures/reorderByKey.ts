@@ -14,7 +14,7 @@ export function reorderByKey(id: string, key: string, { listId, onMove }: TouchR
   requestAnimationFrame(() => {
     const moved = findReorderItems(listId);
     const place = moved.findIndex((item) => readItemId(item) === id);
-    // Of a long list only the rows in sight are on the page: each says which one it is.
+    // Only the visible rows of a long list are on the page, and each says which one it is.
     const { ariaPosInSet, ariaSetSize } = moved[place] ?? {};
     announce(`Posición ${ariaPosInSet ?? place + 1} de ${ariaSetSize ?? moved.length}`);
     focused?.scrollIntoView({ block: "nearest", inline: "nearest" });

@@ -121,7 +121,7 @@ export function beginReorderDrag(start: DragStart): (reason: string) => void {
     event.stopPropagation();
   }
 
-  /** Only the drag: the window or the mode around it stays open. */
+  /** Escape ends only the drag: the window or the mode around it stays open. */
   function cancelByKey(event: KeyboardEvent): void {
     if (event.key !== "Escape") return;
     event.preventDefault();

@@ -4,7 +4,7 @@ import { findReorderItems, readItemId } from "./reorderMarkup";
 /** Where the items of a list lie, measured once, so that a drag over a long list only moves what it must. */
 export interface ReorderLayout {
   items: LayoutItem[];
-  /** How far the list has scrolled since then. */
+  /** How far the list has scrolled since it was measured. */
   scrolled: PressPoint;
 }
 
@@ -61,10 +61,10 @@ export function showMove({ items }: ReorderLayout, draggedId: string, targetId: 
   });
 }
 
-/** At once: an item that glides back would start from a place where it no longer is. */
+/** Puts the items back without an animation, which would start from a place where they no longer are. */
 export function restoreItems({ items }: ReorderLayout): void {
   for (const { element, ownStyle } of items) Object.assign(element.style, ownStyle, { transition: "none" });
-  // Only a layout between the two changes keeps the item's own transition out of it.
+  // Laying out the page between the two changes keeps the items' own transition out of this.
   items[0]?.element.getBoundingClientRect();
   for (const { element, ownStyle } of items) element.style.transition = ownStyle.transition;
 }

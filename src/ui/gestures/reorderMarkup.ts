@@ -20,7 +20,7 @@ export function selectByValue(attribute: string, value: string): string {
   return `[${attribute}="${escapeAttributeValue(value)}"]`;
 }
 
-/** For a value between double quotes in a selector. */
+/** Escapes a value that stands between double quotes in a selector. */
 function escapeAttributeValue(value: string): string {
   return value.replace(/["\\]/g, "\\$&");
 }

@@ -32,7 +32,7 @@ export interface ReorderPreview {
 }
 
 const SCALE = 1.035;
-/** They carry the colours of the store and of the night. */
+/** Elements that define the store's colours and the dark mode. */
 const COLOURED_ROOTS = "[data-quorvi-modal-backdrop], [data-quorvi-overlay-portal], .quorvi-app-shell";
 
 /** A copy of the item that floats above the page, under the finger. */

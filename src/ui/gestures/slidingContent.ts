@@ -13,7 +13,7 @@ export function createSlidingContent(getElement: () => HTMLElement | null) {
     return element && canAnimate(element) ? element : undefined;
   };
 
-  /** From wherever it is now. */
+  /** Slides the content from wherever it is now. */
   function slideTo(x: number, opacity: number, duration: number): Animation | undefined {
     const end = { translate: `${x}px 0`, opacity };
     return findElement()?.animate(end, { ...SLIDE, duration, fill: "forwards" });

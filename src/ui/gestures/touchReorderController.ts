@@ -32,7 +32,7 @@ export function createTouchReorderController(
     prepareLayout();
   }
 
-  /** Once for each state of the list, and after the browser has drawn it. */
+  /** Measures the list once for each of its states, after the browser has drawn it. */
   function prepareLayout(): void {
     const { listId, disabled, deferMoveUntilRelease, prepareLayoutOnEnable, layoutVersion } = settings;
     const isWanted = Boolean(listId && !disabled && deferMoveUntilRelease && prepareLayoutOnEnable);

@@ -9,9 +9,9 @@ export interface TouchReorderOptions {
   disabled?: boolean;
   /** How many pixels a press moves before it is a drag. */
   threshold?: number;
-  /** So near to an edge of its container, in pixels, a dragged item scrolls it. */
+  /** The distance from an edge of the container, in pixels, within which a dragged item scrolls it. */
   autoscrollEdge?: number;
-  /** In pixels a frame, at the very edge. */
+  /** The speed at the very edge, in pixels per frame. */
   autoscrollMaxSpeed?: number;
   /** "y" for a column, "x" for a row, "auto" for a grid. */
   axis?: "x" | "y" | "auto";
@@ -28,11 +28,11 @@ export interface TouchReorderOptions {
    * together with `deferMoveUntilRelease`.
    */
   precisePlacement?: boolean;
-  /** Without it `draggingId` stays empty, and a drag draws nothing anew in its component. */
+  /** If false, `draggingId` stays empty, and a drag doesn't redraw its component. */
   trackDraggingState?: boolean;
   /** With `deferMoveUntilRelease`: measures the list ahead of the drag, so that a long one starts at once. */
   prepareLayoutOnEnable?: boolean;
-  /** Any text that changes when the items do. Only for `prepareLayoutOnEnable`. */
+  /** A text that changes whenever the items do. Used only with `prepareLayoutOnEnable`. */
   layoutVersion?: string;
   /** The press has moved far enough. */
   onDragStart?(id: string): void;
@@ -45,15 +45,15 @@ interface ReorderDragEnd {
   id: string;
   /** "release", "cancel", "restart" when another drag began, or what the caller of `cancelDrag` gave. */
   reason: string;
-  /** False for a press that never moved far enough. */
+  /** False if the press never moved far enough. */
   wasActive: boolean;
 }
 
 export interface BeginDragExtra {
-  /** Also while the list is disabled, and from any element. */
+  /** Begins even while the list is disabled, and from any element. */
   force?: boolean;
   activateImmediately?: boolean;
-  /** Where the finger is, when the event is an old one. */
+  /** The finger's place, if the event is an older one. */
   point?: PressPoint;
 }
 

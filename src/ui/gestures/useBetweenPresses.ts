@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 
-/** As long as somebody who has pressed something may go on to the next. */
+/** The time that people take from one press to the next. */
 const REST_MS = 1_000;
 
 /** Infinity while a finger or a button is down. */
@@ -31,7 +31,7 @@ function waitForRest(change: () => void): () => void {
   return () => clearTimeout(timer);
 }
 
-/** Once for the whole page: a press may have begun before anything waits for its end. */
+/** Listens once for the whole page: a press may have begun before anything waits for its end. */
 function listenToPresses(): void {
   if (isListening) return;
   isListening = true;

@@ -11,7 +11,7 @@ export function useMenuKeys(box: RefObject<HTMLElement | null>, isOpen: boolean,
     if (!isOpen) return;
     const element = box.current;
     const move = (event: KeyboardEvent) => {
-      // With Shift they move the entry itself, where a person can put the menu in order.
+      // With Shift, the arrows move the entry itself, if the menu can be reordered.
       const step = event.shiftKey ? 0 : { ArrowDown: 1, ArrowUp: -1 }[event.key];
       const entries = element?.querySelectorAll<HTMLElement>(ENTRY) ?? [];
       if (!step || !entries.length) return;

@@ -5,8 +5,8 @@ import { armGhostClickGuard } from "./ghostClickGuard";
 type Inside = RefObject<HTMLElement | null> | ((target: Element) => boolean);
 
 /**
- * For what opens over the page without covering it: a press beside it, or Escape, closes it and does nothing else. After
- * Escape the focus is back where it was. Whoever moves on with Tab leaves it closed.
+ * Closes something that opens over the page without covering it. A press beside it, or Escape, closes it and does
+ * nothing else. After Escape the focus returns to where it was. Moving on with Tab closes it too.
  */
 export function useOutsidePress(inside: Inside, isOpen: boolean, onClose: () => void): void {
   const close = useEffectEvent(onClose);
@@ -43,7 +43,10 @@ export function useOutsidePress(inside: Inside, isOpen: boolean, onClose: () => 
   }, [isOpen]);
 }
 
-/** One press closes the open list and opens what stands beside it: the next menu, or the form for whom the list lacks. */
+/**
+ * Whether the press opens another menu, or the form for somebody who is missing in the list. Such a press may close the
+ * open list and do its own work at once.
+ */
 function opensMenu(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest("[data-quorvi-menu-button]") !== null;
 }

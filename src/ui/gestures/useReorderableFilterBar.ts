@@ -9,7 +9,7 @@ import { useTouchReorder } from "./useTouchReorder";
 interface FilterBarOptions<Item> {
   items: Item[];
   listId: string;
-  /** Where this device keeps the order: one key for each screen, store and profile. */
+  /** The key under which this device keeps the order: one for each screen, store and profile. */
   storageKey: string;
   axis?: TouchReorderOptions["axis"];
   onModeChange?(isReorderMode: boolean): void;
@@ -37,7 +37,7 @@ export function useReorderableFilterBar<Item extends { id: string }>({
     listId,
     axis,
     precisePlacement: true,
-    // Only a long press begins a drag, or the strip couldn't be scrolled.
+    // Only a long press begins a drag: otherwise the strip couldn't be scrolled.
     disabled: true,
     onMove(draggedId, targetId, placement) {
       const ids = moveToTarget(order, draggedId, targetId, placement);
@@ -73,7 +73,7 @@ export function useReorderableFilterBar<Item extends { id: string }>({
   return {
     orderedItems: order.flatMap((id) => byId.get(id) ?? []),
     getItemProps,
-    /** From the long press to the end of its drag. A click on a chip then chooses nothing. */
+    /** True from the long press to the end of its drag. A click on a chip then chooses nothing. */
     isReorderMode: draggingId !== "",
     draggingId,
     finishReorder: () => reorder.cancelDrag(),

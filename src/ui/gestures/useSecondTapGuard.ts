@@ -21,7 +21,7 @@ export function useSecondTapGuard(): void {
       swallow(press);
     };
     const guardClick = (click: MouseEvent) => {
-      // Without a place, it comes from a keyboard.
+      // A click without a count comes from a keyboard.
       if (click.detail === 0) return;
       if (isSecond) click.preventDefault();
       else first = { layer: getLayer(click), click };
@@ -31,7 +31,7 @@ export function useSecondTapGuard(): void {
     const options = { capture: true, signal: listening.signal };
     window.addEventListener("pointerdown", guardPress, options);
     window.addEventListener("click", guardClick, options);
-    // Some buttons act before the click.
+    // These are blocked too, since some buttons act before the click.
     for (const type of ["touchstart", "pointerup", "touchend"]) window.addEventListener(type, swallow, options);
     return () => listening.abort();
   }, []);

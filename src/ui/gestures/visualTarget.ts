@@ -5,7 +5,7 @@ export type VisualTarget = Element | string | null | undefined;
 
 const ROLE_ATTRIBUTE = "data-quorvi-long-press-visual-role";
 
-/** Of several elements the first that can be seen. A selector or a caller that fails finds none. */
+/** The first of several elements that is visible. None if the selector or the caller's function fails. */
 export function findVisualTarget(getTarget: () => VisualTarget): Element | undefined {
   try {
     const target = getTarget();

@@ -11,7 +11,10 @@ interface ColorCodeFieldProps {
   className?: string;
 }
 
-/** On the way to a colour of six digits lies one of three, which isn't written out in the middle of the typing. */
+/**
+ * A field for a colour's code. On the way to six digits lies a valid code of three, which isn't expanded while somebody
+ * types.
+ */
 export function ColorCodeField({ value, onChange, label, disabled = false, className = "" }: ColorCodeFieldProps) {
   const { typed, type, leave } = useTypedText({ value, read: (text) => parseHexColor(text) || text, onChange });
   return (

@@ -4,7 +4,7 @@ import { ColorPickerModal } from "./ColorPickerModal";
 
 interface ColorPickerProps {
   value?: string;
-  /** Told at once of every colour, as "#rrggbb", while the picker is open. */
+  /** Called at once with every colour, as "#rrggbb", while the picker is open. */
   onChange: (color: string) => void;
   /** What the colour is for. */
   label?: string;

@@ -1,9 +1,9 @@
 import type { KeyboardEvent, PointerEvent } from "react";
 
 interface Point {
-  /** From 0 at the left edge to 1. */
+  /** From 0 at the left edge to 1 at the right. */
   x: number;
-  /** From 0 at the top to 1. */
+  /** From 0 at the top to 1 at the bottom. */
   y: number;
 }
 
@@ -12,7 +12,7 @@ interface ColorSurfaceProps {
   valueText: string;
   value: number;
   maxValue: number;
-  /** Where the thumb stands. */
+  /** The thumb's place. */
   point: Point;
   onMove: (point: Point) => void;
   color: string;

@@ -4,7 +4,7 @@ import { StepperControl } from "./StepperControl";
 
 interface ImageSliderProps extends ComponentProps<typeof StepperControl> {
   title: string;
-  /** For a title that changes with the value. */
+  /** The slider's name, if the title changes with the value. */
   sliderName?: string;
 }
 

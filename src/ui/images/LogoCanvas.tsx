@@ -7,7 +7,7 @@ interface LogoCanvasProps {
   look: LogoLook;
   size: FrameSize;
   isBusy: boolean;
-  /** Tells each step of a drag, and which is its first. */
+  /** Called with each step of a drag. `isFirst` marks the first one. */
   onPan: (offsets: Pick<LogoLook, "offsetX" | "offsetY">, isFirst: boolean) => void;
 }
 

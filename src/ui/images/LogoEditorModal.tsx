@@ -24,7 +24,7 @@ import { ProductPhotoTextFrame } from "./photoText/ProductPhotoTextFrame";
 import type { ProductPhotoText } from "./photoText/productPhotoText";
 
 export interface LogoEditorSource {
-  /** Its address, or the picture itself. */
+  /** The picture's address, or the picture itself. */
   src: string | ImageBitmap;
   background?: string;
   tintEnabled?: boolean;

@@ -2,9 +2,9 @@ import { type ReactNode, useState } from "react";
 
 interface RoundPhotoProps {
   photo: string;
-  /** With its size and the colours behind what stands in the photo's place. */
+  /** The photo's size, and the colours behind what stands in its place. */
   className: string;
-  /** Stands there while there is no photo, or none that can be shown. */
+  /** Stands in place of a photo that is missing or can't be shown. */
   children: ReactNode;
 }
 

@@ -6,12 +6,12 @@ interface StepperControlProps {
   max: number;
   step?: number;
   onChange: (value: number) => void;
-  /** What is counted, in lower case: it stands within the buttons' names. */
+  /** The name of what is counted, in lower case, since it stands within the buttons' names. */
   label: string;
   formatValue?: (value: number) => string;
 }
 
-/** For the last steps, which a finger on a slider misses. */
+/** Changes a value by single steps, which a finger on a slider misses. */
 export function StepperControl({
   value,
   min,

@@ -5,7 +5,7 @@ import { toText } from "../../core/rules/text";
 import { QuorviEmblem } from "../QuorviEmblem";
 import { DEFAULT_TINT } from "./logoFrame";
 
-/** Of the store's record, or of the form that changes it. */
+/** The logo's fields, of a store's record or of the form that changes it. */
 interface LogoHolder {
   customLogo?: unknown;
   customLogoAsset?: unknown;
@@ -20,7 +20,7 @@ interface StoreLogoViewProps {
 
 const ICON = "/pwa-icon-192-v10.png";
 
-/** Empty for a store without a logo. */
+/** The logo's address; empty for a store without one. */
 export function getStoreLogoAddress({ customLogo, customLogoAsset }: LogoHolder): string {
   return toText(customLogo) || toText(toFields(customLogoAsset).url);
 }

@@ -4,7 +4,7 @@ import { getPen } from "./canvasPen";
 export interface ImageExportOptions {
   /** Tried in this order, after the canvas's own width. */
   candidateWidths?: readonly number[];
-  /** Between 0 and 1, tried in this order at each width. */
+  /** Qualities between 0 and 1, tried in this order at each width. */
   qualities?: readonly number[];
   /** When nothing keeps to the budget, the first picture within this limit is taken. */
   hardMaxBytes?: number;
@@ -76,7 +76,10 @@ function layOnWhite(canvas: HTMLCanvasElement): HTMLCanvasElement {
   return copy;
 }
 
-/** Some browsers can't write WebP and give a PNG in its place. It only counts where a JPEG would lose what is transparent. */
+/**
+ * Writes the drawings in each format. Some browsers can't write WebP and give a PNG instead, which only counts if a
+ * JPEG would lose transparent parts.
+ */
 async function encodeAll(drawings: readonly TypedDrawing[], quality: number): Promise<string[]> {
   const pictures = await Promise.all(drawings.map(({ type, canvas }) => encode(canvas, type, quality)));
   return pictures.filter((picture) => drawings.length === 1 || !picture.startsWith("data:image/png"));
@@ -92,7 +95,7 @@ async function encode(canvas: HTMLCanvasElement, type: string, quality?: number)
   return `data:${picture.type};base64,${await readBlobAsBase64(picture)}`;
 }
 
-/** How many bytes a data URL's content takes, to within two. */
+/** The size of a data URL's content, correct to within two bytes. */
 function estimateDataUrlBytes(dataUrl: string): number {
   const comma = dataUrl.indexOf(",");
   return comma < 0 ? dataUrl.length : Math.ceil((dataUrl.length - comma - 1) * 0.75);

@@ -54,7 +54,10 @@ interface Box {
   shadowBlur?: number;
 }
 
-/** With round corners, which older phones can't draw: there it is a plain one. It stays the pen's path, so that the caller can clip what comes next to it. */
+/**
+ * Draws a box with round corners; on older phones, which can't draw them, a plain one. It stays the pen's path, so that
+ * the caller can clip what comes next to it.
+ */
 export function drawBox(pen: CanvasRenderingContext2D, box: Box): void {
   const { left, top, width, height, radius, fill, outline, outlineWidth = 2, shadow, shadowBlur = 22 } = box;
   const isRound = typeof pen.roundRect === "function";

@@ -3,12 +3,12 @@ import { copyNativeBase64ImageToClipboard } from "../../core/native/sharing";
 import { getPayloadBlob, type ImagePayload } from "./imagePayload";
 
 export interface CopiedImage {
-  /** It may still be drawn. */
+  /** The picture, which may still be being drawn. */
   image: Promise<ImagePayload>;
   filename: string;
 }
 
-/** What somebody wanted on the clipboard last. */
+/** The picture that somebody copied last. */
 let newest: CopiedImage["image"] | undefined;
 
 /** False once another picture was copied, or is about to be. */
@@ -21,11 +21,11 @@ export const isNewestCopy = ({ image }: CopiedImage): boolean => image === newes
 export async function copyImage(picture: CopiedImage): Promise<boolean> {
   newest = picture.image;
   const image = picture.image.then((payload) => {
-    // One that took long would replace what was copied meanwhile, and be pasted in another customer's chat.
+    // A picture that took long would replace what was copied meanwhile, and be pasted in another customer's chat.
     if (!isNewestCopy(picture)) throw new Error("image-outdated");
     return payload;
   });
-  // Whoever copies a text in its place has to do so within the press as well, and needn't hear that the drawing failed.
+  // A caller that copies a text instead has to do so within the press too, and needn't hear that the drawing failed.
   image.catch(() => {});
   if (isQuorviNativeAndroid() && (await copyThroughShell(image, picture.filename).catch(() => false))) return true;
   if (!copiesImages()) return false;

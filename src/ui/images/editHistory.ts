@@ -1,6 +1,6 @@
 import { isSameValue } from "../../core/rules/fingerprint";
 
-/** What a person can take back and do again, newest first to take back. */
+/** Steps that a person can undo and redo, the newest first. */
 export interface EditHistory<State> {
   past: readonly State[];
   present: State;
@@ -13,14 +13,14 @@ export function startHistory<State>(present: State): EditHistory<State> {
   return { past: [], present, future: [] };
 }
 
-/** One step; none when the change changes nothing. */
+/** Adds one step; none if the change changes nothing. */
 export function edit<State extends object>(history: EditHistory<State>, change: Partial<State>): EditHistory<State> {
   const { present } = history;
   const isChange = Object.entries(change).some(([field, value]) => !isSameValue(present[field as keyof State], value));
   return isChange ? continueStep(beginStep(history), change) : history;
 }
 
-/** One that is made of many small changes, such as a drag. */
+/** Begins a step that consists of many small changes, such as a drag. */
 export function beginStep<State>({ past, present }: EditHistory<State>): EditHistory<State> {
   return { past: [...past, present].slice(-MAX_STEPS), present, future: [] };
 }

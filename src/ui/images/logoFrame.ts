@@ -24,7 +24,7 @@ export function formatLogoScale(scale: number): string {
   return String(Number(clampLogoScale(scale).toFixed(2)));
 }
 
-/** In pixels of the frame, whatever its size. */
+/** In pixels of the frame, whatever its size on the screen. */
 export const MAX_LOGO_OFFSET = 360;
 
 export function clampLogoOffset(offset: number): number {
@@ -37,7 +37,7 @@ export function getLogoBackgroundColor(value = "black"): string {
   return normalizeHexColor(value) || "#000000";
 }
 
-/** What a logo stands on where it is shown. A transparent one was drawn for a white page, and would vanish at night. */
+/** The colour behind a shown logo. A transparent one was drawn for a white page, and would vanish in dark mode. */
 export function getLogoGroundColor(value?: string): string {
   const color = getLogoBackgroundColor(value);
   return color === "transparent" ? "#ffffff" : color;

@@ -8,7 +8,7 @@ export const colorPickerPresets = [
 
 /** A colour with its place on the mixer. A grey has none of its own: it keeps the one from which it was mixed. */
 export interface PickerColor {
-  /** Also what isn't a colour yet, while it is typed. */
+  /** The typed code, which may not be a colour yet. */
   hex: string;
   /** 0 to 360. */
   hue: number;

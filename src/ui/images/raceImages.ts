@@ -2,7 +2,7 @@
 type Image = string | object;
 
 interface ImageAttempt<Found extends Image = string> {
-  /** Gives a picture, or an empty text. Never fails. */
+  /** Resolves to a picture, or to an empty text. Never rejects. */
   load: () => Promise<Found | "">;
   delayMs?: number;
 }

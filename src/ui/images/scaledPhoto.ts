@@ -7,7 +7,7 @@ import { loadImage } from "./loadImage";
 export async function readScaledPhoto(file: Blob, longestSide: number): Promise<ImageBitmap> {
   const address = URL.createObjectURL(file);
   try {
-    // Only for its size: an image that nobody draws isn't unpacked.
+    // This image only tells the size: the browser doesn't decode one that nobody draws.
     const image = await loadImage(address);
     const scale = Math.min(1, longestSide / Math.max(image.width, image.height));
     const options: ImageBitmapOptions = {

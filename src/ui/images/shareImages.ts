@@ -18,7 +18,7 @@ const SOURCES: { isOne: (source: string) => boolean; order: number; publicOrder:
 ];
 
 interface ShareImageOptions {
-  /** In the Android shell: files of the cloud open sooner there by their address than by their path. */
+  /** Prefers files' public addresses, which open sooner than their paths in the Android shell. */
   preferPublicUrls?: boolean;
   maxCandidates?: number;
   timeoutMs?: number;

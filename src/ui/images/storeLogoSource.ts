@@ -6,7 +6,7 @@ import { loadRemoteImageObjectUrl } from "./remoteImages";
 
 /** One of the places where a store's logo may lie. */
 interface StoreLogoSource {
-  /** In the record itself, among the files in the cloud, or anywhere in the web. */
+  /** In the record itself, among the cloud's files, or anywhere on the web. */
   type: "direct" | "storage" | "remote";
   value: string;
   /** Lower ones are tried earlier. */
@@ -15,11 +15,11 @@ interface StoreLogoSource {
 
 export interface ResolvedStoreLogo {
   src: string;
-  /** It was made for the caller, who releases it with `releaseImage`. */
+  /** True if it was made for the caller, who has to release it with `releaseImage`. */
   revokeOnClose: boolean;
 }
 
-/** Of the store's record. */
+/** The logo's fields of a store's record. */
 interface LogoRecord {
   customLogo?: unknown;
   customLogoAsset?: unknown;

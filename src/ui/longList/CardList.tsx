@@ -7,11 +7,11 @@ interface CardListProps<Item> {
   readKey: (item: Item) => string;
   /** Wherever two of them fit beside each other, they stand so. */
   narrowestPx?: number;
-  /** How many stand beside each other in the list's width, where that isn't a matter of what fits. */
+  /** How many cards stand in a row of this width. Missing if as many do as fit. */
   countColumns?: (width: number) => number;
-  /** Between them, both ways. */
+  /** The gap between cards, in both directions. */
   gapPx?: number;
-  /** Those of a row are as high as its highest. */
+  /** Makes all cards of a row as high as the highest. */
   isStretched?: boolean;
   /** The page goes on below the list. */
   hasMoreBelow?: boolean;
@@ -40,7 +40,7 @@ export function CardList<Item>(props: CardListProps<Item>) {
   return (
     <div className="relative">
       {sought >= 0 && !isSoughtDrawn && (
-        // Each card that is drawn on the way tells better how far it is.
+        // Each card that is drawn on the way makes the target's position more accurate.
         <div key={soughtTop} ref={scrollHere} aria-hidden className="absolute" style={{ top: soughtTop }} />
       )}
       {/* Beside the list and not in it: so the browser keeps what somebody reads in its place when this changes. */}

@@ -5,7 +5,7 @@ interface LongListProps<Item> {
   items: readonly Item[];
   readKey: (item: Item) => string;
   children: (item: Item, place: number) => ReactNode;
-  /** For a list that is opened again and again: its measures are remembered under this name. */
+  /** A name under which the list's measures are remembered, for one that is opened again and again. */
   listId?: string;
   /** Names the list for `useTouchReorder`. */
   reorderId?: string;
@@ -13,7 +13,7 @@ interface LongListProps<Item> {
   getItemProps?: (key: string) => object;
   /** A row that must not leave the page, for being dragged. */
   heldKey?: string;
-  /** What its rows were found with: others begin at the top. */
+  /** The search that found these rows. Another one starts at the top. */
   search?: string;
   /** Scrolls to what is added at its end. */
   showsAdded?: boolean;

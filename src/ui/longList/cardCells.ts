@@ -13,11 +13,11 @@ export const getRow = ({ columns, cardsAbove }: CardCells, place: number) => Mat
 
 export const startsRow = ({ columns, cardsAbove }: CardCells, place: number) => (place - cardsAbove) % columns === 0;
 
-/** Of the first card in a row. */
+/** The place in the list of a row's first card. */
 export const getFirstPlace = ({ columns, cardsAbove }: CardCells, row: number) =>
   Math.max(0, row * columns + cardsAbove);
 
-/** How many cards are above then in a changed list, if the one that was at `place` stays in its cell. */
+/** How many cards have to stand above in the changed list, so that the card at `place` stays in its cell. */
 export function holdCard<Item>(
   { cardsAbove }: CardCells,
   place: number,
@@ -28,7 +28,7 @@ export function holdCard<Item>(
   return cardsAbove + findAgain(place, before, after, readKey) - place;
 }
 
-/** Where the card is now, or else what came behind it. */
+/** The card's present place, or that of the one that followed it. */
 function findAgain<Item>(
   place: number,
   before: readonly Item[],

@@ -1,9 +1,10 @@
-/** Until one is measured. */
+/** The assumed height until a row is measured. */
 const LIKELY_HEIGHT_PX = 320;
 
 /**
- * Where rows of different heights lie. Only those are measured that were in sight; the others count as the first one. Rows
- * that come in above get numbers below zero, so that all others keep theirs: what is asked for counts from `firstRow` on.
+ * The positions of rows with different heights. Only rows that were visible are measured; the others count as high as
+ * the first one. Rows that are added above get numbers below zero, so that all others keep theirs: places are counted
+ * from `firstRow` on.
  */
 export class RowPlaces {
   #likelyHeight = LIKELY_HEIGHT_PX;

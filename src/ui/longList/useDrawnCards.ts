@@ -4,23 +4,26 @@ import { getWindowOf } from "../shownWindow";
 import { type CardCells, getFirstPlace, getRow, holdCard } from "./cardCells";
 import { RowPlaces } from "./rowPlaces";
 
-/** As much is drawn beyond the edges, for the finger that scrolls. */
+/** How far beyond the visible part cards are drawn, for a finger that scrolls. */
 const AHEAD_PX = 500;
-/** For whoever doesn't scroll at once: later than the next letter of a search, which would wait for it. */
+/**
+ * The delay before those are drawn. It is longer than the pause between two letters of a search, which would have to
+ * wait for them.
+ */
 const AHEAD_AFTER_MS = 400;
 
-/** Below a page's head, or a dialog's, a phone has room for two cards. */
+/** Below the head of a page or dialog, a phone has room for two rows. */
 const LIKELY_LAST_ROW = 1;
 
 interface DrawnCards<Item> extends CardCells {
   items: readonly Item[];
-  /** Somebody has scrolled into the list, and reads there. */
+  /** True if somebody has scrolled into the list, and reads there. */
   isEntered: boolean;
   firstRow: number;
   lastRow: number;
   /** The last one that isn't drawn ahead. */
   lastRowInSight: number;
-  /** What the other rows would take. */
+  /** The height of the rows that aren't drawn above; the next field is that below. */
   spaceAbove: number;
   spaceBelow: number;
 }
@@ -28,7 +31,7 @@ interface DrawnCards<Item> extends CardCells {
 interface DrawnCardsOptions<Item> {
   items: readonly Item[];
   readKey: (item: Item) => string;
-  /** Between one row and the next. */
+  /** The gap between two rows. */
   gapPx: number;
   countColumns: (width: number) => number;
   /** Something stands below the list, and has to stay where it is while somebody scrolls there. */
@@ -36,20 +39,20 @@ interface DrawnCardsOptions<Item> {
 }
 
 /**
- * Which of thousands of cards are in sight, however high each is. `list` holds these, an element for each, between the empty
- * spaces that stand for the others.
+ * Draws only the visible cards among thousands, however high each is. `list` holds these, one element for each, between
+ * empty spaces that stand for the others.
  */
 export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCardsOptions<Item>) {
   const { items, readKey, gapPx, countColumns, hasMoreBelow = false } = options;
   const list = useRef<List>(null);
   const scroller = useRef<Element>(null);
-  /** Where the drawn cards begin in the window. */
+  /** The position of the drawn cards in the window. */
   const listTop = useRef(0);
   const listWidth = useRef(0);
   const aheadPx = useRef(0);
   const [places] = useState(() => new RowPlaces());
   const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => {
-    // On a phone a list is nearly as wide as the window, and needn't be drawn a second time.
+    // On a phone the list is nearly as wide as the window, so this guess saves a second drawing.
     const cells = { columns: countColumns(globalThis.innerWidth), cardsAbove: 0 };
     const lastRow = Math.max(0, Math.min(LIKELY_LAST_ROW, getRow(cells, items.length - 1)));
     const rows = { firstRow: 0, lastRow, lastRowInSight: lastRow };
@@ -86,7 +89,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     clearTimeout(drawingAhead.current);
     drawingAhead.current = window.setTimeout(() => {
       aheadPx.current = AHEAD_PX;
-      // Also a single row too many goes: of a list far below, each search would draw it anew.
+      // A single surplus row is removed too: far down in a list, each search would draw it anew.
       follow(true);
     }, AHEAD_AFTER_MS);
   });
@@ -99,7 +102,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     lastDrawn.current = drawn;
     if (areSameCards && countColumns(listWidth.current) === drawn.columns) {
       if (before.items !== drawn.items) places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
-      // What has changed above can have moved the list. The observer sees cards that have another height.
+      // A change above the list can have moved it. The observer only notices cards whose height changed.
       runAfterLayout(follow);
       return;
     }
@@ -114,7 +117,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
       places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
     }
     if (before.items !== drawn.items && isOtherList(before, drawn.items)) drawAheadLater();
-    // At first the undrawn rows have no height, and cards beside each other are lower than the one that was drawn alone.
+    // At first the undrawn rows have no height, and cards side by side are lower than the one that was drawn alone.
     const isHeightUnknown = hasOtherColumns || (isFirst && drawn.lastRow < getRow(drawn, items.length - 1));
     measure(hasMoreBelow && isHeightUnknown);
   });
@@ -148,12 +151,12 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     drawn,
     start,
     cards: items.slice(start, getFirstPlace(drawn, drawn.lastRow + 1)),
-    /** Below the list's upper edge, as far as the heights of the cards are known. */
+    /** The distance from the list's upper edge, as far as the cards' heights are known. */
     getTop: (place: number) => places.getTop(getRow(drawn, place), getRow(drawn, 0)),
   };
 }
 
-/** Nobody reads at the top: there the newest cards are to be seen. */
+/** Takes over a changed list. At the top nobody is reading, and the newest cards are shown. */
 function changeItems<Item>(
   drawn: DrawnCards<Item>,
   items: readonly Item[],
@@ -167,7 +170,10 @@ function changeItems<Item>(
   return { ...drawn, items, cardsAbove: holdCard(drawn, inSight, drawn.items, items, readKey) };
 }
 
-/** Another search or filter, and not one more card: nothing of what is drawn ahead can stay. */
+/**
+ * Whether the list is that of another search or filter, and not just one card longer: then nothing that was drawn ahead
+ * can stay.
+ */
 function isOtherList<Item>(drawn: DrawnCards<Item>, items: readonly Item[]): boolean {
   const [start, end] = [getFirstPlace(drawn, drawn.firstRow), getFirstPlace(drawn, drawn.lastRow + 1)];
   return !items.slice(start, end).includes(drawn.items[start] as Item);
@@ -179,7 +185,10 @@ function addSpace<Item>(drawn: DrawnCards<Item>, places: RowPlaces): DrawnCards<
   return { ...drawn, spaceAbove: places.getTop(drawn.firstRow, start), spaceBelow: Math.max(0, spaceBelow) };
 }
 
-/** One row too many can stay, and what the undrawn rows below take is a guess that the next drawing sets right. */
+/**
+ * Whether the drawn cards are enough. One surplus row can stay, and the height of the undrawn rows below is a guess
+ * that the next drawing corrects.
+ */
 function isEnough<Item>(drawn: DrawnCards<Item>, needed: DrawnCards<Item>): boolean {
   const { spaceBelow, lastRow, lastRowInSight, ...rest } = drawn;
   const names = Object.keys(rest) as (keyof typeof rest)[];
@@ -198,7 +207,7 @@ function hasSameCards<Item>(before: DrawnCards<Item>, now: DrawnCards<Item>): bo
   return true;
 }
 
-/** To measure before would have the page laid out once more. */
+/** Waits for the browser's own layout: measuring earlier would cause another one. */
 function runAfterLayout(run: () => void): void {
   requestAnimationFrame(() => setTimeout(run));
 }

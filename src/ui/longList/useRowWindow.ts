@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useRef, useState } from "react";
 
 /** Rows beyond the edge that are drawn already, for the finger that scrolls. */
 const ROWS_AHEAD = 2;
-/** Until the first row was measured. */
+/** The assumed height until the first row is measured. */
 const LIKELY_ROW_HEIGHT_PX = 200;
 const UNKNOWN = { area: { width: 0, height: 0, isPhone: false }, itemHeight: LIKELY_ROW_HEIGHT_PX };
 
@@ -13,25 +13,25 @@ const UNKNOWN = { area: { width: 0, height: 0, isPhone: false }, itemHeight: LIK
 const lastMeasures = new Map<string, { area: Area; itemHeight: number }>();
 
 interface Area {
-  /** Without its padding. */
+  /** The width without padding. */
   width: number;
   height: number;
   isPhone: boolean;
 }
 
 interface RowWindowOptions {
-  /** For a list that is opened again and again: its measures are remembered under this name. */
+  /** A name under which the list's measures are remembered, for one that is opened again and again. */
   listId?: string;
   hasRows: boolean;
   /** Leads to the things that stand in the rows. */
   itemSelector: string;
-  /** Between one row and the next. */
+  /** The gap between two rows. */
   gapPx: number;
 }
 
 /**
- * Which rows of a long list are in sight. All are equally high, so that it takes one to know the place of every other.
- * The last row may lie beyond the list's end.
+ * Finds the visible rows of a long list. All have the same height, so one tells the place of every other. `until` may
+ * lie beyond the list's end.
  */
 export function useRowWindow(
   scroller: RefObject<HTMLElement | null>,
@@ -92,8 +92,8 @@ export function useRowWindow(
 }
 
 /**
- * What is drawn of a list, in its order: what is in sight, and what holds the focus, which would be lost with its row, and
- * also if that changed its place in the page.
+ * The rows to draw, in their order: the visible ones, and the one with the focus. That would be lost if its row went,
+ * or changed its place in the page.
  */
 export function listDrawnPlaces({ from, until, focused }: { from: number; until: number; focused: number }): number[] {
   const places = Array.from({ length: Math.max(0, until - from) }, (_, index) => from + index);

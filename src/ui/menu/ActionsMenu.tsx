@@ -6,19 +6,19 @@ import { MenuEntries, type MenuEntry } from "./MenuEntries";
 import { useDropdown } from "./useDropdown";
 
 interface ActionsMenuProps {
-  /** Of its back layer. */
+  /** The id of its back layer. */
   id: string;
-  /** Above that of what it stands in. */
+  /** Its layer's priority, above that of the layer it stands in. */
   priority?: number;
   label: string;
   entries: readonly MenuEntry[];
   onToggle?: () => void;
 }
 
-/** What a page, or one thing on it, seldom needs. Without entries there is no menu either. */
+/** A menu of actions that are seldom needed. Without entries it isn't shown. */
 export function ActionsMenu({ id, priority, label, entries, onToggle }: ActionsMenuProps) {
   const { box, isOpen, toggle, close } = useDropdown({ id, label, priority });
-  // From there the keyboard goes on once a window that an entry opens is closed again.
+  // Once a window that an entry opened is closed, the keyboard continues at the button.
   const leave = () => {
     box.current?.querySelector("button")?.focus({ preventScroll: true });
     close();

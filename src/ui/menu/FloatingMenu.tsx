@@ -1,6 +1,6 @@
 import { type ComponentProps, type CSSProperties, useLayoutEffect, useRef, useState } from "react";
 
-/** What a menu's place follows from. */
+/** What a menu's position depends on. */
 export interface MenuSpace<Edge extends keyof DOMRect = keyof DOMRect> {
   windowWidth: number;
   windowHeight: number;
@@ -8,7 +8,7 @@ export interface MenuSpace<Edge extends keyof DOMRect = keyof DOMRect> {
 }
 
 export interface MeasuredMenuSpace<Edge extends keyof DOMRect = keyof DOMRect> extends MenuSpace<Edge> {
-  /** With all that it holds. */
+  /** The menu's full height. */
   menuHeight: number;
   menuWidth: number;
 }
@@ -21,7 +21,7 @@ interface FloatingMenuProps extends ComponentProps<"div"> {
   zIndex?: string;
 }
 
-/** Over everything, beside the open button that stands in the same box. It goes along when the page moves under it. */
+/** A menu above everything, beside the button that opened it. It moves along with the page. */
 export function FloatingMenu({ place, opener, zIndex = "z-230", className = "", ...menu }: FloatingMenuProps) {
   const element = useRef<HTMLDivElement>(null);
   const [style, setStyle] = useState<CSSProperties>();

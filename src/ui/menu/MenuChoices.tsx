@@ -8,7 +8,7 @@ interface MenuChoicesProps<Value extends string> {
   onClose: () => void;
 }
 
-/** In a menu, one of a few. It closes with the choice. */
+/** A choice among a few options, within a menu. The menu closes with the choice. */
 export function MenuChoices<Value extends string>({ options, value, onChoose, onClose }: MenuChoicesProps<Value>) {
   return options.map((option) => (
     <button

@@ -5,14 +5,14 @@ export interface MenuEntry {
   /** A second line that says more. */
   description?: string;
   icon: ComponentType<{ size?: number; strokeWidth?: number; className?: string }>;
-  /** How many wait there; 0 shows nothing. */
+  /** How many things wait there; 0 shows nothing. */
   count?: number;
   open: () => void;
-  /** It stays in its place and can't be chosen: what it starts is running already. */
+  /** True if the entry can't be chosen, because what it starts is already running. It keeps its place. */
   isDisabled?: boolean;
   /** A line stands above it. */
   startsGroup?: boolean;
-  /** What it does can't be taken back: it is red. */
+  /** True if it can't be undone: the entry is red. */
   isDangerous?: boolean;
 }
 

@@ -7,15 +7,15 @@ import { FloatingMenu } from "./FloatingMenu";
 import { placeUnderButton } from "./placeUnderButton";
 
 interface OverlayMenuProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, "children" | "onClick"> {
-  /** Of its back layer, above that of the page or the dialog it stands in. */
+  /** Its back layer, with a priority above that of the page or dialog around it. */
   layer: { id: string; priority: number };
   label: string;
-  /** What the button shows; it is called by its label. */
+  /** The button's content. Its accessible name is the label. */
   button: ReactNode;
-  /** By which others find the button and what it opens. */
+  /** Attributes by which other parts find the button and what it opens. */
   marks?: Readonly<Record<`data-${string}`, string>>;
   place?: ComponentProps<typeof FloatingMenu>["place"];
-  /** What it opens, given the way to close it. */
+  /** The opened content. Its argument closes it. */
   children: (close: () => void) => ReactNode;
 }
 

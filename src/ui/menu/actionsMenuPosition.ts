@@ -3,10 +3,13 @@ import type { MeasuredMenuSpace } from "./FloatingMenu";
 
 const MARGIN_PX = 12;
 const GAP_PX = 8;
-/** With less than this below its button, the menu looks for more above it. */
+/** With less room than this below its button, the menu may open above it. */
 const ENOUGH_SPACE_PX = 280;
 
-/** Under its button and right-aligned with it, or above where that leaves more room; always inside the window. */
+/**
+ * Places the menu under its button and aligned to its right edge, or above it if there is more room. It always stays
+ * inside the window.
+ */
 export function placeActionsMenu(space: Omit<MeasuredMenuSpace<"top" | "right" | "bottom">, "menuWidth">) {
   const { windowWidth, windowHeight, menuHeight, button } = space;
   const width = clamp(windowWidth - 2 * MARGIN_PX, 208, 256);

@@ -19,7 +19,7 @@ export function placeUnderButton(space: MeasuredMenuSpace<"top" | "bottom" | "ri
 
 const LEAST_WIDTH_PX = 256;
 
-/** As wide as its field, unless that is too narrow for what there is to choose. It begins where the field does. */
+/** Places a list under its field, with the same left edge and width, unless that is too narrow for the options. */
 export function placeUnderField({ button, ...space }: MeasuredMenuSpace): CSSProperties {
   const { left, top, bottom } = button;
   const width = Math.max(LEAST_WIDTH_PX, button.width);

@@ -4,7 +4,7 @@ import { useMenuKeys } from "../gestures/useMenuKeys";
 import { useOutsidePress } from "../gestures/useOutsidePress";
 
 /**
- * What a button opens beside it, without covering the page. Arrow keys lead through its entries. Escape, "back" or a
+ * Opens something beside a button, without covering the page. Arrow keys lead through its entries. Escape, "back" or a
  * press elsewhere closes it.
  */
 export function useDropdown<Box extends HTMLElement = HTMLDivElement>(layer: {

@@ -9,23 +9,23 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   onSubmit: () => unknown;
   submitLabel?: string;
   submitIcon?: QuorviButtonProps["icon"];
-  /** Empty for a window that has no other way out than its own button. */
+  /** The other button's text. Empty for a window that only its main button closes. */
   cancelLabel?: string;
-  /** Where the other button does more than close the dialog. */
+  /** What the other button does, if it does more than close the dialog. */
   onCancel?: () => void;
   canSubmit?: boolean;
   isSaving?: boolean;
-  /** What it comes to so far. It stays in sight beside the buttons, however long the form is. */
+  /** The result so far. It stays visible beside the buttons, however long the form is. */
   summary?: ReactNode;
   /** Why it wasn't submitted. It shows beside the buttons, wherever a long form stands. */
   fault?: string;
-  /** It can't be taken back: the button is red. */
+  /** True if it can't be undone: the button is red. */
   isDangerous?: boolean;
   /** `onSubmit` finds what the fields find too, and says more about it, mostly in a notice. */
   tellsFaults?: boolean;
-  /** Of the row of buttons. */
+  /** The class of the row of buttons. */
   actionsClassName?: string;
-  /** By which others find the form. */
+  /** Attributes by which other parts find the form. */
   marks?: Readonly<Record<`data-${string}`, string>>;
 }
 

@@ -12,7 +12,7 @@ import { useSwipeToClose } from "./useSwipeToClose";
 
 export interface QuorviModalProps {
   isOpen: boolean;
-  /** Without it the person can't close the modal: there is no button and no swipe, and a press on "back" does nothing. */
+  /** Closes the modal. Without it the person can't: there is no button and no swipe, and "back" does nothing. */
   onClose?: () => void;
   title?: ReactNode;
   children?: ReactNode;
@@ -20,7 +20,7 @@ export interface QuorviModalProps {
   maxWidth?: string;
   /** Class with the stacking level; above a modal with a level of its own, pass a higher one. */
   zIndex?: string;
-  /** On a phone the panel takes the whole height that can be seen. */
+  /** On a phone, the panel takes the whole visible height. */
   mobileFull?: boolean;
   fullscreen?: boolean;
   overlayClassName?: string;
@@ -36,7 +36,7 @@ export interface QuorviModalProps {
   backLayerPriority?: number;
   /** A press on "back" then means the page beneath, as it should where the modal is all that there is to see. */
   disableBackLayer?: boolean;
-  /** On a buyers' page: its address opens the modal, and "back" closes it by changing that. */
+  /** For a buyers' page: its address opens the modal, and "back" closes it by changing that address. */
   hasAddress?: boolean;
   keyboardAware?: boolean;
   /** Leaves the page's marks and the phone's own bars as they are. */
@@ -103,7 +103,7 @@ function OpenModal({
   const { isCompact, hasOverflow, overlayStyle } = keyboard;
   const overlayClasses = [
     "quorvi-modal-overlay",
-    // Nobody sees it behind a panel that covers the page, and each step of a drag there would draw it anew.
+    // Nobody sees the blur behind a panel that covers the page, and each step of a drag would draw it anew.
     !fullscreen && "backdrop-blur-[2px]",
     theme.isDark && "quorvi-dark",
     isCompact && "quorvi-modal-keyboard-active",
@@ -182,7 +182,7 @@ function joinClasses(classes: (string | false)[]): string {
   return classes.filter(Boolean).join(" ");
 }
 
-/** What the caller's style sets at rest. A swipe sets the same properties, and goes before it. */
+/** The caller's style at rest. A swipe sets the same properties, and takes precedence. */
 function describeRest({ opacity, transition, willChange, ...style }: CSSProperties = {}): CSSProperties {
   const atRest = { "--rest-opacity": opacity, "--rest-transition": transition, "--rest-will-change": willChange };
   return { ...style, ...atRest } as CSSProperties;

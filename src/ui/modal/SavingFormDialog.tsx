@@ -5,17 +5,17 @@ import { FormDialog } from "./FormDialog";
 interface SavingFormDialogProps extends Omit<ComponentProps<typeof FormDialog>, "onSubmit" | "isSaving"> {
   /** Closes the dialog where it succeeds, and tells why where it doesn't. */
   save: () => Promise<unknown>;
-  /** What its button says meanwhile. */
+  /** The button's text while it saves. */
   savingLabel?: string;
 }
 
-/** For what must be written once: until it is, neither another tap nor "back" reaches the form. */
+/** A form that must be written only once. Until it is, neither another tap nor "back" reaches it. */
 export function SavingFormDialog({ save, savingLabel, submitLabel, onClose, ...dialog }: SavingFormDialogProps) {
   const { pending, handleClick: submit } = useClickGuard(save);
   return (
     <FormDialog
       maxWidth="sm:max-w-md"
-      // What fills a phone takes long to fill in: a tap beside it on a large screen must not lose that.
+      // A form that fills a phone takes long to fill in, and a tap beside it on a large screen must not lose it.
       closeOnBackdrop={!dialog.mobileFull}
       {...dialog}
       submitLabel={(pending && savingLabel) || submitLabel}

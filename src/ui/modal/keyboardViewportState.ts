@@ -12,7 +12,7 @@ import {
 export interface KeyboardViewportState {
   keyboardState: "closed" | "opening" | "open" | "closing";
   keyboardHeight: number;
-  /** From the bottom of the visible band to the bottom of the window. */
+  /** The distance from the bottom of the visible part to the bottom of the window. */
   keyboardLayoutReserve: number;
   /** The page's layout itself gave way to the keyboard. */
   layoutViewportResized: boolean;
@@ -22,7 +22,7 @@ export interface KeyboardViewportState {
   isKeyboardOpen: boolean;
   /** The value has settled. */
   isStable: boolean;
-  /** What caused the measurement. */
+  /** The event that caused the measurement. */
   source: string;
   /** Counts the changes. */
   sequence: number;
@@ -32,7 +32,7 @@ export interface KeyboardViewportState {
 let closedLayoutHeight = 0;
 let layoutWidth = 0;
 let isTyping = false;
-/** For browsers that tell nothing. */
+/** The assumed height, for browsers that report none. */
 let estimatedHeight = 0;
 
 export function noteFieldFocus(): void {
@@ -58,7 +58,7 @@ export function estimateKeyboard(): boolean {
   return estimatedHeight > KEYBOARD_OPEN_PX;
 }
 
-/** What the keyboard leaves of the page. Whoever enlarges a part of it with two fingers sees less, and has no keyboard. */
+/** The visible part of the page. Somebody who zooms in with two fingers also sees less, without any keyboard. */
 export function readVisualViewport() {
   const { height = 0, offsetTop = 0, scale = 1 } = window.visualViewport ?? {};
   if (scale > 1) return { visualViewportHeight: Math.round(height * scale), visualViewportOffsetTop: 0 };
@@ -76,7 +76,7 @@ export function readKeyboardMetrics(): KeyboardMetrics {
     innerHeight,
     ...readVisualViewport(),
     focusLayoutHeight: closedLayoutHeight,
-    // On a computer it is a person who makes the window lower.
+    // On a computer, it is the person who makes the window lower.
     hasEditableFocus: isTyping && matchesMedia("(pointer: coarse)"),
     virtualKeyboardRect: keyboard?.boundingRect,
   });

@@ -72,7 +72,7 @@ function subscribe(onChange: () => void): () => void {
   };
 }
 
-/** Tells the components when something changed; another source alone is no change. */
+/** Tells the components if something changed. A different source alone isn't a change. */
 function publish(request: KeyboardStateRequest): void {
   const before = getState();
   const { source, sequence, ...values } = buildKeyboardViewportState(request);
@@ -129,7 +129,7 @@ async function restoreNativeLayout(): Promise<void> {
 let frame = 0;
 let frameSource = "";
 
-/** At most one measurement for each frame, however many events ask for it. */
+/** Measures at most once for each frame, however many events ask for it. */
 function measureSoon(source: string): void {
   frameSource = source;
   frame ||= requestAnimationFrame(() => {

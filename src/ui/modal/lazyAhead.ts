@@ -3,7 +3,7 @@ import { type ComponentType, type LazyExoticComponent, lazy } from "react";
 type Module<Props> = { default: ComponentType<Props> };
 
 type LazyAhead<Props> = LazyExoticComponent<ComponentType<Props>> & {
-  /** Before it is first drawn, which then happens at once. */
+  /** Loads the code before it is first needed, so that it is shown at once. */
   loadAhead(): Promise<void>;
 };
 

@@ -10,7 +10,7 @@ import { QuorviModal } from "./QuorviModal";
 type Load<Props> = () => Promise<{ default: ComponentType<Props> }>;
 interface Lazy<Props> {
   (props: Props & { onClose: () => void }): ReactNode;
-  /** Before somebody opens it, who then sees it at once. */
+  /** Loads the code before somebody opens the window, so that it is shown at once. */
   loadAhead(): Promise<void>;
 }
 
@@ -20,7 +20,10 @@ interface Lazy<Props> {
  */
 export const lazyWindow = <Props extends object>(load: Load<Props>): Lazy<Props> => prepareLazy(load, false);
 
-/** The same for a page: nobody is in the middle of something there, so that a new build can take the place of the old one. */
+/**
+ * Loads a page's code when it opens. Nobody is in the middle of something there, so if the file is gone, the page may
+ * be reloaded with the new build.
+ */
 export const lazyPage = <Props extends object>(load: Load<Props>): Lazy<Props> => prepareLazy(load, true);
 
 function prepareLazy<Props extends object>(load: Load<Props>, isPage: boolean): Lazy<Props> {
@@ -75,13 +78,13 @@ function MissingWindow({ isLoading, onRetry, onClose }: MissingWindowProps) {
 }
 
 interface MissingCodeBoundaryProps {
-  /** Nobody is in the middle of something. */
+  /** True if nobody is in the middle of something, and the page may be reloaded. */
   mayReload: boolean;
   fallback: ReactNode;
   children: ReactNode;
 }
 
-/** Any other failure is for the boundary around the whole application. */
+/** Catches only missing code. Other errors go to the boundary around the whole application. */
 class MissingCodeBoundary extends Component<MissingCodeBoundaryProps, { error: unknown }> {
   override state = { error: undefined };
 
@@ -92,7 +95,7 @@ class MissingCodeBoundary extends Component<MissingCodeBoundaryProps, { error: u
   override componentDidCatch(error: unknown): void {
     if (!isDynamicModuleLoadError(error)) return;
     reportClientError(error, { source: "window-load", module: "render", severity: "warn" });
-    // Where the site answers, and only this file is gone, a new build has taken its place.
+    // If the site answers and only this file is gone, a new build has replaced it.
     if (this.props.mayReload) void recoverFromDynamicModuleError(error, { buildId: BUILD_ID });
   }
 

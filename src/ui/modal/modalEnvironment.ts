@@ -23,7 +23,8 @@ let restorePage: Release = () => {};
 /** Takes where the page was scrolled to before the modal was drawn: asking now would have it laid out twice. */
 export function lockBodyScroll(place: ScrollPlace): Release {
   if (scrollLocks++ === 0) restorePage = rememberPage(place);
-  // Not the root's as well: the body would scroll by itself then, and a header that sticks to the window would leave it.
+  // The root's overflow stays: otherwise the body would scroll by itself, and a header that sticks to the window would
+  // leave it.
   Object.assign(document.body.style, { overflow: "hidden", overscrollBehavior: "contain" });
   document.documentElement.style.overscrollBehavior = "none";
   return once(() => {
@@ -31,7 +32,7 @@ export function lockBodyScroll(place: ScrollPlace): Release {
   });
 }
 
-/** How the page was, to the place where it was read. */
+/** Keeps the page's state, including how far it was scrolled. */
 function rememberPage({ scrollX, scrollY }: ScrollPlace): Release {
   const elements = [document.body, document.documentElement];
   const styles = elements.map(({ style: { overflow, overscrollBehavior } }) => ({ overflow, overscrollBehavior }));

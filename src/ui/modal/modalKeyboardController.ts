@@ -13,7 +13,7 @@ import {
  *   focus ──> pending, until the keyboard has settled ──> compact ──> focus leaves for 180 ms ──> off
  */
 export interface ModalKeyboardController {
-  /** For each new state of the keyboard. */
+  /** Called for each new state of the keyboard. */
   updateViewport(state: KeyboardViewportState, closedLayoutHeight: number): void;
   stop(): void;
 }
@@ -94,7 +94,10 @@ export function createModalKeyboardController(
     });
   };
 
-  /** Whoever presses something else by then finds it where it is: a drag would otherwise begin beside its handle. */
+  /**
+   * Somebody who presses something else meanwhile has to find it in its place: a drag would otherwise begin beside its
+   * handle.
+   */
   const keepStill = ({ target }: Event) => {
     if (!field || field.contains(target as Node)) return;
     clearTimeout(timers.reveal);

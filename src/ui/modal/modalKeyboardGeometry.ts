@@ -2,7 +2,7 @@ import { findWholeField } from "../controls/fieldFaults";
 import { computeKeyboardVisibleViewport, KEYBOARD_OPEN_PX } from "./keyboardMetrics";
 import type { KeyboardViewportState } from "./keyboardViewportState";
 
-/** What of a modal can be seen above the keyboard, and how far to scroll so that the field being typed in is part of it. */
+/** The part of a modal that is visible above the keyboard, and how far to scroll so that the active field is in it. */
 interface VisibleBounds {
   top: number;
   bottom: number;
@@ -95,7 +95,7 @@ export function revealEditableInsideModal(
   const band = getVisibleBand(container, panel, field, getVisibleViewportBounds(state, closedLayoutHeight));
   const whole = findWholeField(field).getBoundingClientRect();
   const box = whole.height < band.bottom - band.top - TOP_MARGIN_PX ? whole : field.getBoundingClientRect();
-  // Without a keyboard nothing hides it but somebody who scrolled on, and is not to be called back.
+  // Without a keyboard, the field is only hidden if somebody scrolled on, who must not be brought back.
   if (!state.isKeyboardOpen && !overlaps(box, container.getBoundingClientRect())) return;
   const tenth = Math.round(0.1 * (window.innerHeight || 640));
   const bottomMargin = state.isKeyboardOpen ? BOTTOM_MARGIN_PX : Math.min(120, Math.max(68, tenth));
@@ -117,7 +117,7 @@ function findScrollContainer(field: HTMLElement, panel: HTMLElement): Element {
   return panel.querySelector("[data-quorvi-modal-body]") ?? panel;
 }
 
-/** Between everything that clips the content, and above the bar of buttons at its bottom. */
+/** The visible part: inside everything that clips the content, and above the bar of buttons at its bottom. */
 function getVisibleBand(container: Element, panel: HTMLElement, field: HTMLElement, bounds: VisibleBounds) {
   let { top, bottom } = bounds;
   for (let element: Element | null = container; element && panel.contains(element); element = element.parentElement) {

@@ -28,7 +28,7 @@ export function areScrollPositionsAtTop(positions: number[]): boolean {
   return positions.every((position) => position <= TOP_TOLERANCE_PX);
 }
 
-/** Nothing while a list inside the sheet is scrolled: the finger then moves the list. */
+/** The state of a new swipe. Null while a list inside the sheet is scrolled, since the finger then moves the list. */
 export function createModalSwipeState({
   startX = 0,
   startY = 0,
@@ -51,7 +51,7 @@ export function createModalSwipeState({
   };
 }
 
-/** Nothing when the gesture is over. */
+/** The state after a move; null when the gesture is over. */
 export function updateModalSwipeState(
   state: ModalSwipeState,
   { x = 0, y = 0, at = 0, longPressMs = LONG_PRESS_MS },

@@ -25,7 +25,7 @@ function subscribe(onChange: () => void): () => void {
   return () => observer.disconnect();
 }
 
-/** The same object until something changes, so that nothing is drawn again without need. */
+/** Returns the same object until something changes, so that nothing is redrawn without need. */
 function readTheme(): ShellTheme {
   const shell = findShell();
   const isDark = shell?.matches(".quorvi-dark, [data-quorvi-night]") ?? false;

@@ -1,10 +1,10 @@
 import { useInsertionEffect, useState } from "react";
 import { lockBodyScroll } from "./modalEnvironment";
 
-/** While this is shown, the page beneath stays where it is. */
+/** Keeps the page beneath from scrolling while this is shown. */
 export function useHeldPage(): void {
-  // Before anything of it is drawn: asking then would have the page laid out twice.
+  // Read before anything is drawn: reading it later would cause another layout.
   const [scrollPlace] = useState(() => ({ scrollX: window.scrollX, scrollY: window.scrollY }));
-  // Before what is in there measures itself, for the same reason.
+  // This runs before the content measures itself, for the same reason.
   useInsertionEffect(() => lockBodyScroll(scrollPlace), [scrollPlace]);
 }

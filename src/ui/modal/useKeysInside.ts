@@ -6,12 +6,12 @@ interface OpenPanel {
   close: () => void;
 }
 
-/** Only the newest modal hears the keys: what was typed in the ones beneath stays. */
+/** Open modals, the newest last. Only that one hears the keys, and what was typed in the others stays. */
 const openPanels: OpenPanel[] = [];
 
 /** Tab stays inside while the modal is open, Escape closes it, and afterwards the focus is back where it was. */
 export function useKeysInside(panelRef: RefObject<HTMLElement | null>, onClose: (() => void) | undefined): void {
-  // Before a field inside takes the focus for itself.
+  // Read before a field inside takes the focus.
   const [focusedBefore] = useState(() => document.activeElement);
   const close = useEffectEvent(() => onClose?.());
   useEffect(() => {
@@ -58,7 +58,7 @@ function keepFocusInside(panel: HTMLElement, event: KeyboardEvent): void {
   (event.shiftKey ? last : first).focus();
 }
 
-/** Not on a phone, where going back to a text field would bring the on-screen keyboard up again. */
+/** Returns the focus, except on a phone, where a text field would open the on-screen keyboard again. */
 export function giveFocusBack(element: Element | null): void {
   const opensKeyboard =
     element?.matches("input, textarea, [contenteditable]") && matchMedia("(pointer: coarse)").matches;

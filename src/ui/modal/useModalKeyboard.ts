@@ -47,8 +47,8 @@ export function useModalKeyboard(
   const availableHeight = Math.max(1, Math.floor((height || window.innerHeight) - GAP_PX));
 
   const canOverflow = isCompact && !isFullscreen;
-  // After every drawing: what was typed or unfolded can change the height. Measuring takes a frame on cheap phones, so
-  // nothing is measured without need.
+  // This runs after every drawing, since typed or unfolded content can change the height. Measuring takes a frame on
+  // cheap phones, so it is done only if needed.
   useLayoutEffect(() => {
     if (!canOverflow) return;
     const panel = panelRef.current;

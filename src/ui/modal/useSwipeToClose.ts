@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
 import { attachModalSwipe, type SwipeStateMark } from "./modalSwipeController";
 
-/** On a phone a finger that drags the panel down closes it. The panel follows it by the class `quorvi-swipe-panel`. */
+/** Closes a panel on a phone when a finger drags it down. The class `quorvi-swipe-panel` makes it follow the finger. */
 export function useSwipeToClose(
   panel: RefObject<HTMLElement | null>,
   onClose: (() => void) | undefined,

@@ -6,7 +6,7 @@ export interface QrVersion {
   maxBytes: number;
   dataCodewords: number;
   blocks: number;
-  /** For each block. */
+  /** The number of error codewords in each block. */
   errorCodewords: number;
   /** Rows and columns on which the small squares have their centres. */
   alignmentCentres: number[];
@@ -44,7 +44,7 @@ function toBits(value: number, length: number): string {
   return value.toString(2).padStart(length, "0");
 }
 
-/** As equal as can be: where it doesn't come out even, the last ones take one more. */
+/** Splits the data into blocks of equal length. If that isn't possible, the last ones hold one more. */
 function splitIntoBlocks(data: number[], count: number): number[][] {
   const shortLength = Math.floor(data.length / count);
   const shortBlocks = count - (data.length % count);

@@ -6,7 +6,9 @@ type DrawModule = (column: number, row: number, isDark: boolean) => void;
 const FORMAT_BITS = 0b101_0100_0001_0010;
 const VERSION_CHECK_POLYNOMIAL = 0b1_1111_0010_0101;
 
-/** What a reader finds the symbol by, and how it was written: the same for every text. */
+/**
+ * Draws the parts by which a reader finds the symbol and learns how it was written. They are the same for every text.
+ */
 export function drawPatterns(draw: DrawModule, size: number, { version, alignmentCentres }: QrVersion): void {
   for (let index = 0; index < size; index++) {
     draw(index, 6, index % 2 === 0);

@@ -29,7 +29,10 @@ export function buildQrModules(text: string): QrModules {
   return { size, isDark };
 }
 
-/** Through lanes two squares wide, from the right, upwards and downwards in turn. The patterns lie in the way. */
+/**
+ * The order in which data fills the squares: in lanes two squares wide, from the right, upwards and downwards in turn,
+ * around the patterns.
+ */
 function* listDataPath(size: number): Generator<[column: number, row: number]> {
   let isUpwards = true;
   for (let lane = size - 1; lane > 0; lane -= 2) {

@@ -44,7 +44,7 @@ export function ColorMenu({ current, onChoose, ...menu }: ColorMenuProps) {
         onChange={(color) => {
           mixed.current = color;
         }}
-        // Not before: the text would take the focus out of the picker with each change.
+        // The colour is applied only now: doing so with each change would take the focus out of the picker.
         onClose={() => mixed.current && onChoose(mixed.current)}
         className="w-full pt-1"
         buttonClassName="w-full justify-start"

@@ -4,7 +4,7 @@ import { QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { QuorviTextField } from "../controls/QuorviFields";
 
 interface LinkFormProps {
-  /** What was selected. */
+  /** The selected text. */
   initialText: string;
   onInsert: (text: string, address: string) => void;
   onCancel: () => void;
@@ -12,7 +12,7 @@ interface LinkFormProps {
 
 const FIELD_WIDTH = "max-sm:col-span-2";
 
-/** No form of its own: the editor often stands in one, which Enter must not send. */
+/** This isn't a form element: the editor often stands in one, which Enter must not send. */
 export function LinkForm({ initialText, onInsert, onCancel }: LinkFormProps) {
   const [text, setText] = useState(initialText);
   const [address, setAddress] = useState("");
@@ -23,7 +23,7 @@ export function LinkForm({ initialText, onInsert, onCancel }: LinkFormProps) {
     if (url && text.trim()) onInsert(text.trim(), url);
   };
   const handleKey = (event: KeyboardEvent) => {
-    // On a button Enter presses that.
+    // On a button, Enter presses that button.
     const isInField = event.target instanceof HTMLInputElement;
     const act = event.key === "Escape" ? onCancel : event.key === "Enter" && isInField && insert;
     if (!act) return;

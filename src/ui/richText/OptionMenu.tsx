@@ -6,7 +6,7 @@ import { ToolbarMenu, type ToolbarMenuProps } from "./ToolbarMenu";
 interface OptionMenuProps extends ToolbarMenuProps {
   title: string;
   layout: PopoverLayout;
-  /** Each is written as the text will be. */
+  /** Each option is written in its own style. */
   options: { value: string; label: string; hint?: string; style: CSSProperties }[];
   current: string | undefined;
   onChoose: (value: string) => void;

@@ -37,7 +37,7 @@ export function RichTextEditor({
   const followInput = ({ nativeEvent, currentTarget }: InputEvent<HTMLDivElement>) => {
     const isEmptied = nativeEvent.inputType.startsWith("delete") && !readText(currentTarget);
     const caret = isEmptied && getSelectedRange(currentTarget);
-    // To set it anew ends the bold, or the colour, of what was deleted.
+    // Setting the caret anew ends the bold or the colour of deleted text.
     if (caret) selectRange(caret);
     writeSizesInPixels(currentTarget);
     reportSoon();
@@ -80,7 +80,7 @@ export function RichTextEditor({
         onInput={followInput}
         onPaste={paste}
         onBlur={report}
-        // What is dragged in would bring its own look along.
+        // Dropped content would bring its own style.
         onDrop={(event) => event.preventDefault()}
         className={`quorvi-rich-editor max-h-56 min-h-36 overflow-y-auto overscroll-contain rounded-control border border-line bg-surface px-3 py-2 focus:outline-2 focus:outline-ink focus:-outline-offset-1 ${typographyTools ? "text-[1rem]/6" : "text-input"}`}
       />
@@ -88,7 +88,7 @@ export function RichTextEditor({
   );
 }
 
-/** Before a key that may turn out to be the first of a scanned code. */
+/** Remembers the text before a key that may be the first of a scanned code. */
 function rememberText(area: HTMLElement): (() => void) | undefined {
   if (!area.matches(":focus")) return undefined;
   const [copy, caret] = [area.cloneNode(true), getCaretOffset(area)];

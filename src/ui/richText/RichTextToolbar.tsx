@@ -80,7 +80,7 @@ export function RichTextToolbar({ style, edit, typographyTools, onLink }: RichTe
       aria-label="Formato"
       data-quorvi-preserve-keyboard="true"
       onMouseDown={keepFocusInText}
-      // On a phone it is one row, which fades where it goes on.
+      // On a phone it is a single row, which fades where it continues.
       className="quorvi-editor-toolbar flex gap-0.5 overflow-x-auto overscroll-x-contain rounded-control bg-surface-2 p-0.5 max-sm:mask-r-from-85% max-sm:pr-8 sm:flex-wrap"
     >
       {TOOLS.map(({ label, icon: Icon, command }) => (

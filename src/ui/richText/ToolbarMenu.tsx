@@ -17,9 +17,9 @@ interface OpenMenuProps extends ToolbarMenuProps {
   children: ReactNode;
 }
 
-/** For what acts on the text: a press leaves the focus there, and so the on-screen keyboard open. */
+/** For buttons that act on the text: a press leaves the focus there, and so the on-screen keyboard open. */
 export function keepFocusInText(event: SyntheticEvent): void {
-  // What a menu opens is drawn elsewhere, and has fields of its own.
+  // A menu's content is drawn elsewhere, and has fields of its own.
   if (event.currentTarget.contains(event.target as Node)) event.preventDefault();
 }
 

@@ -5,7 +5,7 @@ export function getSelectedRange(area: HTMLElement): Range | undefined {
   return range && area.contains(range.commonAncestorContainer) ? range : undefined;
 }
 
-/** How many letters stand before the caret: that holds also when the elements around them are made anew. */
+/** The number of letters before the caret. It stays valid when the elements around them are replaced. */
 export function getCaretOffset(area: HTMLElement): number {
   const range = getSelectedRange(area);
   if (!range) return 0;

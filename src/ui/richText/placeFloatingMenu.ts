@@ -17,7 +17,9 @@ export const richTextPopoverLayout = {
 const MARGIN_PX = 12;
 const GAP_PX = 8;
 
-/** Under its button, or above it where a high menu finds more room; always inside the window. */
+/**
+ * Places a menu under its button, or above it if a high menu has more room there. It always stays inside the window.
+ */
 export function placeFloatingMenu(
   { windowWidth, windowHeight, button }: MenuSpace<"top" | "right" | "bottom" | "left">,
   layout: PopoverLayout,

@@ -27,11 +27,11 @@ export type TextCommand =
   | "insertOrderedList"
   | "removeFormat";
 
-/** How the next letter will look, in the browser's own words. */
+/** The style of the next typed letter, in the browser's own terms. */
 export interface TypingStyle extends Record<FormatCommand, boolean> {
   foreColor: string;
   fontName: string;
-  /** From 1 to 7. */
+  /** A size from 1 to 7. */
   fontSize: string;
 }
 
@@ -106,7 +106,7 @@ const LARGEST_SIZE = "34px";
 
 export const setTextSize = (size: string) => run("fontSize", getBrowserSize(size));
 
-/** Empty for a size that isn't ours. */
+/** The browser's name for a size; empty if it isn't one of ours. */
 function getBrowserSize(size: string): string {
   const place = richTextFontSizeOptions.findIndex(({ value }) => value === size);
   return place < 0 ? "" : String(place + FIRST_SIZE);
@@ -126,7 +126,10 @@ export function getPixelSize({ fontSize }: TypingStyle): string {
   return richTextFontSizeOptions[Number(fontSize) - FIRST_SIZE]?.value ?? "";
 }
 
-/** Of what is written in pixels, Chromium takes 34 for its sixth size, which is ours of 28, and Firefox knows none. */
+/**
+ * Our size for the browser's. For sizes in pixels, Chromium takes 34 for its sixth one, which is our 28, and Firefox
+ * knows none.
+ */
 function readFontSize(): string {
   const { anchorNode } = document.getSelection() ?? {};
   const element = anchorNode instanceof Element ? anchorNode : anchorNode?.parentElement;
@@ -137,7 +140,10 @@ function readFontSize(): string {
 
 export const ZERO_WIDTH_SPACE = "\u200b";
 
-/** Without a selection for what is typed next: a letter that nobody sees stands between it and the formatted text. */
+/**
+ * Removes the formatting. Without a selection it does so for what is typed next, by putting an invisible letter between
+ * that and the formatted text.
+ */
 function clearFormat(selection: Selection | null): void {
   if (!selection?.isCollapsed) {
     run("removeFormat");

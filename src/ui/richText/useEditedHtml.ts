@@ -33,7 +33,7 @@ export function useEditedHtml(area: RefObject<HTMLElement | null>, value: string
     latestReport.current = report;
   });
   useEffect(() => {
-    // On some phones a tap on the button that saves leaves the focus in the text.
+    // On some phones, a tap on the save button leaves the focus in the text.
     const finish = () => timer.current !== undefined && latestReport.current();
     window.addEventListener("pointerdown", finish, { capture: true });
     return () => {

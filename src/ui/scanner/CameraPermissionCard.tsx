@@ -5,7 +5,7 @@ import { unlockAudioContext } from "../../core/runtime/sounds";
 import { QuorviPrimaryButton } from "../controls/QuorviButtons";
 import { ScannerError } from "./ScannerError";
 
-/** Says why before the device asks: a permission that was refused once is hard to get back. */
+/** Explains the permission before the device asks for it: one that was refused is hard to get back. */
 export function CameraPermissionCard({ onAllowed }: { onAllowed: () => void }) {
   const [isRefused, setIsRefused] = useState(false);
   const ask = async () => {

@@ -9,7 +9,7 @@ interface CameraViewProps extends CodeReaderOptions {
   hint?: string;
   /** A class for the picture. */
   className?: string;
-  /** How to read with it. Gives way to the reason when the camera can't start. */
+  /** Instructions. If the camera can't start, the reason stands here instead. */
   children: ReactNode;
 }
 

@@ -21,7 +21,7 @@ interface CodeSuggestionsProps {
 
 const MOST_SUGGESTIONS = 8;
 
-/** Beside the field that somebody types a code into. */
+/** Suggestions beside the field in which somebody types a code. */
 export function CodeSuggestions({ suggestions, onChoose, className }: CodeSuggestionsProps) {
   if (!suggestions.length) return null;
   return (

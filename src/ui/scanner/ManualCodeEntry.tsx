@@ -11,7 +11,7 @@ interface ManualCodeEntryProps {
   onCode: (code: string) => void;
 }
 
-/** For codes that the camera can't read. */
+/** A field for codes that the camera can't read. */
 export function ManualCodeEntry({
   placeholder = "Escribe el codigo si el escaner falla",
   buttonLabel = "Buscar codigo",

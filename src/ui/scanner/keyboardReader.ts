@@ -12,7 +12,7 @@ import { rememberField } from "./rememberField";
 interface Burst {
   text: string;
   lastAt: number;
-  /** Between its keys, without those in which a radio hesitated. */
+  /** The number of pauses between its keys, without those in which a wireless reader hesitated. */
   pauseCount: number;
   pausesMs: number;
   hesitations: number;
@@ -22,7 +22,7 @@ interface Burst {
   putBacks: (() => void)[];
 }
 
-/** Between two keys. */
+/** The longest pause between two keys of a reader. */
 const LONGEST_PAUSE_MS = 95;
 /** Slow readers need 50 ms for a key, and the quickest people more than this, on average. */
 const READER_PACE_MS = 70;
@@ -32,7 +32,10 @@ const ROLLED_PACE_MS = 25;
 /** A reader's radio can be disturbed in the middle of a code. What follows would pass for another code. */
 const LONGEST_HESITATION_MS = 400;
 const MOST_HESITATIONS = 2;
-/** So many quick keys are the beginning of a code, and so many are a code even if its end is late. */
+/**
+ * This many quick keys are the beginning of a code. The next constant is how many are a code even if its end comes
+ * late.
+ */
 const BEGINNING_LENGTH = 3;
 const CERTAIN_LENGTH = 6;
 
@@ -68,8 +71,8 @@ export function takeUnclaimedCodes(take: TakeCode): () => void {
 }
 
 /**
- * For what keys change outside of the field that they are typed into. The witness looks before the first key, and gives the
- * function that puts everything back.
+ * Undoes what the keys of a code change outside the field that they are typed into. The witness runs before the first
+ * key, and returns the function that restores everything.
  */
 export function undoScans(witness: () => () => void): () => void {
   listen();
@@ -78,8 +81,8 @@ export function undoScans(witness: () => () => void): () => void {
 }
 
 /**
- * For a field that sends itself when it is full: at once after a person's keys. A reader would send the beginning of a
- * code, so its keys have to end there.
+ * Runs something that a full field does by itself, such as sending it. After a person's keys it runs at once. While a
+ * reader types it waits, since the field would send only the beginning of a code.
  */
 export function runUnlessScanning(run: () => void): void {
   const typed = burst;
@@ -111,7 +114,7 @@ function handleKeyDown(event: KeyboardEvent): void {
     finish(event);
     return;
   }
-  // On-screen keyboards name no key, and a form that fills itself in raises events without one.
+  // On-screen keyboards name no key, and a form that is filled in automatically raises events without one.
   if (key?.length !== 1) return;
   // A person holds the key, for the zeros of an amount. Readers press each anew.
   if (repeat) burst = undefined;

@@ -14,7 +14,7 @@ export async function openCamera({ isDesktop }: { isDesktop: boolean }): Promise
       return await navigator.mediaDevices.getUserMedia({ video: { ...PICTURE, ...camera } });
     } catch (error) {
       failure = error;
-      // Who says no means every camera, and isn't asked again for each.
+      // Somebody who refuses means every camera, and isn't asked again for each.
       if (error instanceof DOMException && error.name === "NotAllowedError") break;
     }
   }

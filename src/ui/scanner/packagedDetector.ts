@@ -1,7 +1,7 @@
 import { BarcodeDetector, prepareZXingModule, purgeZXingModule } from "barcode-detector/ponyfill";
 import readerUrl from "zxing-wasm/reader/zxing_reader.wasm?url";
 
-/** Its program comes from our own site: unasked, the package would fetch it from elsewhere. */
+/** Loads the package's program from our own site. By default it would come from elsewhere. */
 const overrides = { locateFile: () => readerUrl };
 
 /** The reader for browsers without one of their own. Fails when its program can't be loaded. */

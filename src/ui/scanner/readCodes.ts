@@ -38,14 +38,17 @@ export async function readCodes({ video, scanMode, isDesktop, signal, onStart, o
   }
 }
 
-/** What lies under the box, in the camera's own pixels. The video covers its element, so two of its edges are hidden. */
+/**
+ * Draws the part of the camera's picture that lies under the box, in the camera's own pixels. The video covers its
+ * element, so two of its edges are hidden.
+ */
 function drawBox(canvas: HTMLCanvasElement, video: HTMLVideoElement, measureBox: (view: Size) => Size) {
   const view = { width: video.clientWidth, height: video.clientHeight };
   const box = measureBox(view);
   const scale = Math.max(view.width / video.videoWidth, view.height / video.videoHeight);
   const width = Math.min(video.videoWidth, Math.round(box.width / scale));
   const height = Math.min(video.videoHeight, Math.round(box.height / scale));
-  // From whole pixels on: half a one blurs the thin lines of a small bar code until nothing is read.
+  // Only whole pixels: an offset of half a pixel blurs the thin lines of a small bar code until nothing is read.
   const [left, top] = [Math.floor((video.videoWidth - width) / 2), Math.floor((video.videoHeight - height) / 2)];
   Object.assign(canvas, { width, height });
   const context = canvas.getContext("2d", { willReadFrequently: true });

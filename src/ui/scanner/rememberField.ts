@@ -1,4 +1,4 @@
-/** Gives the function that brings back what the field holds now, if it is one that holds a text. */
+/** Remembers the field's text, and returns the function that restores it. Does nothing for a field without text. */
 export function rememberField(field: Element): () => void {
   const isText = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
   if (!isText) return () => {};

@@ -43,7 +43,7 @@ const SCAN_MODES: Record<ScanMode, ScanModeRules> = {
   },
 };
 
-/** Any other text, as an old setting may hold it, reads everything. */
+/** The rules of a mode. An unknown one, as an old setting may hold it, reads everything. */
 export function getScanModeRules(mode: string | undefined): ScanModeRules {
   return SCAN_MODES[mode === "qr" || mode === "barcode" ? mode : "both"];
 }

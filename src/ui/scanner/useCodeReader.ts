@@ -6,9 +6,9 @@ import { readCodes } from "./readCodes";
 export interface CodeReaderOptions {
   scanMode?: string;
   isDesktop: boolean;
-  /** Otherwise the camera stops after the first code. */
+  /** If false, the camera stops after the first code. */
   keepOpen: boolean;
-  /** While it isn't, the camera runs and its codes are let go. */
+  /** If false, the camera runs but its codes are ignored. */
   isReading: boolean;
   onCode: (code: string) => void;
 }
@@ -25,7 +25,7 @@ export function useCodeReader(videoRef: RefObject<HTMLVideoElement | null>, opti
   const [hasFailed, setHasFailed] = useState(false);
   const [needsHelp, setNeedsHelp] = useState(false);
   const [hasJustRead, setHasJustRead] = useState(false);
-  /** By code, so that two of them side by side don't count with every picture. */
+  /** When each code was last read, so that two codes side by side don't count again with every picture. */
   const readTimes = useRef(new Map<string, number>());
 
   const accept = useEffectEvent((code: string) => {

@@ -10,7 +10,7 @@ export function useKeyboardWedgeScanner(onCode: (code: string) => void, isEnable
   useEffect(() => (isEnabled ? takeScannedCodes((code) => take(code)) : undefined), [isEnabled]);
 }
 
-/** For the application's frame: gets the codes that nobody on the open screen takes. */
+/** Receives the codes that nothing on the open screen takes. */
 export function useUnclaimedCodes(onCode: (code: string) => void): void {
   const take = useEffectEvent(onCode);
   useEffect(() => takeUnclaimedCodes((code) => take(code)), []);

@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent } from "react";
 import { undoScans } from "./keyboardReader";
 
 /**
- * For what a key changes beside the text of the field that it is typed into. Keeps what was there before the first key of a
- * code, and puts it back when a reader turns out to have typed it.
+ * Keeps what a key may change beside the text of its field, as it was before the first key of a code. If a reader turns
+ * out to have typed the code, that state is restored.
  */
 export function useUndoScan<Value>(read: () => Value, putBack: (value: Value) => void, isEnabled = true): void {
   const remember = useEffectEvent(read);

@@ -35,7 +35,7 @@ export function find<Found extends HTMLElement = HTMLElement>(selector: string):
   return found;
 }
 
-/** By accessible name, or by the text where it has none of its own. */
+/** Finds a button by its accessible name, or by its text if it has none. */
 export function findButton(name: string): HTMLButtonElement {
   const buttons = [...document.querySelectorAll("button")];
   const found = buttons.find((button) => (button.getAttribute("aria-label") ?? button.textContent) === name);
@@ -47,7 +47,7 @@ export function click(element: HTMLElement): void {
   act(() => element.click());
 }
 
-/** What a form has found wrong, as somebody hears it who goes from field to field. */
+/** The form's faults, as somebody hears them who goes from field to field. */
 export function listFaults(): (string | null | undefined)[] {
   const fields = document.querySelectorAll('[aria-invalid="true"]');
   return [...fields].map((field) => document.getElementById(field.getAttribute("aria-describedby") ?? "")?.textContent);

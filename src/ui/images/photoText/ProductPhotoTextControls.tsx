@@ -10,7 +10,7 @@ import { getWatermarkFontFamily, watermarkFontPresets } from "./watermarkFonts";
 
 interface ProductPhotoTextControlsProps {
   value: ProductPhotoText | undefined;
-  /** Nothing when the text is taken off the photo. */
+  /** Called with undefined to remove the text from the photo. */
   onChange: (layer: ProductPhotoText | undefined) => void;
 }
 

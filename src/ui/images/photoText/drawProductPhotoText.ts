@@ -42,12 +42,12 @@ export async function drawProductPhotoText(canvas: HTMLCanvasElement, layer: Pro
 
 const FONT_LIMIT_MS = 2_000;
 
-/** Without its font the text is written in the next that the device has. */
+/** Loads a font. If that fails, the text is written in the next one that the device has. */
 export async function loadFont(font: string, text: string): Promise<void> {
   await withTimeout(Promise.resolve(document.fonts?.load(font, text)), FONT_LIMIT_MS).catch(() => {});
 }
 
-/** As a page breaks its lines: between words, and within those that are wider than a line. */
+/** Breaks the text into lines as a page does: between words, and within words that are wider than a line. */
 export function wrapPhotoText(text: string, maxWidth: number, measure: (text: string) => number): string[] {
   const lines: string[] = [];
   let line = "";

@@ -2,14 +2,14 @@ import { clampNumberOr, roundTo } from "../../../core/rules/rounding";
 
 /** Where something that was laid on a photo stands, whatever the size in which the photo is shown. */
 export interface LayerPlacement {
-  /** Its middle, in percent of the photo's width and height. */
+  /** The centre, in percent of the photo's width and height. */
   offsetXPercent: number;
   offsetYPercent: number;
-  /** In degrees, clockwise. */
+  /** The rotation in degrees, clockwise. */
   rotation: number;
-  /** In units of which the photo's shorter side has 420. */
+  /** The size, in units of which the photo's shorter side has 420. */
   textSize: number;
-  /** Of a picture, in percent of the photo's width. */
+  /** A picture's size, in percent of the photo's width. */
   imageSizePercent?: number;
 }
 
@@ -21,7 +21,7 @@ export const MAX_IMAGE_PERCENT = 70;
 
 const MOST_DEGREES = 36_000;
 
-/** From 0 up to 360: a slider at its right end stays there. */
+/** From 0 to 360, both included: a slider at its right end stays there. */
 export function normalizeRotation(value: unknown): number {
   const degrees = clampNumberOr(0, value, -MOST_DEGREES, MOST_DEGREES);
   return degrees === 360 ? degrees : ((degrees % 360) + 360) % 360;
@@ -33,7 +33,7 @@ export interface Point {
 }
 
 interface FingerMove {
-  /** One or two fingers, in the same order before and after, counted from the frame's corner. */
+  /** The places of one or two fingers, counted from the frame's corner. `after` has them in the same order. */
   before: readonly Point[];
   after: readonly Point[];
   width: number;
@@ -74,7 +74,7 @@ export function findMiddle(points: readonly Point[]): Point | undefined {
   return { x: average("x"), y: average("y") };
 }
 
-/** How far the second finger is from the first, and in which direction; nothing for a single one. */
+/** The distance and direction from the first finger to the second; nothing for a single one. */
 export function measureSpread([first, second]: readonly Point[]): { length: number; angle: number } {
   if (!first || !second) return { length: 0, angle: 0 };
   const [x, y] = [second.x - first.x, second.y - first.y];

@@ -6,7 +6,7 @@ import { DEFAULT_WATERMARK_FONT, findWatermarkFont } from "./watermarkFonts";
 /** A text on a photo while the photo is edited. The saved photo has it in its pixels. */
 export interface ProductPhotoText extends LayerPlacement {
   text: string;
-  /** Of the fonts for photos, by its stored name. */
+  /** One of the fonts for photos, by its stored name. */
   fontFamily: string;
   color: string;
 }

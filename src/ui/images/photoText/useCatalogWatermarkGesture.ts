@@ -4,11 +4,13 @@ import { applyWatermarkGesture, type LayerPlacement, type Point } from "./layerP
 interface GestureSettings<Layer extends LayerPlacement> {
   /** The photo in whose percents the layers stand. */
   frameRef: RefObject<HTMLElement | null>;
-  /** Their elements carry their place in this list as `data-watermark-layer`. None can be moved without them. */
+  /** The layers that can be moved. Each element carries its place in this list as `data-watermark-layer`. */
   layers: readonly Layer[];
   /** A finger is on it, and may yet move nothing. */
   onSelectLayer?: (index: number) => void;
-  /** For layers that can stand elsewhere than their percents say. Gives the one that stands where its element is. */
+  /**
+   * Returns the layer that stands where its element is, for layers that can stand elsewhere than their percentages say.
+   */
   placeLayer?: (layer: Layer, frame: Size, element: Size) => Layer;
   onChangeLayer: (layer: Layer, index: number) => void;
 }
@@ -20,7 +22,7 @@ interface Size {
 
 interface Gesture<Layer> {
   index: number;
-  /** As the fingers have left it: the next of their moves can come before the screen shows it. */
+  /** The layer as the fingers have left it: their next move can come before the screen shows it. */
   layer: Layer;
   fingers: Map<number, Point>;
 }

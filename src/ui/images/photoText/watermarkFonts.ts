@@ -1,7 +1,7 @@
 interface WatermarkFont {
-  /** As it is stored. */
+  /** The stored name. */
   value: string;
-  /** In the lists to choose from. */
+  /** The name in the lists to choose from. */
   label: string;
   /** The first of these that the device has is drawn: none is fetched. */
   family: string;
