@@ -31,13 +31,15 @@ import { useUnansweredTicket } from "./tableService/useUnansweredTicket";
 
 interface PosSaleScreenProps {
   shell: PosShell;
-  /** Who sells in which store: each has a sale of their own, also after a reload. */
+  /** Names the person and the store. Each has a sale of their own, also after a reload. */
   draftScope: string;
-  /** Where earlier versions kept it: a sale that is still there is taken over. */
+  /** The name that earlier versions gave it. A sale that is still stored there is taken over. */
   formerDraftScope?: string;
 }
 
-/** The same element at every drawing: its parts select what they show, and a new sale draws only those that show it. */
+/**
+ * Created once, so that it stays the same element. Its parts select what they show, and a new sale redraws only those.
+ */
 const till = (
   <>
     <Till />
@@ -61,7 +63,7 @@ export function PosSaleScreen({ shell, draftScope, formerDraftScope }: PosSaleSc
   );
 }
 
-/** Where the store works with turns, nobody sells before theirs is open. */
+/** In a store that works with shifts, nobody sells before theirs is open. */
 function Till() {
   const needsDrawer = useNeedsDrawer();
   const hasOpenTurn = usePosShell((shell) => findOpenTurn(shell) !== undefined);
@@ -90,8 +92,8 @@ function QuickSale() {
 }
 
 /**
- * On a phone the sale takes the whole screen, and the search brings the products. Where there is room for everything, the
- * sale has the whole height, and the bar is above the products alone.
+ * The layout of the counter. On a phone the sale takes the whole screen, and the search brings the products. Where
+ * there is room for everything, the sale has the whole height, and the bar lies above the products only.
  */
 function Counter() {
   useCounterKeys();

@@ -46,7 +46,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "today-transactions": TodayTransactionsDialog,
   "pending-approvals": PendingApprovalsDialog,
   scanner: CameraScanner,
-  // One window: whoever changes between the two keeps what they chose in it.
+  // Both names open one window: somebody who changes between them keeps what they chose in it.
   "table-order": TableServiceWindow,
   "table-service": TableServiceWindow,
   // Seldom opened, and large: they know all about carriers.

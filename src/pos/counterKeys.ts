@@ -23,9 +23,9 @@ export function useCounterKeys(): void {
     const follow = (event: KeyboardEvent) => {
       if (hasModifier(event)) return;
       const field = findEditable(event.target);
-      // Otherwise the next Enter would press the button that was pressed last.
+      // Otherwise the next Enter would press the last pressed button.
       const isCash = !field && /^\d$/.test(event.key);
-      // In a form it sends the form; the search and the list of customers take it for themselves.
+      // In a form, Enter sends the form. The search and the list of customers handle it themselves.
       const isEntered = event.key === "Enter" && !event.defaultPrevented;
       if (isCash || (isEntered && field instanceof HTMLInputElement && !field.form)) letGo();
     };
@@ -41,9 +41,9 @@ export function letGo(): void {
 
 /** When a product went from the list into the cart. */
 export function leaveSearch(search: string): void {
-  // Who goes through all products goes on from there.
+  // Somebody who goes through all products continues from there.
   if (!search.trim()) return;
-  // After a code that somebody typed comes the next one.
+  // After a typed code, the next code follows.
   if (/\p{L}/u.test(search)) letGo();
   else giveFocusBack([...document.querySelectorAll("[data-quorvi-pos-search]")].at(-1) ?? null);
 }

@@ -1,6 +1,6 @@
 export interface PosFollowUpStep {
   label: string;
-  /** Without one there is nothing to do. */
+  /** What the step does; missing if there is nothing to do. */
   task?: (() => unknown) | null;
 }
 

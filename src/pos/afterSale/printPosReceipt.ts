@@ -4,19 +4,19 @@ import type { ReceiptPrintRequest } from "../../sales/receipts/receipt";
 import type { ShowNotification } from "../../ui/feedback/notification";
 
 interface PrintMessages {
-  /** Nothing is said without it: the printer's own window tells enough. */
+  /** The message once the print window is open. Without it nothing is said: that window tells enough. */
   opened?: string;
   failed: string;
 }
 
 const SALE_MESSAGES: PrintMessages = { failed: "La orden se guardo, pero no se pudo abrir la impresion." };
 
-/** There is one printer, and it opens one document at a time. */
+/** One printer opens one document at a time. */
 export const usePosPrinter = create(() => ({ isPrinting: false }));
 
 let lastPrint = Promise.resolve();
 
-/** In its turn: the next sale is often made while the printer still opens for the one before. */
+/** Prints a receipt when its turn comes: the next sale is often made while the printer still opens for the last one. */
 export function printPosReceipt(
   request: ReceiptPrintRequest,
   showNotification: ShowNotification,

@@ -4,7 +4,7 @@ import type { OrderRecord, PosOutboxPayload } from "../../sales/records/saleReco
 import type { CloudChangeShell } from "../commit/cloudChangeShell";
 import type { PosFollowUpStep } from "./postSaleSteps";
 
-/** What the others in the store should know of a sale: what runs out by it, and what there is to do for its order. */
+/** Steps that tell the store's other people of a sale: what runs out by it, and what there is to do for its order. */
 export function listTeamNoticeSteps(
   actions: CloudChangeShell["actions"],
   { order, inventoryPlan }: Pick<PosOutboxPayload, "order" | "inventoryPlan">,

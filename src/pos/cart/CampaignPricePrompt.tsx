@@ -6,14 +6,14 @@ import type { CampaignChoice } from "./cartOutcome";
 
 interface CampaignPricePromptProps {
   choices: readonly CampaignChoice[];
-  /** For each choice's key a campaign's id, or "skip". */
+  /** The decision for each choice, by its key: a campaign's id, or "skip". */
   decisions: Readonly<Record<string, string>>;
   onSelect: (selectionKey: string, decision: string) => void;
   onConfirm: (applies: boolean) => void;
   onClose: () => void;
 }
 
-/** Asked once for a cart: the answer holds for what is added after it, too. */
+/** Asks once for each cart whether campaign prices apply. The answer also holds for what is added later. */
 export function CampaignPricePrompt({ choices, decisions, onSelect, onConfirm, onClose }: CampaignPricePromptProps) {
   return (
     <QuorviModal
@@ -48,7 +48,7 @@ export function CampaignPricePrompt({ choices, decisions, onSelect, onConfirm, o
 interface CampaignOptionsProps {
   choice: CampaignChoice;
   decision: string | undefined;
-  /** With a single product, "No" says the same. */
+  /** False for a single product, where "No" means the same. */
   canSkip: boolean;
   onSelect: (decision: string) => void;
 }

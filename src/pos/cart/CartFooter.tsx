@@ -51,7 +51,10 @@ function Total() {
   return <ResponsiveNumber align="right">{formatMoney(usePosTotals().cartTotal)}</ResponsiveNumber>;
 }
 
-/** Whoever forgets that an earlier sale is in the cart would charge the next customer's things in its place. */
+/**
+ * The number of the earlier sale that is being changed. Somebody who forgets it would charge the next customer's things
+ * in its place.
+ */
 function EditedNumber() {
   const edited = usePosSale(({ editingLayaway }) => editingLayaway);
   if (!edited) return null;

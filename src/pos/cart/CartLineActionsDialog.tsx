@@ -19,7 +19,7 @@ interface CartLineActionsDialogProps {
   onClose: () => void;
 }
 
-/** What can be done with one line of the cart besides counting it. What a table orders has the price of its menu. */
+/** What can be done with a line of the cart besides counting it. At a table, dishes have the menu's price. */
 export function CartLineActionsDialog({ line, onClose }: CartLineActionsDialogProps) {
   const [isPricing, setIsPricing] = useState(false);
   const isForTable = useIsForTable();
@@ -79,7 +79,7 @@ function LineActions({ line, onChangePrice, onDone }: LineActionsProps) {
   );
 }
 
-/** One campaign applies at once. More of them unfold, each with what the line costs then. */
+/** Applies a campaign. If there is only one, a tap is enough. Several unfold, each with the line's new price. */
 function LineCampaigns({ line, onSelect }: { line: CartLine; onSelect: (campaignId: string) => void }) {
   const settings = usePosShell((shell) => shell.settings);
   const paymentMethod = usePosSale((state) => state.paymentMethod);

@@ -106,7 +106,7 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
   );
 });
 
-/** What stands below a line's name, from its price and quantity on. */
+/** The texts below a line's name, beginning with its price and quantity. */
 function listLineDetails(line: CartLine, showsCode: boolean): string[] {
   const { price, quantity, orderedUnit, weightQuantity, weightUnitPrice, barcodeCode } = line;
   const isWeighed = isWeightPricedProduct(line);

@@ -51,7 +51,10 @@ export function CartList() {
   );
 }
 
-/** Another campaign gives a line another key. Its row stays the same one, and keeps the keyboard's place in it. */
+/**
+ * Names for the rows. Another campaign changes a line's key, but its row must stay the same one, to keep the keyboard's
+ * place in it.
+ */
 function nameRows(cart: readonly CartLine[]): string[] {
   const counts = new Map<string, number>();
   return cart.map((line) => {

@@ -12,7 +12,7 @@ import { rememberSearch } from "./searchHint";
 import { ToolButton } from "./ToolButton";
 import { useCartActions } from "./useCartActions";
 
-/** What can be done with the cart besides charging it. */
+/** Tools for the cart, besides charging it. */
 export function CartTools() {
   const { sale } = usePosStores();
   const { clearCart } = useCartActions();

@@ -13,10 +13,10 @@ import { leadToCharge } from "../counterKeys";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { useTypedCash } from "./useTypedCash";
 
-/** In characters: a longer amount gets a row of its own. */
+/** The number of characters: a longer amount gets a row of its own. */
 const LONGEST_BESIDE_PAYMENT = "$ 1.234.567".length;
 
-/** What the customer hands over, and what they get back. Small beside the payment until it is opened. */
+/** The cash that the customer hands over, and the change. It is small beside the payment until it is opened. */
 export function CashReceived({ cashDue }: { cashDue: number }) {
   const { sale } = usePosStores();
   const received = usePosSale(({ cashReceived }) => cashReceived);

@@ -114,7 +114,9 @@ function areCodesUsedUp(
   });
 }
 
-/** Where nobody has to ask: a restaurant takes the first code with units, a shop the only one. */
+/**
+ * The code to sell from, if nobody has to be asked: in a restaurant the first one with units, in a shop the only one.
+ */
 function chooseCode({ restaurantMode }: CartContext, product: InventoryProduct, variant?: ProductVariant): string {
   const productCodes = getSelectableVariants(product).length > 0 ? [] : listCodesInStock(product);
   if (!restaurantMode) return productCodes.length === 1 ? (productCodes[0] ?? "") : "";
@@ -127,7 +129,7 @@ function listCodesInStock(item: InventoryProduct | ProductVariant): string[] {
     .map(({ code }) => code);
 }
 
-/** What is still missing, in the order in which a person is asked. */
+/** The next question that a person has to answer, in their usual order. */
 function findOpenQuestion(
   { restaurantMode }: CartContext,
   { product, variant, isUncoded, productCode, variantCode, weight }: ProductChoice,

@@ -17,14 +17,14 @@ import {
 import { computeWeightPricing, isWeightPricedProduct, weightToKilograms } from "../../goods/stock/productWeightPricing";
 import type { CartLine, ProductSelection, SelectedAddon } from "../../sales/records/cartLine";
 
-/** What exactly is sold: everything that was chosen or follows from it. */
+/** What exactly is sold: everything that was chosen, or follows from it. */
 export interface ProductChoice {
   product: InventoryProduct;
   variant?: ProductVariant;
   addons: SelectedAddon[];
   /** The code that the unit is taken from, as it was asked for. */
   code: string;
-  /** It is one of the units that carry no code. */
+  /** True for one of the units without a code. */
   isUncoded: boolean;
   productCode?: ProductCodeEntry;
   variantCode?: ProductCodeEntry;
@@ -38,7 +38,7 @@ interface LineStock {
   restaurantMode: boolean;
 }
 
-/** One unit, or one weighing. The row remembers the product as it is now: it may change or vanish before the sale. */
+/** A line for one unit, or one weighing. It keeps a copy of the product, which may change or vanish before the sale. */
 export function buildCartLine(choice: ProductChoice, stock: LineStock): CartLine {
   const { product, variant, addons, productCode, variantCode, weight } = choice;
   const { available, soldWithoutStock, restaurantMode } = stock;

@@ -12,7 +12,7 @@ const SIDEWAYS_PX = 22;
 const SHOW_PX = 30;
 const SHOW_AT_END_PX = 34;
 const HIDE_PX = 24;
-/** So much height, against its width, makes a movement a scroll. */
+/** A movement that is steeper than this, height against width, is a scroll. */
 const STEEPEST = 0.85;
 
 export type CartLineSwipe = ReturnType<typeof createSwipe>;
@@ -25,7 +25,7 @@ export function useCartLineSwipe() {
   return { revealedKey, handlers };
 }
 
-/** Made once, so that rows which don't change aren't drawn again. */
+/** Created once, so that unchanged rows aren't redrawn. */
 function createSwipe(
   gesture: RefObject<Gesture | undefined>,
   setRevealedKey: (next: (revealed: string) => string) => void,
@@ -58,7 +58,7 @@ function createSwipe(
       if (current?.key !== key) return;
       const { sideways, along, isSideways } = measure(event, current);
       if (!current.hasMoved && Math.max(Math.abs(sideways), along) > MOVED_PX) {
-        // From here on the row gets the end of the movement, and no button beneath it the click.
+        // From here on the row receives the end of the movement, and no button beneath it receives the click.
         event.currentTarget.setPointerCapture(event.pointerId);
         current.hasMoved = true;
       }

@@ -11,7 +11,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import { type CartContext, type CartOutcome, refuse } from "./cartOutcome";
 import { excludeManualCartItems, sortManualCartItemsLast } from "./manual/manualCartItems";
 
-/** How the screen and the prompts name a line. */
+/** The key by which the screen and the prompts name a line. */
 export function getCartLineKey(line: Pick<CartLine, "id" | "cartKey">): string {
   return line.cartKey || line.id;
 }
@@ -22,7 +22,7 @@ export function getMergeKey(line: CartLine): string {
   return key.includes("::campaign:") ? key : `${key}::campaign:${line.promotionCampaignId?.trim() || "regular"}`;
 }
 
-/** What will have to be made or bought for a line that needs no stock. */
+/** How many of a line's units still have to be made or bought, if it sells without stock. */
 export function getBackorderQuantity(
   context: Pick<CartContext, "restaurantMode" | "customOrdersEnabled">,
   line: CartLine,

@@ -55,7 +55,7 @@ export interface CartContext {
   inventory: readonly InventoryProduct[];
   restaurantMode: boolean;
   customOrdersEnabled: boolean;
-  /** None where campaigns are switched off. */
+  /** The campaigns; none if they are switched off. */
   campaigns: readonly PromotionCampaign[];
   paymentMethod: string;
   campaignDecision: "" | "apply" | "skip";
@@ -63,7 +63,7 @@ export interface CartContext {
   seatLabel?: string;
 }
 
-/** What became of a wish to change the cart. A refusal gives the same cart and a message. */
+/** The result of a change to the cart. After a refusal it is the same cart, with a message. */
 export interface CartOutcome {
   cart: CartLine[];
   prompt?: CartPrompt;

@@ -9,7 +9,7 @@ export function clearPosCart({ sale, shell }: PosStores, kept: Partial<PosSaleSt
   const { onClearBackdatedSaleDate, onOrderEditRequestResolved } = actions;
   sale.setState({ ...clearedCart, ...kept });
   removeStoredCartQuote(settings.activeStoreId);
-  // Another day was chosen, and perhaps allowed, for one sale.
+  // The other day was chosen, and perhaps allowed, for one sale only.
   onClearBackdatedSaleDate();
   if (edited) onOrderEditRequestResolved(getEditedOrderId(edited));
 }

@@ -46,7 +46,7 @@ export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Fiel
   const decimals = 4 + getMoneyDecimals();
   const discountPercent = isLowered ? toPercent(previousSubtotal - targetSubtotal, previousSubtotal, decimals) : 0;
   const priced = isLowered ? cart : prorateCartPrices(cart, targetSubtotal);
-  // What no price could take is paid all the same: the carrier collects it.
+  // A rest that no price could take is still paid, since the carrier collects it.
   const extraProfitAmount = isLowered ? 0 : Math.max(0, roundMoney(targetSubtotal - sumLines(priced)));
   sale.setState({ cart: priced, discountPercent, extraProfitAmount });
   return {

@@ -5,12 +5,12 @@ import type { PosShell } from "../sale/posShell";
 import { getPosTotals } from "../sale/posTotals";
 import { listOwnDiscountRequests } from "./discounts/discountRequest";
 
-/** Anybody gets as much, in percent. More is for customers whom the shop knows. */
+/** The discount that anybody may get, as a percentage. Larger ones are for customers whom the shop knows. */
 const MOST_FOR_STRANGERS = 5;
 
 /**
- * Gives the whole cart a discount in percent. Above what the cashier may give alone it is there to be quoted: whoever then
- * charges the sale is asked to request it.
+ * Gives the whole cart a discount, as a percentage. One above the cashier's limit can be quoted, but charging the sale
+ * then asks for an approval.
  */
 export function applyCartDiscount({ sale, shell }: PosStores, percent: number): void {
   const state = sale.getState();
@@ -50,12 +50,15 @@ export function limitPercent(percent: number): number {
   return Math.min(100, Math.max(0, percent || 0));
 }
 
-/** Nobody for those who buy without giving a name. */
+/** The customer, if the shop knows them; undefined for somebody without a name. */
 export function getKnownCustomer({ selectedCustomer }: Pick<PosSaleState, "selectedCustomer">) {
   return isGeneralCustomer(selectedCustomer) ? null : selectedCustomer;
 }
 
-/** Whom a restaurant's discount is for, where the guest has no name. What is paid at the counter is for no table. */
+/**
+ * The table or order that a restaurant's discount is for, if the guest has no name. What is paid at the counter belongs
+ * to no table.
+ */
 export function getServiceIdentity(
   { serviceMode, serviceTableId, staffTables }: PosSaleState,
   { settings }: PosShell,
@@ -72,7 +75,10 @@ export function getServiceIdentity(
   };
 }
 
-/** One larger discount at a time: while somebody decides about it, this profile gives what it may give alone. */
+/**
+ * Whether an approval is still awaited. Only one is asked for at a time; until then, this profile gives what it may
+ * give alone.
+ */
 export function awaitsDiscountApproval({ data, settings }: PosShell): boolean {
   const requests = listOwnDiscountRequests(data.discountRequests, settings.selectedProfile);
   return !mayApproveDiscounts(settings) && requests.some(({ status }) => status === "pending");

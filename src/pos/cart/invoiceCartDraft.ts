@@ -42,7 +42,7 @@ function buildInvoiceLine(
   const soldWithoutStock = canSellWithoutStock(product);
   if (!soldWithoutStock && quantity > available) throw refuse("insufficient-stock");
 
-  // What is sold by weight is one weighing, of what the invoice says.
+  // Goods sold by weight are one weighing of the invoice's quantity.
   const weight = isWeightPricedProduct(product) ? normalizeWeightQuantity(quantity) : 0;
   const choice = { product, variant, addons: [], code: "", isUncoded: false, weight };
   const line: CartLine = {

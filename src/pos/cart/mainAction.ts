@@ -4,7 +4,7 @@ import { getPosService } from "../sale/posDerived";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 
-/** What the large button says, and why it can't be pressed by this person; empty where it can. */
+/** The large button's text, and the reason if this person can't press it; empty if they can. */
 export function getMainAction(
   { paymentMethod, editingLayaway, serviceMode }: PosSaleState,
   settings: PosSettings,

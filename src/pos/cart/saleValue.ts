@@ -15,7 +15,10 @@ interface TargetTotal {
 
 const noAdjustment = { extraProfitAmount: 0, discountAmount: 0, discountPercent: 0 };
 
-/** What has to come off the products, or on top of them, for the customer to pay so much; or the reason why it can't. */
+/**
+ * The discount or surcharge on the products with which the customer pays this total, or the reason why that isn't
+ * possible.
+ */
 function computeTargetTotalAdjustment({ includesShipping, ...amounts }: TargetTotal) {
   const subtotal = roundMoney(amounts.cartSubtotal);
   const desired = roundMoney(amounts.desiredTotal);

@@ -26,11 +26,11 @@ export function lookupScannedCode(
       const question = prompt?.kind === "code-choice" && prompt.product.id === product.id ? prompt : undefined;
       const answer = question && answerByCode(product, code);
       if (answer) {
-        // Left open, the question would lead to a second unit.
+        // The open question would otherwise add a second unit.
         closePrompt();
         addProduct(product, { ...question.selection, ...answer, addonIds: question.selection.addonIds ?? [] });
       } else addProduct(product, chooseByCode(product, code));
-      // What is asked next would lie behind the camera.
+      // The next question would be hidden behind the camera.
       if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
     } else if (settings.canCreateInventoryFromScan && !settings.restaurantMode) {
       closeScanner(sale);
@@ -41,7 +41,7 @@ export function lookupScannedCode(
   });
 }
 
-/** What the code already says. A product's own code says no more than a tap on it. */
+/** The choice that the code already makes. A product's own code says no more than a tap on the product. */
 function chooseByCode(product: InventoryProduct, code: string): ProductSelection | undefined {
   const coded = findVariantBarcodeEntry(product, code);
   if (coded) return { variantId: getVariantKey(coded.variant), barcodeCode: coded.entry.code, addonIds: [] };
@@ -51,7 +51,7 @@ function chooseByCode(product: InventoryProduct, code: string): ProductSelection
   return variant && { variantId: getVariantKey(variant), addonIds: [] };
 }
 
-/** What a code says to the question which one it is. An internal one stands for all units. */
+/** The answer that a code gives to the question which units are meant. An internal code stands for all units. */
 function answerByCode(product: InventoryProduct, code: string): ProductSelection | undefined {
   const selection = chooseByCode(product, code);
   if (selection?.barcodeCode) return selection;

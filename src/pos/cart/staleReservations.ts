@@ -9,12 +9,14 @@ function getInventoryReservationTimeMs({ inventoryReservedAt, createdAt }: Field
   return toTimestampMs(inventoryReservedAt) ?? toTimestampMs(createdAt) ?? 0;
 }
 
-/** Its goods left the shelf when the buyer sent it, and are neither sold nor back. */
+/**
+ * Whether the order still holds goods: they left the shelf when the buyer sent it, and are neither sold nor returned.
+ */
 export function holdsReservedStock(order: Fields | null | undefined): boolean {
   return toLowerText(order?.inventoryReservationState).trim() === "reserved";
 }
 
-/** Its goods are still on the shelf, and whoever comes first may buy them. */
+/** Whether the order's goods are still on the shelf, where whoever comes first may buy them. */
 export function leavesStockOnShelf(order: Fields): boolean {
   return toLowerText(order.inventoryReservationState).trim() === "released";
 }
@@ -25,13 +27,13 @@ function isWaitingReservation(order: Fields): boolean {
   return isOpen && holdsReservedStock(order) && asArray(order.inventoryRecipes).length > 0;
 }
 
-/** Nobody gives such goods back by themselves: somebody has to look into the order. */
+/** Whether somebody has to look into the order, since nothing else returns its goods. */
 export function isStaleInventoryReservation(order: Fields, nowMs: number): boolean {
   const reservedAtMs = getInventoryReservationTimeMs(order);
   return isWaitingReservation(order) && reservedAtMs > 0 && nowMs - reservedAtMs >= STALE_AFTER_MS;
 }
 
-/** Those that wait longest first. */
+/** Such orders, the longest-waiting first. */
 export function listStaleInventoryReservations<Order extends Fields>(orders: readonly Order[], nowMs: number): Order[] {
   return orders
     .filter((order) => isStaleInventoryReservation(order, nowMs))

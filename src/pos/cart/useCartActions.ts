@@ -22,7 +22,7 @@ export interface CartActions {
   addManualItem(typed: TypedManualItem): void;
   changeQuantity(lineKey: string, delta: number): void;
   removeLine(line: CartLine): void;
-  /** For as many of the line's units. */
+  /** Changes the details of this many units of the line. */
   changeKitchenDetails(line: CartLine, details: KitchenDetails, units: number): void;
   setWeightInput(text: string): void;
   submitWeight(): void;
@@ -66,7 +66,7 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
   }
 
   function apply({ cart, prompt, message }: CartOutcome): void {
-    // It would be on the receipt and not in the sale.
+    // It would be on the receipt, but not in the sale.
     if (sale.getState().isProcessing) return;
     const { prompt: openPrompt } = sale.getState();
     sale.setState({
@@ -128,7 +128,7 @@ const UNANSWERED_SALE = {
   confirmText: "Limpiar",
 };
 
-/** Asked twice, as after a double tap, a question is still one. */
+/** The question to show over an open one. The same question asked twice, as after a double tap, stays a single one. */
 function layOver(prompt: CartPrompt, open: CartPrompt | null): CartPrompt {
   const isSame = open?.kind === prompt.kind && open.product === prompt.product;
   return { ...prompt, behind: (isSame ? open.behind : open) ?? undefined };

@@ -1,19 +1,19 @@
 import { type RefObject, useEffect } from "react";
 
 /**
- * While a phone's keyboard leaves, the cart has the whole screen for a moment, and a list that fits begins at its top.
- * Afterwards it shows again what it showed before.
+ * Restores the list's scroll position after a phone's keyboard closes. For a moment the cart has the whole screen then,
+ * and a list that fits jumps to its top.
  */
 export function useKeptPlace(list: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const element = list.current;
     if (!element) return;
-    // Both are read by the observer, once the browser has laid out the list: to ask now would have it do so at once.
+    // Both are read in the observer, after the browser's own layout: reading them here would force another.
     let place: number | undefined;
     let height = 0;
     let hadKeyboard = false;
     const remember = () => {
-      // At another height it was the browser that scrolled, not the person.
+      // If the height has changed, it was the browser that scrolled, and not the person.
       if (!isKeyboardOpen() && element.clientHeight === height) place = element.scrollTop;
     };
     const observer = new ResizeObserver(() => {

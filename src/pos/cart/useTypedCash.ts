@@ -6,7 +6,7 @@ import { useUndoScan } from "../../ui/scanner/useUndoScan";
 import { leadToCharge, useFreeKeys } from "../counterKeys";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 
-/** At a counter with a keyboard the amount is typed without looking for the field. */
+/** Lets people at a keyboard type the received cash without looking for its field. */
 export function useTypedCash(box: RefObject<HTMLElement | null>): void {
   const { sale } = usePosStores();
   const isCash = usePosSale(
@@ -30,8 +30,8 @@ export function useTypedCash(box: RefObject<HTMLElement | null>): void {
 }
 
 /**
- * What is typed while a sale is being stored is the next customer's, whose first article has been scanned by then. Where the
- * sale fails, or nothing was scanned, nobody owes that cash.
+ * Keeps cash that is typed while a sale is being stored: it belongs to the next customer, whose first article has been
+ * scanned by then. If the sale fails, or nothing was scanned, it is dropped.
  */
 export function useEarlyCash(element: RefObject<HTMLElement | null>): void {
   const { sale } = usePosStores();

@@ -8,20 +8,20 @@ import type { PosStores } from "../sale/posSaleState";
 import { leaveToOperation } from "./restaurantBills";
 
 interface AdjustmentRequest {
-  /** Made once for each thing that is asked for. */
+  /** An id that is made once for each request. */
   id: string;
   transaction: StoreRow;
   requestedAction: "edit" | "delete";
   observation: string;
 }
 
-/** What asking needs of the application, on whatever page. */
+/** What a request needs of the application, on whatever page. */
 export interface AdjustmentShell {
   settings: Pick<Workplace, "activeStoreId" | "selectedProfile">;
   actions: RequestServices & { showNotification: ShowNotification };
 }
 
-/** From the till, which leaves a restaurant's bills to the page of its kitchen. */
+/** Sends a request from the till. A restaurant's bills aren't handled there, but on the kitchen's page. */
 export async function requestSaleAdjustment(stores: PosStores, request: AdjustmentRequest): Promise<boolean> {
   const text = "Las solicitudes sobre cuentas de restaurante se gestionan desde Operación.";
   return !leaveToOperation(stores, request.transaction, text) && askForAdjustment(stores.shell.getState(), request);

@@ -12,7 +12,7 @@ export interface Cancellation {
   canceledAt: string;
 }
 
-/** What changes in the sale. */
+/** The changed fields of the sale. */
 export function describeCancellation(
   { shell, reason, canceledAt }: Cancellation,
   inventoryPlan: readonly InventoryPlanEntry[],
@@ -29,7 +29,7 @@ export function describeCancellation(
   };
 }
 
-/** For the store's record of what was corrected. */
+/** An entry for the store's log of corrections. */
 export function describeCancellationLog({ shell, sale, reason, canceledAt }: Cancellation) {
   const { selectedProfile } = shell.settings;
   return {

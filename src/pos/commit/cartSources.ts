@@ -38,7 +38,8 @@ export function isSavedCartInCloud({ sale, shell }: LoadedSale): boolean {
 }
 
 /**
- * Another device has charged the saved cart or the approved request since it was loaded here, or somebody has deleted it.
+ * Whether the saved cart or approved request behind this cart is gone, because another device has charged it since, or
+ * somebody has deleted it.
  */
 export async function isCartSourceGone(loaded: LoadedSale): Promise<boolean> {
   const { loadedSavedCartId, loadedDiscountRequestId } = loaded.sale;
@@ -76,8 +77,8 @@ export function releaseLoadedCatalogOrder(loaded: LoadedSale, savedCart: SavedCa
 }
 
 /**
- * What the catalog holds back for the buyer goes on the shelf again. To be done before the cart is put aside: failing
- * later, it would be put aside twice.
+ * Returns the goods that the catalog holds for the buyer to the shelf. Do it before the cart is put aside: if it failed
+ * afterwards, the cart would be put aside twice.
  */
 export async function releaseOrderReservation({ sale, shell }: PosStores): Promise<void> {
   const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = shell.getState().settings;
@@ -129,7 +130,7 @@ async function closeInboxEntry(
   const isForm = isPublicFormRecord(order);
   const orderIds = isForm ? listRelatedInboxOrderIds(order, shell.data.catalogOrders, savedCart) : [order.id];
   for (const id of orderIds) shell.actions.onCatalogOrderDeleted(id);
-  // Whoever sold or saved the cart waits for this.
+  // Somebody who sells or saves the cart waits for this.
   const findForm = () => withTimeout(findPublicCustomerFormId(order, storeId, savedCart), FORM_SEARCH_LIMIT_MS);
   const publicFormIds = isForm ? [await findForm().catch(() => ""), getCatalogOrderFormId(order)] : [];
   const payload = {
@@ -148,7 +149,7 @@ async function closeInboxEntry(
     kind: payload.kind,
     orderIds: orderIds.toSorted(),
     orderNumber: processing.orderNumber,
-    // Under the same name, another cart has it from then on.
+    // From now on another cart has this order, under the same id.
     ...(!isForm && savedCart && { savedCartId: savedCart.id }),
   };
   const entityId = fingerprintPayload(content, INBOX_PROVIDER);

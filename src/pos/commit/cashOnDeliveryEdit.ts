@@ -11,14 +11,14 @@ import { distributeShippingProductDiscount } from "../../shipping/productDiscoun
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 
-/** What somebody has changed an order to. What isn't there stays as the order has it. */
+/** The new values of an order. Missing ones stay as the order has them. */
 export interface CashOnDeliveryEditDraft {
   items: readonly SaleItem[];
-  /** As it is typed. */
+  /** The typed percentage. */
   discountPercent: string;
   extraProfitAmount: number;
   shippingAmount: string;
-  /** What the carrier gets of it. */
+  /** The part of the shipping price that the carrier gets. */
   shippingProviderAmount?: number;
   shippingCity?: string;
   shippingEnvios99?: object | null;
@@ -26,7 +26,7 @@ export interface CashOnDeliveryEditDraft {
   paymentBreakdown?: unknown;
   cardSurchargePercent?: number;
   cardSurchargeAmount?: number;
-  /** Empty to take the note away. */
+  /** Empty to remove the note. */
   orderNote?: string;
 }
 
@@ -52,7 +52,7 @@ export function computeCashOnDeliveryEditTotals(draft: CashOnDeliveryEditDraft) 
 }
 
 interface OrderEdit {
-  /** As it is stored: older ones lack some fields. */
+  /** The stored order. Older ones lack some fields. */
   order: OrderRecord;
   draft: CashOnDeliveryEditDraft;
   selectedProfile: Pick<TeamProfile, "id" | "name"> | null;

@@ -6,7 +6,7 @@ import type { SaleItem } from "../../sales/records/saleItems";
 import type { CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
 import { getOrderShippingCharges } from "./orderMoney";
 
-/** What can be changed in an order that is paid at the door. */
+/** The fields that can be changed in an order paid at the door. */
 type CashOnDeliveryEditForm = Required<
   Pick<
     CashOnDeliveryEditDraft,

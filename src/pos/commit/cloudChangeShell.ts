@@ -1,7 +1,7 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { RecordServices, TeamNotices, Workplace } from "../../sales/records/recordServices";
 
-/** What changing a sale or an order in the cloud needs of the application, wherever somebody does it. */
+/** What a change of a sale or order in the cloud needs of the application, on whatever page. */
 export interface CloudChangeShell {
   data: { activeInventory: readonly InventoryProduct[] };
   settings: Workplace & { restaurantMode: boolean };

@@ -19,7 +19,7 @@ export interface CloudChange {
   shell: CloudChangeShell;
 }
 
-/** What the cloud's copies of the products are asked for. */
+/** The limit for reading the cloud's copies of the products. */
 const READ_LIMIT_MS = 12_000;
 
 interface MovedItems {
@@ -27,7 +27,7 @@ interface MovedItems {
   itemsToRestore: readonly SaleItem[];
 }
 
-/** What the operation does to the cloud's own stock. Rejects, and says why, where there isn't enough. */
+/** Plans the change of the cloud's stock. Rejects with the reason if there isn't enough. */
 export function planCloudStock({ shell }: CloudChange, lines: MovedItems): Promise<InventoryPlanEntry[]> {
   const { data, settings, actions } = shell;
   const planning = prepareSaleInventoryPlan(lines, {
@@ -42,11 +42,11 @@ export function planCloudStock({ shell }: CloudChange, lines: MovedItems): Promi
 }
 
 interface PosOperation {
-  /** What is done, such as "pos-sale-create". */
+  /** The name of the operation, such as "pos-sale-create". */
   source: string;
   /** Sent again under the same key, the operation counts once. */
   idempotencyKey: string;
-  /** What it sells was ordered by a buyer. */
+  /** The buyer's catalog order that this sells. */
   buyerOrder?: SoldBuyerOrder;
   /** Campaigns don't concern it. */
   isWithoutPromotion?: boolean;

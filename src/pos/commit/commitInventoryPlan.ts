@@ -19,7 +19,7 @@ import type { StockRefusals } from "./stockRefusals";
 
 interface SaleLines {
   itemsToSell?: readonly StockLine[];
-  /** What an edited sale took before, or a loaded order had reserved. */
+  /** Units that an edited sale took before, or that a loaded order had reserved. */
   itemsToRestore?: readonly StockLine[];
 }
 
@@ -52,7 +52,7 @@ export async function prepareSaleInventoryPlan(
   refuseMissingProducts(missingProducts, lines, shop);
   if (remoteProducts.length === 0) return [];
   refuseShortStock(lines, remoteProducts, shop);
-  // What was sold here and still waits for the cloud is off the shelf already.
+  // Units that were sold here and still wait for the cloud have left the shelf already.
   const knownHere = (product: InventoryProduct) =>
     waitingKeys?.has(product.id) ? (findProductById(shop.activeInventory, product.id) ?? product) : product;
   refuseShortStock(lines, remoteProducts.map(knownHere), shop);
@@ -61,7 +61,7 @@ export async function prepareSaleInventoryPlan(
   return inventoryPlan;
 }
 
-/** What the cloud lacks since only a backup has brought it back is there by then. */
+/** Reads the products from the cloud. Those that only a backup has restored are sent there first. */
 async function readCloudProducts(lines: readonly StockLine[], shop: Shop) {
   const { activeInventory, activeStoreId, refusals } = shop;
   const { fallbackName } = refusals;
@@ -105,7 +105,7 @@ function refuseMissingProducts(
 ): void {
   const [first] = missingProducts;
   if (!first) return;
-  // Of one that the device has forgotten by now, the cart still knows the name.
+  // If the device has forgotten the product, the cart still has its name.
   const line = [...itemsToSell, ...itemsToRestore].find(({ id, productId }) => (productId || id) === first.productId);
   const name = line?.name || first.name;
   const isUnsent = (productId: string) => isLocallyDirtyRecord(findProductById(shop.activeInventory, productId) ?? {});

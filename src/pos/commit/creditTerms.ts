@@ -4,7 +4,7 @@ import type { SaleInCommit } from "../sale/saleInCommit";
 import type { CreditTerms } from "./layawayRecord";
 import type { SaleProblem } from "./saleChecks";
 
-/** What was agreed on. Without a value for each instalment, they share what is left to pay. */
+/** The agreed terms of payment. Without a value for each instalment, they share what is left to pay. */
 export function readCreditTerms({ sale, totals }: Pick<SaleInCommit, "sale" | "totals">): CreditTerms {
   const { downPayment: typedPayment, installments: typedCount, installmentValue } = sale.fiadoDetails;
   const downPayment = matchShownAmount(parseMoneyInput(typedPayment), totals.cartTotal);

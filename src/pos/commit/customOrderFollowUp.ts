@@ -5,7 +5,7 @@ import { applyChecklist } from "../../sales/customOrders/checklistEdit";
 import type { OrderRecord } from "../../sales/records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 
-/** What somebody notes of made-to-order work while its customer is still there. */
+/** Details of made-to-order work, noted while the customer is still there. */
 export interface CustomOrderDetails {
   note: string;
   /** YYYY-MM-DD, or empty without a promise. */
@@ -13,7 +13,7 @@ export interface CustomOrderDetails {
   checklist: readonly MadeToOrderTask[];
 }
 
-/** What was just recorded opens the dialog for its details when there is something to make. */
+/** The order whose details are to be entered: the one just recorded, if something has to be made for it. */
 export function getCustomOrderFollowUp(order: OrderRecord | null | undefined): OrderRecord | null {
   return order && toFields(order.customOrder).enabled === true ? order : null;
 }

@@ -14,7 +14,10 @@ interface AskedStock {
   stored: Promise<InventoryProduct[]>;
 }
 
-/** Another window or the cloud may have changed them since the page read them: a sale asks in its own commit. */
+/**
+ * Begins to read the device's records of these products within the sale's own commit: another window or the cloud may
+ * have changed them since the page read them.
+ */
 export function askDeviceStock(
   transaction: LocalTransaction,
   lines: readonly StockLine[],
@@ -27,11 +30,11 @@ export function askDeviceStock(
   return { known, stored: Promise.all(reading) };
 }
 
-/** What a sale takes, and the records that it leaves on the device. */
+/** The changed stock of a sale, as records of the device. */
 interface TakenStock {
   inventoryPlan: InventoryPlanEntry[];
   leftRecords: InventoryProduct[];
-  /** There was less than that. */
+  /** The first shortage, if there is one. */
   shortage: StockConflict | undefined;
 }
 
@@ -75,8 +78,8 @@ interface MovedLines {
 }
 
 /**
- * For what the cloud has agreed to: the device takes the same out of its own records. They can know of sales that the cloud
- * doesn't, and of fewer units than there are.
+ * Repeats on the device what the cloud has agreed to. The device may know of sales that the cloud doesn't, and have
+ * fewer units than the cloud.
  */
 export async function followCloudStock(
   transaction: LocalTransaction,
@@ -88,7 +91,7 @@ export async function followCloudStock(
   return moveStock(transaction, storeId, lines, await stored).leftRecords;
 }
 
-/** For a sale that is voided: what it took comes back to what the device has by then. */
+/** Returns the units of a voided sale to the device's present stock. */
 export async function returnDeviceStock(
   transaction: LocalTransaction,
   storeId: string,
@@ -114,7 +117,7 @@ function moveStock(
   return { inventoryPlan, leftRecords };
 }
 
-/** For the pages, which then show the records as they are. */
+/** The new stock in the form of a plan, for the pages that show it. */
 export function toInventoryPlan(records: readonly InventoryProduct[]): InventoryPlanEntry[] {
   return records.map((record) => ({ productId: record.id, before: {}, after: record }));
 }

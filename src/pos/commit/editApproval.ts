@@ -21,14 +21,14 @@ export async function findNeededApproval(
   const profileId = settings.selectedProfile?.id ?? "";
   const cloud = new CloudCopies(settings.shippingOwnerUid);
   for (const { id } of data.authorizationLogs.filter((log) => isEditApproval(log, sale.id, profileId))) {
-    // Another device of the same person may have used it.
+    // Another device of the same person may have used the approval.
     const stored = await cloud.get("authorization_logs", id);
     if (isEditApproval(stored, sale.id, profileId)) return { ...stored, id } as AuthorizationLog;
   }
   throw new EditRefusal("Ya no puedes cambiar esta venta sin autorización. Toca «Pedir edición» en la lista del día.");
 }
 
-/** It counts once, and only with the change that it was given for. */
+/** Marks the approval as used. It counts once, and only with the change that it was given for. */
 export function spendEditApproval(
   client: InventoryTransactionClient,
   commit: CloudChange,

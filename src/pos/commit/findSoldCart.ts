@@ -4,15 +4,15 @@ import { getRecordId } from "../sale/saleIdentity";
 
 export type SoldCart = Pick<PosOutboxPayload, "transactionType" | "sale" | "order" | "layaway">;
 
-/** Of the device, of one of its transactions, or of the cloud. */
+/** Reads records from the device, from one of its transactions, or from the cloud. */
 type ReadRecord = <Row extends object>(
   collection: "sales" | "orders" | "layaways",
   id: string,
 ) => Promise<Row | null | undefined>;
 
 /**
- * What became of a cart, in this window or another. It may have been paid in another way than is chosen now, and be
- * another kind of record: each kind is looked for.
+ * Finds the sale that a cart has become, in this window or another. It may have been paid in another way than is chosen
+ * now, and so be another kind of record: each kind is searched.
  */
 export async function findSoldCart(identity: SaleIdentity, read: ReadRecord): Promise<SoldCart | undefined> {
   const [sale, order, layaway] = await Promise.all([

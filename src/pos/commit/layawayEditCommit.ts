@@ -108,7 +108,7 @@ export const layawayEdit: TransactionEdit = {
   },
 };
 
-/** Never worth less than what was paid. */
+/** The changed store credit and its order. The total is never lower than what was already paid. */
 function changeLayawayRecords(commit: SaleInCommit, storedLayaway: LayawayRecord, storedOrder: OrderRecord) {
   const { hasShipping } = commit.sale;
   const changed = buildOrderEdit(commit, storedOrder, {

@@ -24,13 +24,16 @@ export function isSaleToBuyer(sale: LoadedSale): boolean {
   return order !== undefined && !isPublicFormRecord(order);
 }
 
-/** What it took off the shelf when the buyer sent it: the sale gives that back, and takes its own. */
+/** The goods that the order reserved when the buyer sent it. The sale returns them, and takes its own. */
 export function listReservedItems(commit: LoadedSale): SaleItem[] {
   const order = findLoadedCatalogOrder(commit);
   return holdsReservedStock(order) ? normalizeSaleItems(order?.items) : [];
 }
 
-/** What the cloud closes together with the sale. One that came back with a voided sale is known to this device alone. */
+/**
+ * The buyer's order that the cloud closes together with the sale. Undefined for one that came back with a voided sale,
+ * which only this device knows.
+ */
 export function findChargedOrder(commit: LoadedSale): SoldBuyerOrder | undefined {
   const order = findLoadedCatalogOrder(commit);
   if (!order || order.localRestoredOnly) return undefined;

@@ -20,15 +20,15 @@ export const LIMIT_MESSAGE =
 interface SaleToStore {
   clientMutationId: string;
   transactionType: PosOutboxPayload["transactionType"];
-  /** Those that take stock. */
+  /** The lines that take stock. */
   lines: readonly StockLine[];
   /** Makes the records, while the device reads the stock. */
   build: () => UnstoredPayload;
-  /** What an earlier try has stored, or another window that shows the same. */
+  /** Finds the sale if an earlier attempt, or another window with the same cart, has stored it. */
   findKnown: (transaction: LocalTransaction) => Promise<SoldCart | undefined>;
 }
 
-/** What is known already may be another sale than was asked for: nothing was written then. */
+/** If the cart was sold already, that may have been another sale than this one, and nothing was written. */
 type StoredSale = { isKnown: false; stored: PosOutboxPayload } | { isKnown: true; stored: SoldCart };
 
 /**
@@ -66,7 +66,7 @@ async function storeTransaction(shell: PosShell, toStore: SaleToStore): Promise<
   const { activeInventory } = shell.data;
   let leftRecords: InventoryProduct[] = [];
   const store: LocalWork<PosOutboxPayload> = async (transaction) => {
-    // Asked before the stock: what was sold already isn't short.
+    // This comes before the stock: for something that was already sold, nothing is missing.
     const known = toStore.findKnown(transaction);
     const stock = askDeviceStock(transaction, toStore.lines, activeInventory);
     const payload = toStore.build();
@@ -98,7 +98,7 @@ async function storeForCloud(
   const change = { ...creation, clientMutationId, profileId: settings.selectedProfile?.id };
   const { operation, deduplicated } = await commitOutboxOperation(change, TRANSACTION_STORES, store, signal);
   const payload = operation.payload as unknown as PosOutboxPayload;
-  // Once it is sent, only its own records have it whole.
+  // After it was sent, the outbox holds only a summary, and the sale's own records hold all of it.
   if (deduplicated) throw new KnownSale((await readLocalDb(["sales", "orders", "layaways"], findKnown)) ?? payload);
   return payload;
 }
@@ -128,7 +128,7 @@ export async function writeWithinLimit<Result>(write: (signal: AbortSignal) => P
   }
 }
 
-/** Its products may have been sold again since. */
+/** Reads the records that the sale has left. Its products may have been sold again since. */
 async function readLeftRecords(
   sold: SoldCart,
   activeInventory: readonly InventoryProduct[],

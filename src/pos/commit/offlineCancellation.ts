@@ -41,7 +41,7 @@ export async function voidSaleOnDevice(cancellation: Cancellation): Promise<void
 interface VoidedSale {
   sale: SaleRecord;
   endedOrder: OrderRecord | null;
-  /** As they are with the units that came back. */
+  /** The products with the returned units. */
   products: InventoryPlanEntry[];
   payload: object;
 }
@@ -54,7 +54,7 @@ async function putVoidedSale(
 ): Promise<VoidedSale> {
   const { shell, sale, canceledAt } = cancellation;
   const { clientMutationId, idempotencyKey, storeId } = operation;
-  // Another window may have changed it since the page was drawn.
+  // Another window may have changed the sale since the page was drawn.
   const originalRecord = (await transaction.get<SaleRecord>("sales", sale.id)) ?? sale;
   const original = { ...originalRecord };
   const partners = await readSalePartners(original, shell.data.orders, async (collection, id) =>

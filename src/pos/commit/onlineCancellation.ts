@@ -14,7 +14,7 @@ import { listPartnerChanges } from "../sync/salePartners";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
-/** False when the sale was void there already: the device then learns of it. */
+/** Returns false if the sale was already void in the cloud. The device learns of that. */
 export async function voidSaleInCloud(cancellation: Cancellation): Promise<boolean> {
   const cloud = new CloudCopies(cancellation.shell.settings.shippingOwnerUid);
   const before = await findEarlierVoid(cancellation, cloud);
@@ -23,7 +23,7 @@ export async function voidSaleInCloud(cancellation: Cancellation): Promise<boole
     await sendVoid(cancellation, cloud);
     return true;
   } catch (error) {
-    // Another till can have been a moment quicker.
+    // Another till may have been a moment quicker.
     cloud.forget("sales");
     const meanwhile = isRefusal(error) ? await findEarlierVoid(cancellation, cloud) : undefined;
     if (!meanwhile) throw error;
@@ -41,7 +41,7 @@ async function findEarlierVoid(
   if (!known || !isVoid(known)) return undefined;
   await showVoid(shell, [{ collection: "sales", record: sale }], cloud);
   void shell.actions.onRefreshRecords("orders");
-  // Of the last try only the answer was lost.
+  // The last attempt succeeded, and only its answer was lost.
   return {
     isOwn: known.cancelReason === reason && known.canceledByProfileId === (shell.settings.selectedProfile?.id ?? ""),
   };
@@ -82,7 +82,7 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
   await showVoid(shell, parts, cloud, itemsToRestore);
 }
 
-/** On this device and, a moment later, on the others. */
+/** Shows the void on this device, and a moment later on the others. */
 async function showVoid(
   shell: PosShell,
   parts: readonly Pick<VoidPart, "collection" | "record">[],

@@ -37,7 +37,7 @@ import {
 
 interface PreparedSale {
   payload: PosOutboxPayload;
-  /** Whoever has become a customer of the store with this sale, or told it more. */
+  /** The buyer's new or completed record among the store's customers. */
   buyer: CustomerRecord | undefined;
   /** The records, the stock that they take, and what the cart was loaded from: the cloud keeps all of it or nothing. */
   send(): Promise<unknown>;
@@ -66,7 +66,7 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
   for (const { collection, record } of listRecords(payload)) {
     client.set(getCloudPlace(commit, collection, record.id), sanitizeForCloudWrite(record));
   }
-  // Nobody else may have charged the same saved cart, or used the same approval, meanwhile.
+  // The operation fails if somebody else has charged the same saved cart, or used the same approval, meanwhile.
   const mustBeThere = { precondition: { fieldEquals: { storeId: activeStoreId } } };
   for (const { collection, id, isShared } of listSoldSources(payload.cleanup)) {
     const isInCloud = isShared || collection === "discount_requests";
@@ -102,7 +102,7 @@ const ELECTRONIC_INVOICE_FEE = 300;
 interface KeepOptions {
   /** The device may have read the cloud's stock since: it asks again, instead of taking the units out twice. */
   isStockCounted?: boolean;
-  /** What it gives back to the stock before it takes its own. */
+  /** Units that are returned to the stock before the sale takes its own. */
   itemsToRestore?: readonly SaleItem[];
   action?: "created" | "updated";
 }
@@ -137,7 +137,7 @@ export async function keepOnlineSale(
   ]);
 }
 
-/** The same for what was changed without a cart. */
+/** Stores a transaction from the cloud that was changed without a cart. */
 export async function keepCloudTransaction(
   { data, settings, actions }: CloudChangeShell,
   payload: PosOutboxPayload,

@@ -55,7 +55,7 @@ export const orderEdit: TransactionEdit = {
   describe: ({ order }) => `Pedido ${order?.orderNumber || order?.id} actualizado sin crear venta.`,
 };
 
-/** What the cloud has of an order that is no sale yet. */
+/** The cloud's copy of an order that isn't a sale yet. */
 export async function readOpenOrder(orderId: string, cloud: CloudCopies): Promise<OrderRecord> {
   const stored = await cloud.get("orders", orderId);
   const order = { ...(stored ?? { status: "deleted" }), sourceType: "order" };
@@ -68,11 +68,11 @@ export async function readOpenOrder(orderId: string, cloud: CloudCopies): Promis
 interface OrderChange {
   client: InventoryTransactionClient;
   stored: OrderRecord;
-  /** What it was worked out from; without it, from what the cloud has now. */
+  /** The order from which the change was worked out. Without it, the cloud's present copy counts. */
   shown?: { status: unknown; updatedAt?: unknown; total?: unknown };
   changed: ReturnType<typeof buildCashOnDeliveryOrderEdit>;
   itemsToSell: SaleItem[];
-  /** Its discount is still the campaign's. */
+  /** True if the campaign's discount still applies. */
   keepsCampaign?: boolean;
 }
 
@@ -82,7 +82,7 @@ export async function prepareOrderChange(
   attempt: EditAttempt,
   { client, stored, shown = stored, changed, itemsToSell, keepsCampaign = false }: OrderChange,
 ): Promise<PreparedEdit & { records: { order: OrderRecord } }> {
-  // What hasn't left the shop has taken nothing yet: there only has to be enough of it.
+  // Goods that haven't left the shop took no stock yet: there only has to be enough of them.
   const isStockPending = isDispatchStockPending(stored);
   const itemsToRestore = isStockPending ? [] : stored.items;
   const cloudPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });
@@ -137,7 +137,7 @@ export function buildOrderEdit(
     throw new EditRefusal(`Este pedido es de ${owner}. Para ${selectedCustomer.name} crea un pedido nuevo.`);
   }
   const { shippingQuoteSnapshot } = sale;
-  // Without its number nobody could follow the parcel, nor stop it.
+  // Without the guide's number, nobody could follow or stop the parcel.
   const isQuotedAnew = shippingQuoteSnapshot && !hasEnvios99GuideCreated(order);
   const now = getCloudTime();
   const changed = buildCashOnDeliveryOrderEdit({

@@ -10,7 +10,10 @@ import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { isPaidStatus } from "../../sales/records/awaitingOrders";
 import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 
-/** What the buyer pays for the shipping, what the carrier gets, and who bears the difference. 0 is an amount: sent for free. */
+/**
+ * What the buyer pays for the shipping, what the carrier gets, and who bears the difference. 0 is an amount too, for
+ * free shipping.
+ */
 export function getOrderShippingCharges(order: Fields) {
   const { amount, providerAmount, quoteSnapshot } = toFields(order.shipping);
   return resolveShippingChargeAmounts({
@@ -25,20 +28,20 @@ export function getCatalogPaymentFee({ catalogPayment }: Fields): number {
   return toAmount(toFields(catalogPayment).feeAmount);
 }
 
-/** What it left the store. */
+/** What the payment provider left the store. */
 export function getCatalogPaymentNet(order: Fields): number {
   const { netAmount } = toFields(order.catalogPayment);
   return readAmount(netAmount ?? undefined) ?? Math.max(0, getCatalogPaymentGross(order) - getCatalogPaymentFee(order));
 }
 
-/** What the buyer paid it. */
+/** What the buyer paid the provider. */
 export function getCatalogPaymentGross({ catalogPayment, total, totalAmount }: Fields): number {
   return toAmount(toFields(catalogPayment).grossAmount ?? total ?? totalAmount);
 }
 
 /**
- * What whoever ordered has paid so far, and should have back once the order is called off: of store credit its payments, of
- * work that is being made its advances. A marketplace gives it back by itself.
+ * What the customer has paid so far, and has to get back if the order is cancelled: the payments of store credit, or
+ * the advances for made-to-order work. A marketplace returns the money itself.
  */
 export function getCustomersPayments(order: Fields): number {
   if (normalizeMarketplaceFinancials(order).provider) return 0;
@@ -58,7 +61,7 @@ export function getOrderReceivedTotal(order: Fields): number {
   return getCatalogPaymentFee(order) > 0 ? getCatalogPaymentNet(order) : toAmount(order.total ?? order.totalAmount);
 }
 
-/** What the order leaves the store once its goods are paid. It can be a loss. */
+/** The order's profit once its goods are paid. It can be a loss. */
 export function getOrderProfit(order: Fields): number {
   if (normalizeMarketplaceFinancials(order).provider) return getSaleNetProfit(order);
   if (toFields(order.shipping).enabled && hasRealEnvios99Guide(order)) {
@@ -70,7 +73,7 @@ export function getOrderProfit(order: Fields): number {
   return Math.max(0, received - providerAmount - getCardSurchargeAmount(order)) - getSaleItemsCost(order);
 }
 
-/** What was paid in advance, and since, and what is left to pay; null for an order that is paid at once. */
+/** The advances of an order, and what is left to pay; null for an order that is paid at once. */
 export function getOrderDownPayment(order: Fields): { amount: number; remainingAmount: number } | null {
   const { enabled, remainingAmount } = getMadeToOrderDownPayment(order);
   if (!enabled) return null;
@@ -80,7 +83,7 @@ export function getOrderDownPayment(order: Fields): { amount: number; remainingA
   };
 }
 
-/** Behind the word for a discount: " 10%" or " 12.50%", and nothing for none. */
+/** The percentage after the word for a discount: " 10%" or " 12.50%"; empty without one. */
 export function formatDiscountPercent({ discountPercent }: Fields): string {
   const percent = toAmount(discountPercent);
   return percent > 0 ? ` ${percent.toFixed(2).replace(/\.00$/, "")}%` : "";

@@ -17,15 +17,15 @@ interface OrderOptions {
   status: string;
   paymentStatus: string;
   source?: string;
-  /** Of the sale that it belongs to. */
+  /** The id of the order's sale. */
   saleId?: string;
   /** Paid in advance for what is made to order. */
   downPayment?: number;
-  /** Of a sale that is changed: whose it is and how far it is stay. */
+  /** The order of a changed sale. Its owner and its state stay. */
   existingOrder?: Partial<OrderRecord> | null;
 }
 
-/** What has to be made, handed over or sent. */
+/** The order for something that still has to be made, handed over or sent. */
 export function buildPosOrderRecord(
   commit: SaleInCommit,
   attempt: SaleAttempt,

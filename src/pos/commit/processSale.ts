@@ -38,7 +38,7 @@ export async function processSale(stores: PosStores): Promise<void> {
   sale.setState({ isProcessing: true });
   try {
     await waitForSoldCart();
-    // What nobody has seen yet isn't charged.
+    // Something that was just added and that nobody has seen yet isn't charged.
     if (sale.getState().cart === cart) await chargeCart(stores);
   } catch (error) {
     reportFailure({ sale: sale.getState(), shell: shell.getState() }, error);
@@ -103,7 +103,7 @@ async function finishSale(
   clearPosCart(stores);
   sale.setState({
     savedCartName: "",
-    // One that was opened meanwhile is the next customer's.
+    // A search that was opened meanwhile is for the next customer.
     isProductSearchOpen: !commit.sale.isProductSearchOpen && sale.getState().isProductSearchOpen,
     customOrderFollowUp: getCustomOrderFollowUp(order),
   });
@@ -123,7 +123,7 @@ function getBusyLabel(commit: SaleInCommit): string {
 
 const isCredit = ({ sale }: Pick<SaleInCommit, "sale">) => sale.paymentMethod === STORE_CREDIT_METHOD;
 
-/** What the shop's own records tell. Whether there is enough of what is taken now, the commit finds out. */
+/** Looks for problems in the shop's own records. Whether there is enough stock is found out by the commit. */
 function findStoreProblem(commit: SaleInCommit): SaleProblem | undefined {
   if (commit.sale.editingLayaway) return findEmptyEdit(commit);
   if (isCredit(commit)) return findCreditProblem(commit);

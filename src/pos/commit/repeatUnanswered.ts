@@ -2,8 +2,8 @@ import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 
 /**
- * For what the cloud does once, however often it is asked. Where the answer got lost the work may be done: to say that it
- * failed would be wrong, and asking again tells.
+ * Repeats a request without an answer. Use it for what the cloud does only once, however often it is asked: the work
+ * may be done, so reporting a failure would be wrong, and asking again gives the answer.
  */
 export async function repeatUnanswered<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   const isSent = isDeviceOnline();

@@ -18,7 +18,7 @@ import { followUnansweredChange } from "./unansweredChange";
 export async function cancelSale(stores: PosStores, sale: { id: string }, justification: string): Promise<boolean> {
   const shell = stores.shell.getState();
   const { showNotification } = shell.actions;
-  // As it is by now: another device may have voided it while somebody wrote the reason.
+  // The sale's present state: another device may have voided it while somebody wrote the reason.
   const current = shell.data.allSales.find(({ id }) => id === sale.id);
   if (!current) {
     showNotification(VOIDED_SALE_MESSAGE, "error");

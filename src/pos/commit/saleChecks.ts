@@ -19,7 +19,7 @@ import { findLoadedCatalogOrder, isCatalogCampaignOver, isSaleToBuyer } from "./
 
 /** Why a sale can't be made, and where that can be mended. */
 export interface SaleProblem {
-  /** Empty where what opens says it. */
+  /** The message; empty if the window that opens says enough. */
   message: string;
   opens?: PosDialog;
 }
@@ -58,12 +58,12 @@ const splitsPaymentWrongly: SaleCheck = ({ sale, totals: { mixedPayment } }) =>
     opens: "mixed-payment",
   };
 
-/** It stands in a menu that shows nothing of itself but three dots. */
+/** Names the menu's button, which shows nothing but three dots. */
 export const DROP_DOWN_PAYMENT = "Desactiva Pedido con abono en Mas acciones (⋮)";
 
 const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
   if (!totals.downPayment) return undefined;
-  // What it was meant for may have left the cart since.
+  // The made-to-order product may have left the cart since.
   if (!isMadeToOrder) return `El abono es para productos por encargo, y el carrito no tiene. ${DROP_DOWN_PAYMENT}.`;
   if (sale.paymentMethod === MIXED_PAYMENT_METHOD) {
     return "El pago mixto aplica al pago completo. Para un pedido con abono selecciona un solo método.";
@@ -80,7 +80,7 @@ const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
 
 const needsApproval: SaleCheck = ({ sale, shell, totals }) => {
   if (!totals.discountNeedsApproval) return undefined;
-  // What was approved comes back as a new sale: one that is corrected would be there twice.
+  // An approved request becomes a new sale. If a stored one were being corrected, it would be there twice.
   if (sale.editingLayaway) {
     return "Este descuento necesita autorización. Pide a un administrador que edite la operación.";
   }
@@ -88,7 +88,7 @@ const needsApproval: SaleCheck = ({ sale, shell, totals }) => {
   return findDiscountRefusal(sale, shell, totals.discountPercent) || { message: "", opens: "discount-approval" };
 };
 
-/** What the discounts of cart and line take off together. A campaign's price is the store's own choice, below cost too. */
+/** Checks the discounts of cart and lines together. A campaign's price is the store's own choice, even below cost. */
 const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
   const request = findApprovedRequest(sale, shell.data.discountRequests);
   const mayApprove = mayApproveDiscounts(shell.settings);
@@ -111,7 +111,9 @@ const lacksInvoiceData: SaleCheck = (commit) => {
   );
 };
 
-/** What was to come for free still does: when it is changed, and as its buyer was promised. */
+/**
+ * Refuses a shipping without an amount. What was promised free stays free, in a changed sale and in a catalog order.
+ */
 const shipsForNothing: SaleCheck = ({ sale, totals }) => {
   const { hasShipping, editingLayaway: edited, loadedCatalogOrder: ordered } = sale;
   const isSent = (transaction: Fields | null) => toFields(transaction?.shipping).enabled === true;
@@ -159,7 +161,7 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   const isCredit = sale.paymentMethod === STORE_CREDIT_METHOD;
   if (kind === "order" && isCredit) return "No se puede convertir un pedido existente en fiado desde esta edicion.";
   if (kind === "order" && !isCashOnDeliveryMethod(sale.paymentMethod)) {
-    // It would be sent off like what is paid already: without taking its stock, and never becoming a sale.
+    // It would be sent off like a paid order, without taking its stock, and never become a sale.
     return "El pedido debe conservar el método Contra entrega: su venta se registra al entregarlo.";
   }
   if (kind === "layaway") {

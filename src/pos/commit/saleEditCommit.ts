@@ -64,7 +64,7 @@ export const saleEdit: TransactionEdit = {
       }),
     });
     client.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
-    // Not merged: another customer or account would keep what is left of the one before.
+    // The record is replaced, not merged: otherwise fields of the former customer or account would remain.
     client.update(
       getCloudPlace(commit, "sales", sale.id),
       prepareCloudChange(sale),
@@ -77,7 +77,7 @@ export const saleEdit: TransactionEdit = {
         expectUnchanged(storedOrder, ["status", "updatedAt"]),
       );
     } else if (order) client.set(getCloudPlace(commit, "orders", order.id), prepareCloudChange(order));
-    // After the sale: the cloud takes that by an approval which is still good.
+    // This comes after the sale: the cloud accepts the change only while the approval is unused.
     const used = approval && spendEditApproval(client, commit, approval);
     const log = logEdit(client, commit, attempt, {
       type: "sale_edit",
@@ -133,7 +133,7 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
   };
 }
 
-/** What is paid in another way now must not stay on the account that it was paid to. */
+/** Clears the account of an earlier way to pay. */
 const NO_ACCOUNT: { [Field in keyof PaymentRouting]: undefined } = {
   financeWalletId: undefined,
   paymentWalletId: undefined,
@@ -161,7 +161,7 @@ function changeLinkedOrder(
       existingOrder: existingOrder ?? { date, operationalDate: date },
     },
   );
-  // Without the cake that was taken out of it, nobody has to bake.
+  // If the product that had to be made was removed, no work is left.
   return { ...NO_ACCOUNT, customOrder: undefined, ...order, shipping: keepShipment(commit, order, existingOrder) };
 }
 

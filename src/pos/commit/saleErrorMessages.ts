@@ -3,7 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 
-/** What the cloud's refusals have in common, as shops and restaurants hear it. */
+/** Messages for the cloud's refusals, in the words of shops and restaurants. */
 const CAUSES: { code?: string; message: RegExp; shop: string; restaurant: string }[] = [
   {
     code: "permission-denied",
@@ -34,7 +34,7 @@ const CAUSES: { code?: string; message: RegExp; shop: string; restaurant: string
   },
 ];
 
-/** Nobody knows whether the cloud has it: the same sale can be sent again. */
+/** Nobody knows whether the cloud has the sale. The same one can be sent again. */
 export const UNANSWERED_SALE_MESSAGE =
   "La nube no respondió. Vuelve a intentarlo: lo que ya haya quedado guardado no se repetirá.";
 

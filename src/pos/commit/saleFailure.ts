@@ -8,7 +8,7 @@ import type { PosShell } from "../sale/posShell";
 
 declare global {
   interface Window {
-    /** For support, who asks for it over the phone. */
+    /** The last failure, which support asks for over the phone. */
     __quorviLastPosSaleProcessingError?: PosSaleDiagnostic;
   }
 }

@@ -29,11 +29,11 @@ const SOURCE_GONE_MESSAGE =
   "Este pedido ya se cobró o se eliminó en otro dispositivo. Si hay que cobrarlo otra vez, guárdalo como uno nuevo.";
 
 export interface RecordedSale {
-  /** For its receipt. What was only changed gets none. */
+  /** The number for its receipt. A changed sale gets none. */
   orderNumber?: string;
-  /** For whoever sells. */
+  /** The message for the cashier. */
   notice: string;
-  /** What was written with it, or is all of it. */
+  /** The order that was written with the sale, or instead of one. */
   order?: OrderRecord | null;
 }
 
@@ -51,7 +51,7 @@ export interface RecordedSale {
 export function recordOnlineSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
   const { identity } = commit.sale;
   return withoutOtherWindows(`quorvi-sale-${identity?.mark}`, async () => {
-    // What this window has sent itself is finished like any other sale, also where the device has heard of it since.
+    // A sale that this window has sent is finished like any other, even if the device has heard of it since.
     const isUnsent = identity && !identity.isUnanswered;
     const known = isUnsent && (await findSoldCart(identity, getLocalDbRecord).catch(() => undefined));
     if (!known) return sendSale(stores, commit);
@@ -98,7 +98,10 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
   }
 }
 
-/** It arrived, and only its answer was lost. What has come into the cart since is still to be sold. */
+/**
+ * Finishes a sale that arrived although its answer was lost. Articles that were added to the cart since are still to be
+ * sold.
+ */
 async function settleKnownSale(
   stores: PosStores,
   commit: SaleInCommit,
@@ -114,7 +117,7 @@ async function settleKnownSale(
   return undefined;
 }
 
-/** The same goods, for the same person and the same money. */
+/** Whether both have the same goods, customer and money. */
 function isSameSale(known: UnstoredPayload, shown: UnstoredPayload): boolean {
   const [first, second] = [known, shown].map((payload) => {
     const { customerId, paymentMethod, total, items = [] } = payload.sale ?? payload.order ?? {};

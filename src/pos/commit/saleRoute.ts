@@ -12,7 +12,10 @@ export function goesToCloudFirst(commit: SaleInCommit): boolean {
   return isOnline && cloudSyncEnabled && (needsCloud(commit) || commit.sale.loadedSavedCartId !== "");
 }
 
-/** What is changed has to agree with the cloud: with its stock, with what was paid, with what others do to it. */
+/**
+ * Messages for changes without a network. A change has to agree with the cloud's stock, with earlier payments, and with
+ * what others do.
+ */
 export const UNSENT_EDIT_MESSAGES: Record<EditedTransaction["transactionKind"], string> = {
   sale: "Editar ventas existentes requiere conexion para evitar duplicados y descuadres de stock.",
   order: "Editar pedidos contra entrega requiere conexion para evitar duplicados y descuadres de stock.",
@@ -31,7 +34,7 @@ export function findOfflineProblem(commit: SaleInCommit): SaleProblem | undefine
   };
 }
 
-/** Where the network fails on the way, only a finished sale can be stored here and follow by itself. */
+/** Whether the sale can be stored here and sent later, if the network fails on the way. Only a new one can. */
 export function mayFollowLater(commit: SaleInCommit): boolean {
   return getTransactionType(commit) === "sale" && !needsCloud(commit);
 }
@@ -42,9 +45,9 @@ function needsCloud(commit: SaleInCommit): boolean {
     editingLayaway !== null ||
     isElectronicInvoiceRequested(commit) ||
     loadedDiscountRequestId !== "" ||
-    // One that was put aside has left the inbox, and holds no goods: it is a cart like any other.
+    // An order that was put aside has left the inbox and holds no goods: its cart is like any other.
     (loadedCatalogOrderId !== "" && loadedSavedCartId === "") ||
-    // It may be sold already: only the cloud knows.
+    // It may already be sold, which only the cloud knows.
     identity?.isUnanswered === true
   );
 }

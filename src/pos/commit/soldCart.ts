@@ -40,8 +40,8 @@ async function removeSoldLines(stores: PosStores): Promise<void> {
 type SoldTransaction = Pick<SaleRecord, "orderNumber" | "items">;
 
 /**
- * What was sold goes, and what was agreed on for it. Whoever is just charging the cart has agreed on the rest too, as far as
- * that isn't an amount for all of it.
+ * Removes what was sold from the cart, and what was agreed on for it. If the cart is just being charged, other
+ * agreements go too, unless they are an amount for everything.
  */
 export function takeSoldLines(stores: PosStores, sold: SoldTransaction, isCharged = false): void {
   const { sale, shell } = stores;
@@ -73,7 +73,7 @@ function readAgreement(state: PosSaleState): Partial<PosSaleState> {
 
 type SoldLine = Pick<CartLine, "id" | "quantity"> & Partial<CartLine>;
 
-/** Of each line, what wasn't sold. The next customer's things may lie in the cart already. */
+/** The unsold rest of each line. The next customer's things may already be in the cart. */
 export function leaveOutSold(cart: readonly CartLine[], soldItems: readonly SoldLine[]): CartLine[] {
   return cart.flatMap((line) => leaveUnsold(line, soldItems));
 }

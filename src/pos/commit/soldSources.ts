@@ -8,8 +8,8 @@ export interface SoldSource {
 }
 
 /**
- * What the cloud has of where a sold cart was loaded from. It goes with the sale, or it would be sold once more. Also a cart
- * that was put aside without an answer from the cloud can have arrived there.
+ * Records in the cloud from which the sold cart was loaded. They are deleted with the sale: otherwise they would be
+ * sold again. That includes a cart that was put aside without an answer, since it may have arrived.
  */
 export function listSoldSources(cleanup: Partial<SaleCleanupRefs> = {}): SoldSource[] {
   const { savedCartId = "", isSavedCartShared: isShared, discountRequestId = "" } = cleanup;

@@ -2,7 +2,7 @@ import type { StockConflict } from "../../goods/stock/stockConflicts";
 
 /** Why stock can't be moved, in the words of the screen that asked. */
 export interface StockRefusals {
-  /** What a record is called of which the device has no name. */
+  /** The name for a record that the device doesn't know. */
   fallbackName?: string;
   /** The cloud has deleted the product. */
   describeMissing(name: string): string;

@@ -2,7 +2,7 @@ import { formatMoney } from "../../core/rules/money";
 import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import type { PosSettings } from "../sale/posShell";
 
-/** Tells that it is safe, and whether the cloud knows it already. */
+/** Says that the sale is safe, and whether the cloud already has it. */
 export function describeStoredSale(
   { transactionType, finance }: PosOutboxPayload,
   orderNumber: string,
@@ -21,7 +21,7 @@ export function describeStoredSale(
     : `${what} guardado localmente. Se sincronizara al recuperar conexion.`;
 }
 
-/** The same for what the cloud has agreed to. */
+/** The message for a sale that the cloud has accepted. */
 export function describeOnlineSale({ transactionType, order, finance }: PosOutboxPayload, orderNumber: string): string {
   if (transactionType === "sale") return `Venta ${orderNumber} registrada exitosamente`;
   if (transactionType === "layaway") return `Fiado ${orderNumber} creado y vinculado al pedido.`;

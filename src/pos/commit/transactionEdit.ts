@@ -46,7 +46,7 @@ export async function recordEdit(
   try {
     const attempt = beginEdit(stores, sale, edited);
     const records = await applyEdit({ commit, edited, edit, attempt, progress });
-    // Of an order's own work nothing is new.
+    // A changed order brings no new work whose details could be entered.
     return { notice: edit.describe(records), order: edited.transactionKind === "sale" ? records.order : null };
   } catch (error) {
     followUnansweredChange(shell.actions, error, "pos-edit-unanswered");
@@ -93,7 +93,7 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
   if (log) {
     const payload = { ...stored, transactionType, itemsToSell: commit.itemsToSell, inventoryPlan: [] };
     await keepOnlineSale(commit, payload, { isStockCounted: true, action: "updated" });
-    // It may have used an approval up.
+    // The attempt may have used an approval.
     void commit.shell.actions.onRefreshRecords("authorization_logs");
     return stored;
   }

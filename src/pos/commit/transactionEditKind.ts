@@ -11,9 +11,9 @@ import type { EditedTransaction } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { type CloudChange, getCloudPlace } from "./cloudTransaction";
 
-/** One change of a record. Sent again, as after a lost answer, it is the same one. */
+/** One change of a record. Sent again, as after a lost answer, it stays the same one. */
 export interface EditAttempt {
-  /** Also names the entry that tells of it: where that is, the change has arrived. */
+  /** This id also names the log entry. If that exists, the change has arrived. */
   id: string;
   startedAt: string;
 }
@@ -27,28 +27,28 @@ export interface EditedRecords {
 
 export interface PreparedEdit {
   client: InventoryTransactionClient;
-  /** As they are afterwards. */
+  /** The records after the change. */
   records: EditedRecords;
   inventoryPlan: InventoryPlanEntry[];
   itemsToSell: SaleItem[];
   itemsToRestore: readonly SaleItem[];
-  /** What tells of the change, and the approval that it has used up. */
+  /** The log entry of the change, and the approval that it used. */
   logs: StoreRow[];
 }
 
 /** What is different between changing a sale, an order and store credit. */
 export interface TransactionEdit {
-  /** Where it breaks when the cloud refuses it. */
+  /** The step to report when the cloud refuses. */
   phase: string;
-  /** For the console. */
+  /** The message on the console. */
   failure: string;
-  /** Another device's change in between is written over, as long as the record can still be changed. */
+  /** True if another device's change in between is overwritten, as long as the record can still be changed. */
   overwrites: boolean;
-  /** What the cloud has of it. Throws an `EditRefusal` when it can't be changed any more. */
+  /** Reads the cloud's records. Throws an `EditRefusal` if they can't be changed any more. */
   read(commit: SaleInCommit, edited: EditedTransaction, cloud: CloudCopies): Promise<EditedRecords>;
   /** Works out what changes, from the cloud's own records and stock. Nothing is written yet. */
   prepare(commit: SaleInCommit, attempt: EditAttempt, stored: EditedRecords): Promise<PreparedEdit>;
-  /** For whoever charged it, once it is done. */
+  /** The message for the cashier once it is done. */
   describe(records: EditedRecords): string;
 }
 
@@ -70,7 +70,7 @@ export function expectUnchanged<Row extends object>(stored: Row, fields: readonl
   return { precondition: { fieldEquals: Object.fromEntries(known) } };
 }
 
-/** For a record that the cloud has: a field that is undefined goes there too. */
+/** Prepares a record that the cloud already has. Undefined fields are kept, so that the cloud clears them. */
 export function prepareCloudChange(record: object): object {
   const removed = Object.entries(record).filter(([, value]) => value === undefined);
   // Cleaning takes the SDK's marks away.

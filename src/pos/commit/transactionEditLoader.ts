@@ -38,7 +38,7 @@ const LOADED_MESSAGES: Record<EditedKind, string> = {
 
 interface EditRequest {
   message?: string;
-  /** Somebody keeps the cart that is there instead. */
+  /** Called when somebody keeps the present cart instead. */
   cancel?: () => void;
 }
 
@@ -76,7 +76,10 @@ function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {
   return transactionKind === "order" || sourceType === "order" ? "order" : "sale";
 }
 
-/** What was voided has given its stock back, and what the cloud doesn't know yet hasn't taken any there. */
+/**
+ * Why the transaction can't be loaded. A voided one has returned its stock, and an unsent one has taken none in the
+ * cloud.
+ */
 function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind): string {
   if (transactionKind === "sale" && isVoid(transaction)) return VOIDED_SALE_MESSAGE;
   return (
@@ -115,7 +118,7 @@ function findCustomer(
   const customerId = firstText(transaction.customerId, layaway.customerId);
   const snapshot = (transaction.customerSnapshot || layaway.customerSnapshot) as CustomerRecord | null | undefined;
   const customer = snapshot ?? customers.find(({ id }) => id === customerId) ?? null;
-  // Nobody in particular, as in every new sale.
+  // As in every new sale, this means nobody in particular.
   return isGeneralCustomer(customer) ? null : customer;
 }
 
@@ -145,7 +148,7 @@ function readShipping(transaction: Fields, transactionKind: EditedKind): Partial
   };
 }
 
-/** As they are typed. */
+/** The credit's terms in the form in which they are typed. */
 function readCreditDetails(layaway: Fields): CreditDetails {
   const toAmountText = (amount: unknown, least = 0) => String(Math.max(least, Number(amount) || 0));
   return {

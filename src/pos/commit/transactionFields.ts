@@ -11,7 +11,7 @@ export interface SaleAttempt {
   startedAt: string;
 }
 
-/** What a sale, an order and store credit say alike. */
+/** Fields that sales, orders and store credit have in common. */
 export function buildTransactionFields(
   { sale, shell, totals, customer, items }: SaleInCommit,
   { clientMutationId, orderNumber, startedAt }: SaleAttempt,
@@ -51,7 +51,10 @@ export function buildTransactionFields(
   };
 }
 
-/** Whoever changes it later finds it that way: the discount follows the shipping again, and not the goods. */
+/**
+ * Notes free shipping, so that a later change of the sale finds it: the discount then follows the shipping again, and
+ * not the goods.
+ */
 export function describeFreeShipping({ sale, totals }: Pick<SaleInCommit, "sale" | "totals">) {
   return totals.freeShippingApplies && sale.cartFreeShippingEnabled ? { source: "order" as const } : null;
 }

@@ -15,23 +15,26 @@ import { markRecords, type UnstoredPayload } from "./transactionRecords";
 
 type TransactionType = UnstoredPayload["transactionType"];
 
-/** What the cart becomes: money earned now, something still to be handed over and paid, or a debt. */
+/** What the cart becomes: a sale, an order that is handed over and paid later, or store credit. */
 export function getTransactionType({ sale, totals }: SaleInCommit): TransactionType {
   if (sale.paymentMethod === STORE_CREDIT_METHOD) return "layaway";
   return totals.downPayment > 0 || sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? "order" : "sale";
 }
 
-/** What is paid at the door takes its stock when the parcel leaves the shop, unless a buyer's order has taken it already. */
+/**
+ * Whether the sale takes its stock now. An order paid at the door takes it when the parcel leaves, unless the buyer's
+ * order has already taken it.
+ */
 export function takesStockNow(commit: SaleInCommit): boolean {
   return (
     getTransactionType(commit) !== "order" || commit.totals.downPayment > 0 || listReservedItems(commit).length > 0
   );
 }
 
-/** All that one sale changes. */
+/** All records that one sale writes. */
 export function buildTransaction(commit: SaleInCommit, attempt: SaleAttempt): UnstoredPayload {
   const transactionType = getTransactionType(commit);
-  // What waits for its parcel leaves the shelf with it.
+  // Goods that wait for their parcel leave the shelf with it.
   const itemsToSell = takesStockNow(commit) ? commit.itemsToSell : [];
   const cleanup = listLoadedSources(commit);
   if (transactionType === "layaway") {
@@ -49,7 +52,7 @@ export function buildTransaction(commit: SaleInCommit, attempt: SaleAttempt): Un
   return { transactionType, sale: null, order, finance, itemsToSell, cleanup };
 }
 
-/** The same as the device stores it until the cloud knows it. */
+/** The same records, as the device stores them until the cloud has them. */
 export function buildLocalTransaction(commit: SaleInCommit, attempt: SaleAttempt): UnstoredPayload {
   const payload = buildTransaction(commit, attempt);
   const localFirst = markLocalRecord(commit, attempt);
@@ -73,7 +76,7 @@ function buildDeliveryOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderRe
   };
 }
 
-/** What is paid and still has to be made or sent. */
+/** The order for something that is paid, and still has to be made or sent. */
 function buildLinkedOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderRecord | null {
   if (!commit.sale.hasShipping && !commit.isMadeToOrder) return null;
   const { clientMutationId } = attempt;
@@ -85,7 +88,10 @@ function buildLinkedOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderReco
   });
 }
 
-/** Made to order and paid in part. The money is held until the rest is paid, so it isn't earned yet. */
+/**
+ * The order for something made to order and partly paid. The money is held until the rest is paid, so it isn't earned
+ * yet.
+ */
 function buildAdvanceOrder(commit: SaleInCommit, attempt: SaleAttempt) {
   const { totals, shell } = commit;
   const orderId = attempt.clientMutationId;
@@ -128,7 +134,7 @@ export function markLocalRecord({ shell }: SaleInCommit, { clientMutationId, sta
   };
 }
 
-/** What the cart was loaded from: it must not be sold again from there. */
+/** The records from which the cart was loaded. They must not be sold again. */
 function listLoadedSources(commit: SaleInCommit): SaleCleanupRefs {
   const { loadedDiscountRequestId, loadedCatalogOrderId } = commit.sale;
   return {

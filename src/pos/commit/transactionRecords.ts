@@ -7,10 +7,10 @@ import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { type PosFollowUpStep, runPosFollowUpSteps } from "../afterSale/postSaleSteps";
 import type { CloudChangeShell } from "./cloudChangeShell";
 
-/** What it does to the stock is worked out in the commit. */
+/** A sale without its change of the stock, which the commit works out. */
 export type UnstoredPayload = Omit<PosOutboxPayload, "inventoryPlan">;
 
-/** Which list holds each record of a transaction, and which one says that the cloud doesn't have it yet. */
+/** The lists that hold each record of a transaction, and those that mark it as unsent. */
 const PLACES = [
   { field: "sale", collection: "sales", waiting: "salesPending" },
   { field: "order", collection: "orders", waiting: "ordersPending" },
@@ -23,7 +23,7 @@ const PLACES = [
   waiting?: LocalStoreName;
 }[];
 
-/** All that a transaction can change on the device. */
+/** All of the device's stores that a transaction can change. */
 export const TRANSACTION_STORES = [
   "inventory",
   ...PLACES.flatMap((place) => ("waiting" in place ? [place.collection, place.waiting] : [place.collection])),
@@ -36,7 +36,7 @@ export function listRecords(payload: UnstoredPayload) {
   });
 }
 
-/** The same fields for each of its records. */
+/** Adds the same fields to each record of the transaction. */
 export function markRecords(payload: UnstoredPayload, mark: object): UnstoredPayload {
   const marked = listRecords(payload).map(({ field, record }) => [field, { ...record, ...mark }]);
   return { ...payload, ...Object.fromEntries(marked) };

@@ -1,7 +1,7 @@
 import type { PosActions } from "../sale/posShell";
 import { isUnansweredError } from "./saleErrorMessages";
 
-/** All that a sale or an order can change in the cloud. */
+/** Collections of the cloud that a sale or an order can change. */
 const COLLECTIONS = ["orders", "sales", "layaways", "finances", "inventory"] as const;
 
 /** The look that waits for the network. It finds what all changes before it have done, so one is enough. */

@@ -18,7 +18,7 @@ export interface KnownSale {
   sold: SaleRecord | OrderRecord | LayawayRecord;
 }
 
-/** What the cloud has of a sale whose answer got lost. */
+/** Finds a sale in the cloud whose answer was lost. */
 export async function findUnansweredSale(ownerUid: string, identity: SaleIdentity): Promise<KnownSale | null> {
   const read = async <Row extends object>(collection: string, id = ""): Promise<Row | null> => {
     if (!id) return null;

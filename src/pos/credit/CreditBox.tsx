@@ -4,7 +4,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { getDebtor } from "./creditSetup";
 
-/** How the sale in the cart will be paid back, and what is missing for that. */
+/** The terms of store credit for the sale in the cart, and what is still missing. */
 export function CreditBox() {
   const { sale } = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);

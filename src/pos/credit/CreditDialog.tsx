@@ -11,7 +11,7 @@ import { usePosTotals } from "../state/usePosTotals";
 import { CreditTerms } from "./CreditTerms";
 import { applyCredit, getDebtor } from "./creditSetup";
 
-/** Who will pay a sale on store credit, and how. */
+/** Sets the customer and the terms of a sale on store credit. */
 export function CreditDialog() {
   const stores = usePosStores();
   const { sale } = stores;

@@ -20,7 +20,7 @@ const FREQUENCIES = [
   { value: "monthly", label: "Mensual" },
 ];
 
-/** How much is paid back, and when. */
+/** The instalments: how much is paid back, and when. */
 export function CreditTerms() {
   const stores = usePosStores();
   const details = usePosSale(({ fiadoDetails }) => fiadoDetails);

@@ -7,7 +7,7 @@ import { usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { saveDownPayment } from "./downPayment";
 
-/** What a customer pays now for something that is made to order. */
+/** Sets the advance that a customer pays for something made to order. */
 export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const { cartTotal } = usePosTotals();

@@ -6,12 +6,12 @@ import type { CreditDetails, PosSaleState, PosStores } from "../sale/posSaleStat
 import type { PosTotals } from "../sale/posTotals";
 import { getPosTotals } from "../sale/posTotals";
 
-/** Who owes the money, on credit or until the goods are delivered: somebody the shop knows. */
+/** The customer who owes the money, on credit or until the delivery. It has to be somebody the shop knows. */
 export function getDebtor({ selectedCustomer }: Pick<PosSaleState, "selectedCustomer">): CustomerRecord | null {
   return selectedCustomer?.id && !isGeneralCustomer(selectedCustomer) ? selectedCustomer : null;
 }
 
-/** The same share of what is left to pay for each instalment, as soon as it is known how many there are. */
+/** Divides what is left to pay evenly, once the number of instalments is known. */
 export function shareCreditEvenly(sale: PosSaleState, totals: PosTotals): CreditDetails {
   const { fiadoDetails } = sale;
   if (!fiadoDetails.installments) return fiadoDetails;

@@ -6,11 +6,11 @@ import type { AdjustmentDraft } from "../sale/posSaleState";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import type { TodayTransaction } from "./todayTransactions";
 
-/** For who may not correct it alone. */
+/** Asks for a correction, for people who may not make it alone. */
 export function AdjustmentForm({ transaction }: { transaction: TodayTransaction }) {
   const stores = usePosStores();
   const { id } = transaction;
-  // Without a cart a sale is voided, and typed anew.
+  // A store without a cart voids a sale, and types it anew.
   const hasCart = usePosShell(({ settings }) => settings.inventoryEnabled);
   const draft = usePosSale(({ adjustmentDrafts }) => adjustmentDrafts[id]);
   const keepDraft = (changed?: AdjustmentDraft) =>
@@ -19,7 +19,7 @@ export function AdjustmentForm({ transaction }: { transaction: TodayTransaction 
   const ask = async (requestedAction: "edit" | "delete") => {
     const { observation = "", [requestedAction]: requestId = "" } = draft ?? {};
     const isSent = await requestSaleAdjustment(stores, { id: requestId, transaction, requestedAction, observation });
-    // Whoever waited for the answer may have written on.
+    // Somebody may have written more while waiting for the answer.
     if (isSent && stores.sale.getState().adjustmentDrafts[id] === draft) keepDraft();
   };
   return (

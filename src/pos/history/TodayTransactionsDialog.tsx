@@ -52,7 +52,7 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** As many as most screens have room for. */
+/** About as many as fit on a screen. */
 const SHOWN_AT_ONCE = 5;
 
 type TransactionListProps = Pick<ComponentProps<typeof TransactionRow>, "onVoid" | "onEditOrder" | "onOpenCredit">;

@@ -25,7 +25,7 @@ function continueSale({ sale, shell }: PosStores, request: DiscountRequest): voi
     cartCampaignDecision: "skip",
     discountPercent: getApprovedPercent(request),
     loadedDiscountRequestId: request.id,
-    // It waited in its list too, and is sold from there no more.
+    // The request also waited among the saved carts, and must not be sold from there too.
     loadedSavedCartId: request.savedCartId ?? "",
     ...(order && { ...linkOrder(order), paymentMethod: readOrderedMethod(order) }),
     selectedCustomer: customerSnapshot ?? data.activeCustomers.find(({ id }) => id === customerId) ?? null,
@@ -40,7 +40,10 @@ function continueSale({ sale, shell }: PosStores, request: DiscountRequest): voi
   );
 }
 
-/** As the inbox has it by now: what it held may be back on the shelf. Sent anew, it is another order under the same id. */
+/**
+ * The order's present state in the inbox: its goods may be back on the shelf. One that the buyer sent anew is another
+ * order under the same id.
+ */
 function findBuyersOrder({ catalogOrder }: DiscountRequest, { catalogOrders }: PosData): StoreRow | undefined {
   if (!catalogOrder) return undefined;
   const isSame = (order: StoreRow) =>

@@ -9,7 +9,7 @@ interface TillRequest {
   id: string;
   status: string;
   profileId: string;
-  /** What the cashier reads once it was decided, and where they go on from there. */
+  /** The text for the cashier after the decision, and the window in which they continue. */
   describe(isApproved: boolean): { text: string; opens?: RequestedDialog };
 }
 

@@ -16,7 +16,7 @@ export interface TodayTransaction extends StoreRow {
   date: unknown;
   /** The administrators let its cashier change it, once. */
   isEditApproved?: boolean;
-  /** Its cashier has asked them, and waits for the answer. */
+  /** True if its cashier has asked for a change, and waits for the answer. */
   isChangeAsked?: boolean;
 }
 
@@ -33,7 +33,7 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
   const isToday = createDayCheck(today);
   const isOwn = ({ sellerId, profileId, sellerName }: StoreRow) =>
     sellerId === profile.id || profileId === profile.id || toText(sellerName) === profile.name;
-  // Those are at their tables: the list shows what was charged directly.
+  // Orders of the tables aren't listed, only what was charged directly.
   const isListed = (row: StoreRow) => !restaurantMode || !isRestaurantOrder(row);
 
   const approvedIds = listApprovedEdits(shop.authorizationLogs, profile.id);

@@ -8,12 +8,12 @@ import type { TodayTransaction } from "./todayTransactions";
 export interface TransactionRights {
   label: string;
   tone: "success" | "warning" | "danger";
-  /** Where it is changed: in the cart, or without it, as orders are by whoever isn't an administrator. */
+  /** The place where it is changed: the cart, or a dialog for people who aren't administrators. */
   editPlace?: "cart" | "dialog";
   mayVoid: boolean;
   /** Ask an administrator for either. */
   mayAsk: boolean;
-  /** It is changed and voided on the page of orders, by whoever is asked elsewhere. */
+  /** True if the page of orders changes and voids it, for whoever isn't asked here. */
   opensOrder?: boolean;
 }
 
@@ -39,7 +39,7 @@ export function findTransactionRights(
   if (pendingSync && operation === "cancel") {
     return { ...nothing, label: "Anulacion pendiente de sincronizar", tone: "warning" };
   }
-  // Its stock is back on the shelf: whatever is done to it now would count twice.
+  // Its stock is back on the shelf, so any further change would count twice.
   if (isVoid(transaction)) return { ...nothing, label: "Anulada", tone: "danger" };
   if (transactionKind === "order") {
     const editPlace = mayEditOrdersInCart ? "cart" : "dialog";

@@ -18,7 +18,7 @@ import { useInboxRefresh } from "./useInboxRefresh";
 import { useInboxRows } from "./useInboxRows";
 import { useReservationClock } from "./useReservationClock";
 
-/** What buyers have ordered in the catalog or asked for in the customers' form: it is charged or turned down from here. */
+/** Lists what buyers have ordered in the catalog or asked for in the customers' form, to be charged or turned down. */
 export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const isOnline = usePosShell(({ settings }) => settings.isOnline);

@@ -8,7 +8,7 @@ import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import type { CatalogOrderQuestion } from "./catalogOrderQuestion";
 import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
 
-/** What has to be known before an order comes into the cart. */
+/** Asks what has to be known before an order comes into the cart. */
 export function CatalogOrderQuestions() {
   const question = usePosSale(({ catalogOrderQuestion }) => catalogOrderQuestion);
   if (!question) return null;
@@ -21,7 +21,7 @@ export function CatalogOrderQuestions() {
 
 type Question<Kind> = { question: Extract<CatalogOrderQuestion, { kind: Kind }> };
 
-/** It brings no products: those of the cart can be the ones that its buyer wants. */
+/** For an order without products: those in the cart may be the ones that its buyer wants. */
 function CombinePrompt({ question: { order, options } }: Question<"combine">) {
   const stores = usePosStores();
   const count = usePosSale(({ cart }) => cart.length);

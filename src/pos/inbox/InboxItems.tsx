@@ -4,7 +4,7 @@ import { formatMoney } from "../../core/rules/money";
 import { asArray, firstText } from "../../core/rules/text";
 import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 
-/** What a buyer ordered, as they saw it in the catalog: the store may have changed or deleted the products since. */
+/** The goods as the buyer saw them in the catalog. The store may have changed or deleted the products since. */
 function listInboxItems({ items }: Fields) {
   return asArray(items)
     .filter(isRecord)
@@ -23,7 +23,7 @@ function listInboxItems({ items }: Fields) {
 export const sumInboxItems = (order: Fields): number =>
   listInboxItems(order).reduce((sum, { amount }) => sum + amount, 0);
 
-/** What can be done with an order stands below its lines, and has to be in reach on a phone. */
+/** More lines are folded away, since the buttons below them have to be in reach on a phone. */
 const LINES_AT_FIRST = 10;
 
 export function InboxItems({ order }: { order: Fields }) {

@@ -28,11 +28,11 @@ import { readOrderShipping } from "./orderShipping";
 interface InboxRowProps {
   order: StoreRow;
   nowMs: number;
-  /** Somebody came here for this one. */
+  /** True if somebody opened the inbox for this entry. */
   isHighlighted: boolean;
-  /** How many there are: when others come in, this one moves. */
+  /** The number of rows. When it changes, this row may have moved. */
   rowCount: number;
-  /** Which transfer the cloud is just making a sale of; empty for none. */
+  /** The id of the transfer that is being confirmed; empty without one. */
   confirmingId: string;
   onConfirm: (order: StoreRow) => Promise<void>;
   onDelete: (order: StoreRow) => Promise<void>;
@@ -129,7 +129,7 @@ function Summary({ order, children }: { order: StoreRow; children: ReactNode }) 
   );
 }
 
-/** To what the store asks besides who somebody is. */
+/** The answers to the store's own questions, without those about the person. */
 function FormAnswers({ order }: { order: StoreRow }) {
   const answers = getOrderFormAnswers(order).filter(({ value }) => value);
   if (answers.length === 0) return null;
@@ -147,7 +147,7 @@ function FormAnswers({ order }: { order: StoreRow }) {
 
 function Shipping({ order }: { order: StoreRow }) {
   const { amount, quote } = readOrderShipping(order);
-  // What is talked over with the store says nothing of it.
+  // If the buyer still has to agree on it with the store, nothing is said here.
   if (order.deliveryMode === "pickup" && isRecord(order.catalogPayment)) return <p>Recoge en la tienda</p>;
   if (!amount && !quote) return null;
   const city = getCatalogOrderBuyer(order).city || capitalizeWords(toFields(order.shipping).city);
@@ -175,7 +175,7 @@ function SelectedProducts({ order }: { order: StoreRow }) {
   return <FormProductsPreview items={listSelectedProducts(order)} inventory={inventory} />;
 }
 
-/** In the middle of the list, also when others come in above it. */
+/** Keeps a highlighted row in the middle of the list, even when others are added above it. */
 function useShown(isHighlighted: boolean, rowCount: number) {
   const row = useRef<HTMLLIElement>(null);
   useEffect(() => {

@@ -4,7 +4,10 @@ import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { usePosShell } from "../state/PosSaleProvider";
 
-/** What store and buyer know the order by. Answers to the form have no number, and their id tells nobody anything. */
+/**
+ * The number by which store and buyer know the order. Answers to the form have none, and their id would tell nobody
+ * anything.
+ */
 export function OrderNumber({ order, as }: { order: StoreRow; as?: "p" }) {
   const showNotification = usePosShell(({ actions }) => actions.showNotification);
   const value = firstText(order.orderNumber, isPublicFormRecord(order) ? "" : order.id);

@@ -16,7 +16,7 @@ export function StaleReservationNotice() {
   const { sale } = usePosStores();
   const staleOrders = useStaleOrders();
   const [isDue, dismiss] = useDueNotice(staleOrders);
-  // Whoever fills in another window goes on with it first.
+  // The notice waits while somebody fills in another window.
   const isFree = usePosSale(({ dialog, prompt }) => !dialog && !prompt);
   const count = staleOrders.length;
   const [oldest] = staleOrders;
@@ -56,7 +56,7 @@ function useStaleOrders(): StoreRow[] {
   return useMemo(() => listStaleInventoryReservations(rows, nowMs), [rows, nowMs]);
 }
 
-/** Once in a session for the same orders, and not above the list that shows them. */
+/** Whether the notice shows: once in a session for the same orders, and not above the list that contains them. */
 function useDueNotice(staleOrders: readonly StoreRow[]): [isDue: boolean, dismiss: () => void] {
   const { sale } = usePosStores();
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
@@ -80,7 +80,7 @@ const isInboxShown = ({ dialog }: PosSaleState) => dialog === "catalog-orders";
 
 const MOST_SEEN = 100;
 
-/** True when one of them is new in this session. */
+/** Notes these orders. Returns true if one of them is new in this session. */
 function noteStaleOrders(storeId: string, ids: readonly string[]): boolean {
   const key = `quorvi-stale-catalog-reservations-seen:${storeId}`;
   const seen = asArray(readStoredJson(key, "sessionStorage"));

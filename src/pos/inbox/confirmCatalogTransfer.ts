@@ -28,7 +28,7 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
     const answer = toFields(await repeatUnanswered(() => awaitCloudWrite(confirm)));
     const sold = isRecord(answer.order) && answer.order.id ? (answer.order as OrderRecord & StoreRow) : undefined;
     actions.onCatalogOrderDeleted(order.id);
-    // Its goods are sold: charging them in the cart would sell them again. What was added to them stays.
+    // The order's goods are sold, so charging them in the cart would sell them again. Added articles stay.
     const { cart, cartAsLoaded, loadedCatalogOrderId } = sale.getState();
     const isInCart = loadedCatalogOrderId === order.id;
     if (isInCart) clearPosCart(stores, { cart: cartAsLoaded ? leaveOutSold(cart, cartAsLoaded) : [] });

@@ -21,20 +21,23 @@ import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { FormCampaignDecisions } from "./catalogOrderQuestion";
 
-/** Of one thing, as much as a form can ask for. */
+/** The largest quantity of one product in a form. */
 const MOST_UNITS = 99;
 
 interface FormCart {
   lines: CartLine[];
-  /** What can't be sold by now, by name. */
+  /** Names of products that can't be sold any more. */
   leftOut: string[];
-  /** What a campaign would price lower, as long as nobody was asked. */
+  /** Products that a campaign would make cheaper, until somebody has decided. */
   choices: CampaignChoice[];
 }
 
 type Counter = Pick<PosShell, "data" | "settings"> & Pick<PosSaleState, "cartCampaignDecision">;
 
-/** What somebody chose in the customers' form, as it can be sold now: at the store's prices, and no more than there is. */
+/**
+ * The products chosen in the customers' form, as lines that can be sold now: at the store's prices, and no more than
+ * there are.
+ */
 export function buildFormCartLines(order: Fields, counter: Counter, decisions: FormCampaignDecisions = {}): FormCart {
   const merged = new Map<string, CartLine>();
   const leftOut = new Set<string>();
@@ -81,7 +84,7 @@ function buildLine(selected: Fields, { data, settings }: Counter): CartLine | st
   const limit = soldWithoutStock ? MOST_UNITS : Math.floor(Math.max(0, available));
   const quantity = Math.min(limit, readQuantity(selected.quantity));
   if (quantity === 0) return name;
-  // Of what is weighed, a unit is one of its measure: the whole is a single weighing.
+  // Of goods sold by weight, a unit means one kilogram or the like, and all of them are one weighing.
   const weight = isWeightPricedProduct(product) ? quantity : 0;
   const line = buildCartLine(
     { product, variant, addons: [], code: "", isUncoded: false, weight },
@@ -99,7 +102,7 @@ function readQuantity(asked: unknown): number {
   return quantity >= 1 ? Math.min(MOST_UNITS, quantity) : 1;
 }
 
-/** As at the counter: a question, unless somebody has answered it for this cart or this product. */
+/** Applies a campaign as at the counter: it asks, unless somebody has already decided for this cart or product. */
 function applyCampaign(
   line: CartLine,
   { settings, cartCampaignDecision }: Counter,

@@ -52,7 +52,7 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
     return false;
   }
   const lines = form?.lines ?? readOrderLines(order, shell.getState());
-  // Nobody expects an order without products to take away those that are there.
+  // Loading an order without products must not remove those in the cart.
   const leavesCart = lines.length === 0 && before.cart.length > 0 && before.editingLayaway === null;
   if (leavesCart && !combineWithCurrentCart) {
     sale.setState({ catalogOrderQuestion: { kind: "combine", order, options } });
@@ -60,7 +60,7 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
   }
 
   const terms: Partial<PosSaleState> = {
-    // What the buyer was promised stays: nobody is asked about campaigns again.
+    // The buyer was promised these prices, so nobody is asked about campaigns.
     cartCampaignDecision: isForm ? cartCampaignDecision : "skip",
     ...readBuyer(order, isForm, shell.getState()),
     ...readTerms(order),
@@ -81,13 +81,14 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
 /** The lines that stay are sold with this sale, and not from their list again. */
 function keepSources(before: LoadedSale): Partial<PosSaleState> {
   const { loadedSavedCartId, loadedCatalogOrderId, loadedCatalogOrder } = before.sale;
-  // Its goods are in the cart: only their own order gives back what it held of them, and its buyer follows it to this sale.
+  // The goods of an earlier order are in the cart. Only their own order returns what it reserved, and its buyer follows
+  // it to this sale.
   const order = findLoadedCatalogOrder(before);
   const keepsOrder = order !== undefined && !isPublicFormRecord(order);
   return { loadedSavedCartId, ...(keepsOrder && { loadedCatalogOrderId, loadedCatalogOrder }) };
 }
 
-/** At the prices that the buyer was given, with what the products offer now. */
+/** The order's lines, at the prices promised to the buyer and with the products' present options. */
 function readOrderLines(order: StoreRow, { data }: PosShell): CartLine[] {
   const items = asArray(order.items)
     .filter(isRecord)
@@ -96,7 +97,7 @@ function readOrderLines(order: StoreRow, { data }: PosShell): CartLine[] {
       id: firstText(item.productId, item.inventoryId, item.id),
       price: item.price ?? item.unitPrice,
     }));
-  // What the catalog holds back for this buyer is theirs to buy.
+  // Goods that the catalog holds for this buyer can be sold to them.
   const sale = { editingLayaway: null, loadedCatalogOrder: order, loadedCatalogOrderId: order.id };
   const keys = new Set<string>();
   return relinkLinesToInventory(normalizeSaleItems(items), getSellableInventory(sale, data)).map((line, index) => {
@@ -107,7 +108,7 @@ function readOrderLines(order: StoreRow, { data }: PosShell): CartLine[] {
   });
 }
 
-/** No customer of the store yet: that is for the sale to make. */
+/** The buyer as the cart's customer. Only the sale makes them a customer of the store. */
 function readBuyer(order: StoreRow, isForm: boolean, { settings }: PosShell): Partial<CartFields> {
   const snapshot = buildCatalogOrderCustomerSnapshot(null, order, settings.activeStoreId);
   if (!snapshot) return {};
@@ -126,10 +127,10 @@ const PAYMENT_METHODS = new Map<unknown, string>([
   ["catalog_payment_cash_on_delivery", CASH_ON_DELIVERY_METHOD],
 ]);
 
-/** How the buyer wants to pay. */
+/** The payment method that the buyer chose. */
 export const readOrderedMethod = ({ source }: StoreRow): string => PAYMENT_METHODS.get(source) ?? "Efectivo";
 
-/** How it is paid and sent, as the buyer chose. */
+/** The payment and delivery that the buyer chose. */
 function readTerms(order: StoreRow): Partial<CartFields> {
   const { amount, quote } = readOrderShipping(order);
   const buyer = getCatalogOrderBuyer(order);
@@ -139,13 +140,15 @@ function readTerms(order: StoreRow): Partial<CartFields> {
     // A restaurant brings large orders for nothing.
     hasShipping: amount > 0 || quote !== null || toFields(order.shipping).enabled === true,
     shippingAmount: amount > 0 ? String(amount) : "",
-    // For somebody else in the sale, or another address, the carriers are asked again.
+    // If the sale is for somebody else, or another address, the carriers are asked again.
     shippingQuoteSnapshot: quote && { ...quote, quotedDestination: getDestination(buyer) },
     orderNote: firstText(order.orderNote, order.note).slice(0, LONGEST_ORDER_NOTE),
   };
 }
 
-/** Others see that somebody is at it. The cart has the order, whether or not the cloud hears of that. */
+/**
+ * Shows other devices that somebody is working on the order. The cart has it, whether or not the cloud hears of that.
+ */
 async function markLoaded({ id }: StoreRow, { settings }: PosShell): Promise<void> {
   if (!isValidDocumentId(id)) return;
   const loadedBy = settings.selectedProfile?.name ?? "";
@@ -153,7 +156,7 @@ async function markLoaded({ id }: StoreRow, { settings }: PosShell): Promise<voi
   const entry = publicCatalogOrderDoc(id);
   await transactNow(entry, async (transaction) => {
     const stored = (await transaction.get(entry)).data();
-    // Another device may have sold it or turned it down: it must not be open again.
+    // If another device has sold the order or turned it down, it must not be reopened.
     if (stored && isOpenBuyerOrder(stored)) transaction.update(entry, change);
   }).catch(() => {});
 }

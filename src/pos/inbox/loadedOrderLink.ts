@@ -12,7 +12,7 @@ export function linkOrder(order: StoreRow, isDeleted = order.deletedLocalOnly ==
   return { loadedCatalogOrderId: order.id, loadedCatalogOrder: order };
 }
 
-/** The same entry with another time: closing it now would close what the buyer wants today. */
+/** Whether the buyer has sent the same entry again. Closing it now would close what they want today. */
 export function isSentAnew(
   { loadedCatalogOrderId, loadedCatalogOrder }: OrderLink,
   inbox: readonly StoreRow[],

@@ -6,7 +6,7 @@ import { firstText } from "../../core/rules/text";
 import { getCatalogOrderBuyerName } from "../../customers/buyer";
 import type { PosSettings } from "../sale/posShell";
 
-/** Of a buyer's transfer that the store has neither seen nor turned down; empty for every other order. */
+/** The id of a buyer's transfer that the store has neither confirmed nor turned down; empty for any other order. */
 export function getPendingTransferId({ source, paymentStatus, catalogPayment }: Fields): string {
   const isPending = source === "catalog_payment_transfer" && paymentStatus === "awaiting_manual_transfer";
   return isPending ? firstText(toFields(catalogPayment).sessionId) : "";
@@ -16,7 +16,7 @@ export function getPendingTransferId({ source, paymentStatus, catalogPayment }: 
 export const mayDecideTransfers = ({ selectedProfile }: Pick<PosSettings, "selectedProfile">): boolean =>
   mayAsStaff(selectedProfile, "catalog_payments_manage");
 
-/** For whoever is about to turn one down: the buyer may have sent the money. */
+/** A warning before a transfer is turned down: the buyer may have sent the money. */
 export function describeRefusal(order: Fields): string {
   const buyer = getCatalogOrderBuyerName(order) || "El comprador";
   const amount = formatMoney(toAmount(order.total));

@@ -25,7 +25,7 @@ export function useInboxRefresh() {
     [shell],
   );
   useEffect(() => {
-    // Without a network the rows are those that the device knows, and nobody has asked for others.
+    // Without a network, the rows are those that the device knows.
     if (shell.getState().settings.isOnline) void refreshCatalogInbox({ announce: false });
   }, [shell, refreshCatalogInbox]);
   return { isRefreshing, refreshCatalogInbox };

@@ -3,7 +3,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { getNextReservationStaleTime } from "../cart/staleReservations";
 
 const SHORTEST_WAIT_MS = 250;
-/** What a browser's timer can hold. */
+/** The longest delay of a browser's timer. */
 const LONGEST_WAIT_MS = 2_147_483_000;
 
 /** The time, as far as the age of reserved goods asks for it: it moves when the next of them has waited for too long. */

@@ -7,7 +7,7 @@ import { placeListsMenu } from "./listsMenuPlacement";
 interface ListsMenuProps {
   label: string;
   entries: readonly MenuEntry[];
-  /** What waits for somebody; 0 shows nothing. */
+  /** How many things wait for somebody; 0 shows nothing. */
   pendingCount?: number;
 }
 

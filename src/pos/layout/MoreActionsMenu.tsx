@@ -16,12 +16,12 @@ interface MoreAction {
 }
 
 export interface MoreActionsMenuProps {
-  /** What is opened from here. */
+  /** Entries that open something. */
   entries?: readonly MenuEntry[];
   actions: readonly MoreAction[];
 }
 
-/** What a sale seldom needs, beside its customer. */
+/** A menu beside the customer, with what a sale seldom needs. */
 export function MoreActionsMenu({ entries = [], actions }: MoreActionsMenuProps) {
   const { box, isOpen, toggle: toggleMenu, close } = useDropdown({ id: "pos:more-actions", label: "Mas acciones" });
   return (

@@ -6,7 +6,7 @@ import { ListsMenu } from "./ListsMenu";
 import { getRestaurantOrderEntryCopy } from "./orderEntryCopy";
 import { useListEntries } from "./useListEntries";
 
-/** What the drawer holds, what the screen is being used for, and the lists that the cashier works from. */
+/** The bar above the sale: the drawer's cash, what the screen is used for, and the cashier's lists. */
 export function PosTopBar({ className = "" }: { className?: string }) {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const { entries, pendingCount } = useListEntries();
@@ -48,7 +48,7 @@ function QuoteButton() {
   );
 }
 
-/** Whoever has a drawer of their own in a shop sells, and needs no word for it. */
+/** Says in which role somebody works. A cashier with a drawer of their own in a shop needs no word for it. */
 function SessionChip() {
   const { restaurantMode, sellerMode, cashierMode } = usePosShell(({ settings }) => settings);
   const tableOrder = usePosSale(({ serviceMode }) => serviceMode === "table");

@@ -12,7 +12,7 @@ export function placeDiscountMenu(space: ButtonSpace) {
 
 type ButtonSpace = MenuSpace<"left" | "width" | "top">;
 
-/** Over the middle of its button, and never past the window: where there is too little room above, it scrolls. */
+/** Places the menu over the middle of its button, inside the window. If there is too little room above, it scrolls. */
 function placeAbove(
   { windowWidth, windowHeight, button }: ButtonSpace,
   { least, most }: Record<"least" | "most", number>,

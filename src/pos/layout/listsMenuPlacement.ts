@@ -2,7 +2,7 @@ import { clamp } from "../../core/rules/rounding";
 import type { MenuSpace } from "../../ui/menu/FloatingMenu";
 
 interface ListsMenuSpace extends MenuSpace<"left" | "right" | "bottom"> {
-  /** Where the side menu ends; 0 without one. */
+  /** The side menu's right edge; 0 without one. */
   sideMenuRight: number;
 }
 
@@ -10,7 +10,7 @@ const MARGIN_PX = 12;
 const GAP_PX = 8;
 const WIDE_PX = 768;
 
-/** Under its button, and never over the side menu or past the window. */
+/** Places the menu under its button, beside the side menu and inside the window. */
 export function placeListsMenu({ windowWidth, windowHeight, button, sideMenuRight }: ListsMenuSpace) {
   const width = Math.min(288, Math.max(220, windowWidth - 2 * MARGIN_PX));
   const highest = Math.max(MARGIN_PX, windowWidth - width - MARGIN_PX);

@@ -1,10 +1,10 @@
 interface OrderEntry {
-  /** For a table, not paid at once. */
+  /** True for a table's order, which isn't paid at once. */
   tableOrder: boolean;
   sellerMode: boolean;
 }
 
-/** How a restaurant's sale screen speaks of what it is being used for. */
+/** The texts of a restaurant's sale screen for its present use. */
 export function getRestaurantOrderEntryCopy({ tableOrder, sellerMode }: OrderEntry) {
   return {
     workspace: tableOrder ? "Nueva comanda" : "Cobro inmediato",

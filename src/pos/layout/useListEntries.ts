@@ -11,7 +11,7 @@ import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 
 interface Lists {
   entries: MenuEntry[];
-  /** Of all lists together: what waits for somebody. */
+  /** How many things wait for somebody in all lists together. */
   pendingCount: number;
 }
 
@@ -64,7 +64,7 @@ export function useListEntries(): Lists {
     count: requestCount,
     open: open("pending-approvals"),
   };
-  // Who approves discounts asks nobody.
+  // People who approve discounts themselves ask nobody.
   const [asked, askedCount] = sellerMode || mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
 
   if (restaurantMode) {

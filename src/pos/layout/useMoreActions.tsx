@@ -48,7 +48,7 @@ export function useMoreActions(): MoreActionsMenuProps {
   return { entries, actions };
 }
 
-/** None for whoever may give no discounts of their own. */
+/** The entry for campaigns; none for people who may give no discounts of their own. */
 function useCampaignsEntry(): MenuEntry[] {
   const { sale } = usePosStores();
   const isShown = usePosShell(({ settings }) => mayApproveDiscounts(settings));

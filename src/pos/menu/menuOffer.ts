@@ -13,7 +13,7 @@ import { findProductById } from "../../goods/stock/findProduct";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import type { CartLine } from "../../sales/records/cartLine";
 
-/** What a restaurant's menu says besides its inventory. A shop has none. */
+/** What a restaurant's menu adds to its inventory. A shop has none. */
 export interface PosMenu {
   /** The store's `restaurant`, as it is stored. */
   restaurant: unknown;
@@ -62,7 +62,7 @@ export function followMenuPrices(cart: CartLine[], occasion: Occasion): CartLine
   return next;
 }
 
-/** All that the line can cost by the menu, in any place and at any hour. */
+/** All prices that the line can have by the menu, in any place and at any hour. */
 function listMenuPrices(dish: InventoryProduct, line: CartLine, { menu }: Occasion): number[] {
   const { channelPrices, schedulePrices = [] } = findGastronomyProfile(menu?.restaurant, dish.id) ?? {};
   const prices = [dish.price, ...Object.values(channelPrices ?? {}), ...schedulePrices.map(({ price }) => price)];

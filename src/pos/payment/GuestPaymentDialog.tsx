@@ -4,7 +4,10 @@ import { PaymentMethodList } from "./PaymentMethodList";
 import { listPaymentMethods } from "./paymentMethods";
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 
-/** What a restaurant's guest has paid with at the door. Nothing is charged yet: a surcharge or an account may go with it. */
+/**
+ * Asks how a restaurant's guest has paid at the door. Nothing is charged yet, since a surcharge or an account may
+ * belong to it.
+ */
 export function GuestPaymentDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);

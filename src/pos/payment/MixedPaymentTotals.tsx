@@ -2,7 +2,7 @@ import { formatMoney } from "../../core/rules/money";
 import type { MixedPayment } from "../../sales/records/mixedPayment";
 import { AmountLine } from "../../ui/AmountLine";
 
-/** How much is shared out, what is missing, and what the customer pays in the end. */
+/** The divided amount, what is missing, and what the customer pays in all. */
 export function MixedPaymentTotals({ split }: { split: MixedPayment }) {
   const { allocatedBase, remainingBase, cardSurchargeAmount, total, isValid, validationMessage } = split;
   return (

@@ -8,7 +8,7 @@ import { getPaymentLabel, isPaidOnReceipt, listPaymentMethods } from "./paymentM
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 import { useTransferAccount } from "./useTransferAccount";
 
-/** How the customer pays, and for a transfer to which account. */
+/** Chooses the payment method, and for a transfer its account. */
 export function PaymentField() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);

@@ -4,7 +4,7 @@ import { AmountLine } from "../../ui/AmountLine";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 
-/** What the method adds to the sale, and how much of it is paid now. */
+/** The amount that the method adds to the sale, and how much is paid now. */
 export function PaymentSummary() {
   const { cardSurchargePercent, cardSurchargeAmount, downPayment, balanceAfterDownPayment } = usePosTotals();
   const isMixed = usePosSale(({ paymentMethod }) => paymentMethod === MIXED_PAYMENT_METHOD);

@@ -14,7 +14,7 @@ interface SplitPaymentRowFieldsProps {
   onChooseAccount: () => void;
 }
 
-/** One method's share, with what it adds for a card, or where a transfer goes. */
+/** One method's share of the payment, with a card's surcharge or a transfer's account. */
 export function SplitPaymentRowFields({
   share: { method, surchargePercent, surchargeAmount, amount },
   typed,

@@ -27,7 +27,7 @@ interface TransferAccountDialogProps {
   isForShare?: boolean;
 }
 
-/** Which account receives the transfer, and which one the next sale starts with. */
+/** Chooses the account for the transfer, and the one with which the next sale starts. */
 export function TransferAccountDialog({ onClose, isForShare = false }: TransferAccountDialogProps) {
   const { sale } = usePosStores();
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);

@@ -40,7 +40,7 @@ export async function createPosTransferAccount(
     actions.showNotification("No se pudo crear la cuenta de transferencia.", "error");
     return false;
   }
-  // Else the money of this sale would be in no account on the store's other devices.
+  // Otherwise the store's other devices would have no account for this sale's money.
   actions.onCloudRecordsWritten("finances", [account]);
   sale.setState({ financeWalletId: id });
   rememberTransferAccount(settings.activeStoreId, id);

@@ -6,7 +6,7 @@ type PaymentSettings = Pick<PosSettings, "restaurantMode" | "restaurantPaymentMe
 
 const SINGLE_METHODS = ["Efectivo", "Tarjeta", "Transferencia"] as const;
 
-/** What a customer can pay with here, in the menu's order. */
+/** The methods that a customer can pay with here, in the menu's order. */
 export function listPaymentMethods(settings: PaymentSettings): string[] {
   const methods = SINGLE_METHODS.filter((method) => isAccepted(settings, method));
   if (settings.restaurantMode) return methods.length > 1 ? [...methods, MIXED_PAYMENT_METHOD] : methods;
@@ -26,7 +26,7 @@ export function isPaidOnReceipt(method: string, { restaurantMode }: Pick<Payment
   return restaurantMode && method === CASH_ON_DELIVERY_METHOD;
 }
 
-/** How the sale screen and its quotations name it. */
+/** The method's name on the sale screen and in its quotations. */
 export const getPaymentLabel = (method: string, settings: Pick<PaymentSettings, "restaurantMode">): string =>
   isPaidOnReceipt(method, settings) ? "Pago al recibir" : method;
 
@@ -37,7 +37,7 @@ export function keepOfferedMethod(method: string, settings: PaymentSettings): st
   return methods.includes(method) ? method : (methods[0] ?? "Efectivo");
 }
 
-/** What a mixed payment can be made of. */
+/** The methods that a mixed payment can consist of. */
 export function listSplitPaymentMethods(settings: PaymentSettings): SplitPaymentMethod[] {
   return splitPaymentMethods.filter((method) => isAccepted(settings, method));
 }
@@ -47,7 +47,7 @@ function isAccepted({ restaurantMode, restaurantPaymentMethods: accepted }: Paym
   return !restaurantMode || accepted.includes(method);
 }
 
-/** Without a percentage there is nothing to charge. */
+/** Whether a surcharge is set: without a percentage, there is nothing to charge. */
 export function isCardSurchargeConfigured({
   cardSurchargeEnabled,
   cardSurchargePercent,

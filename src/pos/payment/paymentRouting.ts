@@ -15,7 +15,9 @@ import { readRememberedTransferAccount } from "./transferAccountMemory";
 
 type PaidSale = Pick<PosSaleState, "paymentMethod" | "paymentBreakdown" | "financeWalletId">;
 
-/** Where the payment goes. Nothing for what is paid later, and for a mixed payment without a transfer. */
+/**
+ * The account that receives the payment. Undefined for what is paid later, and for a mixed payment without a transfer.
+ */
 export function getPaymentRouting(sale: PaidSale, shell: PosShell): PaymentRouting | undefined {
   const wallet = findWallet(sale, shell);
   return wallet && routePaymentTo(wallet);

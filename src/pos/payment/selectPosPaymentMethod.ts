@@ -21,7 +21,7 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
     return;
   }
   if (paymentMethod === MIXED_PAYMENT_METHOD) {
-    // It counts once it is shared out.
+    // The method takes effect once the amounts are divided.
     sale.setState({ dialog: "mixed-payment" });
     return;
   }
@@ -57,7 +57,7 @@ function prepareMethod(
   { editingLayaway, fiadoDetails, paymentMethod: former }: PosSaleState,
   settings: PosSettings,
 ): Partial<PosSaleState> {
-  // What was sold before keeps the account that it was paid to.
+  // An earlier sale keeps the account that it was paid to.
   if (method === "Transferencia" && !editingLayaway) {
     return { financeWalletId: readRememberedTransferAccount(settings.activeStoreId) };
   }

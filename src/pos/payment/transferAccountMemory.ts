@@ -1,6 +1,6 @@
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 
-/** Which account the next transfer starts with: the one used last on this device, or always the same. */
+/** The account with which the next transfer starts: the last one used on this device, or always the same. */
 export type TransferAccountMode = "last" | "default";
 
 type Remembered = "mode" | TransferAccountMode;
@@ -10,12 +10,12 @@ export function readTransferAccountMode(storeId: string): TransferAccountMode {
   return readStored(getKey(storeId, "mode")) === "default" ? "default" : "last";
 }
 
-/** Its id; empty while nobody chose one. */
+/** The id of the fixed account; empty until somebody has chosen one. */
 export function readDefaultTransferAccount(storeId: string): string {
   return readStored(getKey(storeId, "default")) ?? "";
 }
 
-/** Its id; empty on a device that never took a transfer. */
+/** The id of the last account; empty on a device that never took a transfer. */
 export function readRememberedTransferAccount(storeId: string): string {
   return readStored(getKey(storeId, readTransferAccountMode(storeId))) ?? "";
 }
@@ -25,7 +25,7 @@ export function rememberTransferAccount(storeId: string, walletId: string): void
   if (readTransferAccountMode(storeId) === "default") writeStored(getKey(storeId, "default"), walletId);
 }
 
-/** From now on, starting with the account in use. */
+/** Changes the way of choosing, starting with the present account. */
 export function changeTransferAccountMode(storeId: string, mode: TransferAccountMode, walletId: string): void {
   writeStored(getKey(storeId, "mode"), mode);
   rememberTransferAccount(storeId, walletId);

@@ -7,7 +7,7 @@ import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
 import { usePressFeedback } from "./usePressFeedback";
 
 interface CompactProductCardProps extends Omit<PosProductCardProps, "photoAspectRatio"> {
-  /** How many units of it are in the cart. */
+  /** The number of its units in the cart. */
   cartQuantity?: number;
 }
 

@@ -8,12 +8,12 @@ import { findProductById } from "../../goods/stock/findProduct";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 
 interface FormProductsPreviewProps {
-  /** As somebody chose them in the customers' form. */
+  /** The products as somebody chose them in the customers' form. */
   items: readonly Fields[];
   inventory: readonly InventoryProduct[];
 }
 
-/** What somebody would like to have, folded away until it is asked for. */
+/** The products that somebody would like, folded away until the section is opened. */
 export function FormProductsPreview({ items, inventory }: FormProductsPreviewProps) {
   const [isOpen, setIsOpen] = useState(false);
   if (items.length === 0) return null;

@@ -5,7 +5,7 @@ import { usePosStores } from "../state/PosSaleProvider";
 interface MenuCategoryChipsProps {
   categories: readonly MenuCategory[];
   chosenKey: string;
-  /** What the first chip is called, which shows everything. */
+  /** The name of the first chip, which shows everything. */
   allLabel: string;
 }
 

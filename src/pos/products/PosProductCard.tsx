@@ -9,7 +9,7 @@ import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
 export interface PosProductCardProps {
   product: InventoryProduct;
   availableStock: number;
-  /** It can't be sold now. The card still answers a tap, so that somebody learns why. */
+  /** True if it can't be sold now. The card still reacts to a tap, so that somebody learns why. */
   disabled?: boolean;
   restaurantMode?: boolean;
   photoAspectRatio?: "1:1" | "3:4";

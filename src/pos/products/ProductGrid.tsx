@@ -19,7 +19,9 @@ import { ProductInfoDialog } from "./configurator/ProductInfoDialog";
 import type { CardWidths } from "./gridLayout";
 import { useGridWindow } from "./useGridWindow";
 
-/** The same functions at every drawing, so that a card is drawn again only when it has something new to show. */
+/**
+ * A card's properties. The functions stay the same, so that a card is redrawn only when it has something new to show.
+ */
 export interface GridCardProps {
   product: InventoryProduct;
   tabIndex: number;
@@ -32,7 +34,7 @@ interface ProductGridProps {
   products: readonly InventoryProduct[];
   Card: ComponentType<GridCardProps>;
   cardWidths: CardWidths;
-  /** What the products were chosen by: with another choice the grid begins at its top. */
+  /** What the products were chosen by. With another choice, the grid starts at its top. */
   choice: string;
   listRef: RefObject<HTMLUListElement | null>;
 }

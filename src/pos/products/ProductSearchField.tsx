@@ -55,7 +55,10 @@ export const ProductSearchField = memo(function ProductSearchField(props: Produc
   );
 });
 
-/** Not by a part of its code, nor when the key only closes the keyboard on a screen. */
+/**
+ * Whether Enter means this product. A part of its code isn't enough, nor is a key that only closes the on-screen
+ * keyboard.
+ */
 function isMeant({ name }: InventoryProduct, search: string): boolean {
   return matchesSearchQuery(name, search) && !matchesMedia("(pointer: coarse)");
 }

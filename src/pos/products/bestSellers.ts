@@ -9,8 +9,8 @@ const KEPT_PRODUCTS = 200;
 const getKey = (storeId: string) => `quorvi-pos-best-sellers:${storeId || "store"}`;
 
 /**
- * What sold most by the last time, as if it were one sale. A till lists its products before it has read ten thousands of
- * sales, and in the same order.
+ * The best sellers as they were last counted, in the form of a single sale. So a till lists its products in the right
+ * order before it has read tens of thousands of sales.
  */
 export function readBestSellers(storeId: string): readonly StoreRow[] {
   const items = readStoredJson(getKey(storeId));

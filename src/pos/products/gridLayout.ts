@@ -7,13 +7,13 @@ export interface CardWidths {
 interface GridColumns {
   columns: number;
   cardWidth: number;
-  /** What is left free on either side. */
+  /** The free space on either side. */
   margin: number;
 }
 
 export const GAP_PX = 12;
 
-/** As many cards as fit beside one another; on a phone always two, and a single one in the middle. */
+/** As many cards as fit side by side. A phone always has two, and a single one stands in the middle. */
 export function layOutColumns(
   width: number,
   { narrowest, widest }: CardWidths,

@@ -8,7 +8,7 @@ import { countCartUnits } from "./cartUnits";
 import { PosProductCard } from "./PosProductCard";
 import type { GridCardProps } from "./ProductGrid";
 
-/** Beside the cart. */
+/** The card for the panel beside the cart. */
 export const PanelCard = memo(function PanelCard({ product, tabIndex, ...actions }: GridCardProps) {
   const photoAspectRatio = usePosShell(({ settings }) => settings.photoAspectRatio);
   return (
@@ -22,7 +22,7 @@ export const PanelCard = memo(function PanelCard({ product, tabIndex, ...actions
   );
 });
 
-/** In the search, which hides the cart on a phone: the card says what is in it. */
+/** The card for the search, which hides the cart on a phone, so the card says how many are in it. */
 export const SearchCard = memo(function SearchCard({ product, tabIndex, ...actions }: GridCardProps) {
   const availability = useAvailability(product);
   const cartQuantity = usePosSale(({ cart }) => countCartUnits(cart).get(product.id) ?? 0);

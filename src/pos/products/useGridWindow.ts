@@ -2,7 +2,7 @@ import type { RefObject } from "react";
 import { useRowWindow } from "../../ui/longList/useRowWindow";
 import { type CardWidths, GAP_PX, layOutColumns } from "./gridLayout";
 
-/** Which cards of a long grid are in sight, and where each one stands. */
+/** Finds the visible cards of a long grid, and the place of each. */
 export function useGridWindow(scroller: RefObject<HTMLElement | null>, count: number, widths: CardWidths) {
   const rows = useRowWindow(scroller, { listId: "sale", hasRows: count > 0, itemSelector: "li", gapPx: GAP_PX });
   const { area, rowHeight, firstRow, lastRow, followScroll, scrollToTop } = rows;

@@ -14,9 +14,9 @@ import { useSteadyOrder } from "./useSteadyOrder";
 
 interface ProductList {
   products: readonly InventoryProduct[];
-  /** Of a restaurant's menu; shops have none. */
+  /** The menu's categories in a restaurant; a shop has none. */
   categories: readonly MenuCategory[];
-  /** Empty for the whole menu. */
+  /** The chosen category; empty for the whole menu. */
   categoryKey: string;
   search: string;
 }
@@ -32,7 +32,7 @@ function useOfferedProducts(): readonly InventoryProduct[] {
   );
 }
 
-/** What the panel and the search sheet offer: the same products, found by the same words. */
+/** The products for the panel and for the search sheet, found in the same way. */
 export function useProductList(): ProductList {
   const inventory = useOfferedProducts();
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);

@@ -7,11 +7,11 @@ interface Listed {
 
 const listIds = (items: readonly Listed[]) => items.map(({ id }) => id);
 
-/** What is shown keeps its place, whatever it is listed after by now. What is new comes after it. */
+/** The new list in the order of the shown one. Items that are new come last. */
 export function keepOrder<Item extends Listed>(shown: readonly Item[], listed: readonly Item[]): readonly Item[] {
   const [start, sameEnd] = countSameEnds(listIds(shown), listIds(listed));
   if (start === shown.length) return listed;
-  // Each sale moves a few of thousands. Where one came or went, all that follow it have another place.
+  // Each sale moves a few items among thousands. If one was added or removed, all that follow it have another place.
   const end = shown.length === listed.length ? sameEnd : 0;
   const moved = new Map(listed.slice(start, listed.length - end).map((item) => [item.id, item]));
   const kept = shown.slice(start, shown.length - end).flatMap(({ id }) => {

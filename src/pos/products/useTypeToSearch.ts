@@ -16,7 +16,7 @@ export function useTypeToSearch(field: RefObject<HTMLInputElement | null>): void
   });
 }
 
-/** Where no list of products stands beside the cart, they open the search over it: a laptop at 200 %. */
+/** Opens the search when somebody types, where no list of products stands beside the cart, as on a laptop at 200 %. */
 export function useTypeToOpenSearch(cart: RefObject<Element | null>): void {
   const { sale } = usePosStores();
   useUndoScan(

@@ -15,7 +15,7 @@ interface CampaignCardProps {
   onDelete: () => void;
 }
 
-/** What a campaign gives, at a glance. */
+/** A summary of a campaign. */
 export function CampaignCard({ campaign, products, categories, onEdit, onToggle, onDelete }: CampaignCardProps) {
   const { name, code, requiresCode, type, status, minimumSubtotal } = campaign;
   const isActive = status === "active";

@@ -10,7 +10,7 @@ interface CampaignPriceListProps {
   onChange: (prices: CampaignDraft["productPrices"]) => void;
 }
 
-/** What each chosen product costs while the campaign lasts. */
+/** The price of each chosen product during the campaign. */
 export function CampaignPriceList({ prices, products, onChange }: CampaignPriceListProps) {
   const setPrice = (productId: string, promotionalPrice: string) =>
     onChange(prices.map((entry) => (entry.productId === productId ? { productId, promotionalPrice } : entry)));

@@ -14,7 +14,7 @@ import { usePosShell } from "../state/PosSaleProvider";
 import { getCampaignProductPrice } from "./campaignProducts";
 import { normalizePromotionKey } from "./promotionCampaigns";
 
-/** Whoever has more in view looks for a name. */
+/** With more products than this, people search by name. */
 const MOST_SHOWN = 300;
 
 interface CampaignProductPickerProps {
@@ -84,7 +84,7 @@ export function CampaignProductPicker({
   );
 }
 
-/** Only these are looked at and put in order: thousands would keep a phone waiting. */
+/** The products to show. Only those are looked at and sorted: thousands would keep a phone waiting. */
 function listShownProducts(inventory: readonly InventoryProduct[], search: string): InventoryProduct[] {
   const shown: InventoryProduct[] = [];
   for (const product of findProducts(inventory, search)) {

@@ -19,7 +19,7 @@ export default function PromotionCampaignsEditor({ onClose }: { onClose: () => v
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const products = useMemo(() => indexCampaignProducts(inventory), [inventory]);
   const categories = useMemo(() => listInventoryCategoryOptions(products), [products]);
-  // By the time that somebody looks for a product among thousands.
+  // Prepared now, so that it is ready when somebody searches among thousands of products.
   useEffect(() => prepareProductSearch(inventory), [inventory]);
   const editing = useCampaignEditing(products);
   const { draft, fault } = editing;

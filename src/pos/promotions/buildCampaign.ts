@@ -10,11 +10,11 @@ interface CampaignSurroundings {
   products: CampaignProducts;
   /** The store's, among them perhaps this one as it was. */
   campaigns: readonly PromotionCampaign[];
-  /** For a new one. It is the same for each try to save it. */
+  /** The id for a new campaign. It stays the same for each attempt to save it. */
   newId: string;
 }
 
-/** What was written, as a campaign of the store, and what is wrong with it: nothing may be saved with a fault. */
+/** Makes a campaign of what was typed, and lists its faults. With a fault, nothing may be saved. */
 export function buildCampaign(
   written: CampaignDraft,
   { products, campaigns, newId }: CampaignSurroundings,
@@ -67,11 +67,11 @@ function findCodeFault({ id, requiresCode, code }: PromotionCampaign, campaigns:
   return isTaken ? "Ya existe una campaña con ese código." : undefined;
 }
 
-/** Empty where the code is long enough that nobody guesses it. */
+/** Why the code is too easy to guess; empty if it is long enough. */
 export const findShortage = (code: string): string =>
   code.length < SHORTEST_CODE ? "El código debe tener al menos 3 letras o números." : "";
 
-/** Another device can take the last place while somebody writes here. */
+/** Checks that there is room for another campaign. Another device can take the last place while somebody types here. */
 function findPlaceFault({ id }: PromotionCampaign, campaigns: readonly PromotionCampaign[]) {
   const hasPlace = campaigns.length < MAX_CAMPAIGNS || campaigns.some((other) => other.id === id);
   return hasPlace ? undefined : `Ya hay ${MAX_CAMPAIGNS} campañas. Borra una para guardar esta.`;

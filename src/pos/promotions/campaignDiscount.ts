@@ -16,18 +16,18 @@ export type PromotionStatus =
   | "no_discount"
   | "none";
 
-/** Where and when somebody buys. */
+/** The place and time of a purchase. */
 export interface PromotionOccasion {
   channel?: keyof PromotionCampaign["channels"];
   paymentMethod?: unknown;
   now?: Date | number;
 }
 
-/** One campaign on the lines of a purchase. Without a discount the status tells why. */
+/** A campaign's effect on a purchase. Without a discount, the status says why. */
 export interface CampaignResult {
   status: PromotionStatus;
   campaign: PromotionCampaign;
-  /** Of the lines that the campaign covers. */
+  /** The subtotal of the lines that the campaign covers. */
   eligibleSubtotal: number;
   discountAmount: number;
 }
@@ -78,7 +78,7 @@ function isCashOnDeliveryPaymentKey(paymentMethod: unknown): boolean {
   return CASH_ON_DELIVERY_KEYS.has(slugify(cleanPromotionText(paymentMethod, 60)));
 }
 
-/** What a campaign that applies takes off one unit of a line; the lines together have its whole discount. */
+/** What an applied campaign takes off one unit of a line. All lines together get its whole discount. */
 export function getUnitDiscount(campaign: PromotionCampaign, line: PromotionLine): number {
   return isLineCovered(campaign, line) ? getPromotionDiscountPerUnit(campaign, line) : 0;
 }

@@ -4,7 +4,7 @@ import { isRegularProductItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { normalizePromotionKey, slugifyCampaignKey } from "./promotionCampaigns";
 
-/** What a campaign can be about, by the keys that it names products with. */
+/** Products that a campaign can be about, by the keys that it uses for them. */
 export type CampaignProducts = ReadonlyMap<string, InventoryProduct>;
 
 export function indexCampaignProducts(inventory: readonly InventoryProduct[]): CampaignProducts {
@@ -37,7 +37,7 @@ export function getCampaignProductPrice({ price, salePrice }: { price?: unknown;
   return roundAmount(price ?? salePrice);
 }
 
-/** How much less that is, in whole percent; 0 for a price that is no offer. */
+/** The reduction in whole percent; 0 for a price that isn't lower. */
 export function getCampaignPricePercent(regularPrice: number, promotionalPrice: number): number {
   if (!(promotionalPrice > 0 && promotionalPrice < regularPrice)) return 0;
   return Math.max(1, Math.round(((regularPrice - promotionalPrice) * 100) / regularPrice));

@@ -5,7 +5,7 @@ import { type ItemCampaignOffer, listItemCampaignOffers } from "./promotionEvalu
 
 interface PosPromotionOptions {
   campaigns: unknown;
-  /** For its whole quantity, at the price before any discount. */
+  /** The line with its whole quantity, at the price before any discount. */
   item: CartLine;
   paymentMethod: string;
   limit?: number;
@@ -20,9 +20,9 @@ export function listPosPromotionOptions({ item, ...options }: PosPromotionOption
 
 interface PromotionDecisions<Option extends CampaignPriceOption> {
   options: readonly Option[];
-  /** Taken once for the whole cart: "apply", "skip" or nothing yet. */
+  /** The decision for the whole cart: "apply", "skip", or empty until there is one. */
   cartDecision: string;
-  /** Taken for this product: a campaign's id or "skip". */
+  /** The decision for this product: a campaign's id or "skip". */
   itemDecision: string;
 }
 
@@ -45,7 +45,7 @@ export function normalizePromotionCartDecision(decision: unknown): "" | "apply" 
   return decision === "apply" || decision === "skip" ? decision : "";
 }
 
-/** Without an option the line returns to its original price. */
+/** Applies a campaign's price to a line. Without an option, it returns to its original price. */
 export function applyPromotionToCartLine(line: CartLine, option?: CampaignPriceOption): CartLine {
   const { promotionCampaignId: _previous, ...priced } = applyCartPriceEdit(
     line,

@@ -4,7 +4,7 @@ import { normalizePromotionCampaigns, type PromotionCampaign } from "./promotion
 import { evaluatePromotionCampaigns, type PromotionEvaluation } from "./promotionEvaluation";
 import type { PromotionItem } from "./promotionLine";
 
-/** What a product of the public catalog costs less. */
+/** The reduced price of a product in the public catalog. */
 export interface ProductCatalogOffer
   extends Pick<PromotionCampaign, "id" | "name" | "code" | "type" | "requiresCode" | "percentage"> {
   /** "Oferta -20%" */
@@ -18,7 +18,7 @@ interface OfferOptions {
   campaigns: unknown;
   limit?: number;
   product: PromotionItem;
-  /** As the buyer typed it. */
+  /** The code as the buyer typed it. */
   code?: unknown;
   now?: PromotionOccasion["now"];
   /** Shows the price that a code of an announced campaign would give, before the buyer types it. */
@@ -78,7 +78,10 @@ export interface PublicPromotionCampaign extends Omit<PromotionCampaign, "channe
   channels: { catalog: true };
 }
 
-/** What the published catalog carries, codes included: they are checked on the buyer's device, also without a network. */
+/**
+ * The campaigns in the published catalog. Codes are included, since the buyer's device checks them, also without a
+ * network.
+ */
 export function buildCatalogPromotionCampaigns(
   campaigns: unknown,
   { limit }: { limit?: number } = {},

@@ -8,13 +8,13 @@ export interface PromotionCampaign {
   id: string;
   name: string;
   type: "automatic" | "fixed_price";
-  /** Only for buyers who know the code. */
+  /** True if only buyers with the code get it. */
   requiresCode: boolean;
   code: string;
   percentage: number;
   scope: "all" | "products" | "category";
   productIds: string[];
-  /** Of campaigns with fixed prices. */
+  /** The prices of a campaign with fixed prices. */
   productPrices?: PromotionalPrice[];
   excludedProductIds: string[];
   categoryId: string;
@@ -45,12 +45,12 @@ const MAX_KEY_LENGTH = 80;
 const MAX_AMOUNT = 999_999_999;
 
 /**
- * By stored list: a catalog asks for the same campaigns once per product. Lists are replaced, never changed in place. With other
- * decimals their amounts are others.
+ * Campaigns by their stored list, since a catalog asks for the same ones once for each product. Lists are replaced,
+ * never changed in place. Another number of decimals gives other amounts.
  */
 const normalizedLists = new WeakMap<readonly unknown[], { decimals: number; campaigns: PromotionCampaign[] }>();
 
-/** What a stored list means today. It never fails: what can't be a campaign is left out. */
+/** Reads a stored list. It never fails: entries that can't be a campaign are left out. */
 export function normalizePromotionCampaigns(stored: unknown, { limit = MAX_CAMPAIGNS } = {}): PromotionCampaign[] {
   const list = asArray(stored);
   const decimals = getMoneyDecimals();
@@ -60,7 +60,7 @@ export function normalizePromotionCampaigns(stored: unknown, { limit = MAX_CAMPA
   return campaigns.slice(0, Math.min(MAX_CAMPAIGNS, Math.max(0, Math.floor(limit) || 0)));
 }
 
-/** What a store's record holds of them; older ones keep it among their settings. */
+/** Reads the campaigns of a store's record. Older ones keep them among their settings. */
 export function readStorePromotions(store: object): StorePromotions {
   const record = toFields(store);
   const settings = toFields(record.settings);
@@ -72,7 +72,7 @@ export function readStorePromotions(store: object): StorePromotions {
 
 export interface StorePromotions {
   promotionCampaigns: PromotionCampaign[];
-  /** Above the offers in the public catalog. */
+  /** The title above the offers in the public catalog. */
   promotionOffersTitle: string;
 }
 
@@ -80,7 +80,7 @@ function keepDistinctCampaigns(list: readonly unknown[]): PromotionCampaign[] {
   const ids = new Set<string>();
   const codes = new Set<string>();
   return list.flatMap((record, index) => {
-    // Read as a campaign, an empty place would take something off every product.
+    // An empty entry, read as a campaign, would reduce the price of every product.
     if (typeof record !== "object" || record === null) return [];
     const campaign = normalizePromotionCampaign(record, index);
     const { id, requiresCode, code } = campaign;
@@ -158,7 +158,7 @@ function normalizePromotionProductPrices(stored: unknown): PromotionalPrice[] {
   return [...prices].slice(0, MAX_PRODUCTS).map(([productId, promotionalPrice]) => ({ productId, promotionalPrice }));
 }
 
-/** One line, without control characters. */
+/** The text in one line, without control characters. */
 export function cleanPromotionText(value: unknown, maxLength = 120): string {
   return toText(value)
     .replace(/[\s\p{Cc}]+/gu, " ")
@@ -166,7 +166,7 @@ export function cleanPromotionText(value: unknown, maxLength = 120): string {
     .slice(0, maxLength);
 }
 
-/** As almost all ids are: a store has thousands to read. */
+/** The form of almost all ids. Recognising it saves work, since a store has thousands. */
 const PLAIN_KEY = /^[\w-]{1,80}$/;
 
 /** Ids of campaigns and products. */

@@ -10,7 +10,7 @@ import type { PromotionCampaign } from "./promotionCampaigns";
 export interface CampaignDraft extends Omit<PromotionCampaign, "percentage" | "minimumSubtotal" | "productPrices"> {
   percentage: string;
   minimumSubtotal: string;
-  /** One for each product, where each has a price of its own. */
+  /** A price for each product, if the campaign has fixed prices. */
   productPrices: TypedPrice[];
   excludeCategoriesEnabled: boolean;
 }
@@ -107,7 +107,7 @@ export function readPromotionDraft(storeId: string, products: CampaignProducts):
   return hasPromotionCampaignDraftContent(restored) ? restored : undefined;
 }
 
-/** Each field that is of its kind: another version may have written it. */
+/** Restores each field that has the right type: another version may have written it. */
 function restoreFields(stored: Record<string, unknown>): CampaignDraft {
   const blank = createBlankPromotionCampaign();
   const kept = Object.entries(blank).map(([name, empty]) => {
@@ -118,7 +118,7 @@ function restoreFields(stored: Record<string, unknown>): CampaignDraft {
   return { ...draft, excludeCategoriesEnabled: draft.excludedCategoryIds.length > 0 };
 }
 
-/** Only of new campaigns: whoever changes one leaves it as it was. */
+/** Stores the draft of a new campaign. Somebody who changes an existing one leaves it as it was. */
 export function keepPromotionDraft(storeId: string, draft: CampaignDraft): void {
   if (!storeId || draft.id) return;
   if (!hasPromotionCampaignDraftContent(draft)) removePromotionDraft(storeId);

@@ -17,12 +17,12 @@ import {
 } from "./promotionCampaigns";
 import { type PromotionItem, readPromotionLine } from "./promotionLine";
 
-/** What the campaigns make of a purchase. Without a discount it tells why. */
+/** The effect of all campaigns on a purchase. Without a discount, the status says why. */
 export interface PromotionEvaluation {
   status: PromotionStatus;
   campaign: PromotionCampaign | null;
   cartSubtotal: number;
-  /** Of the lines that the campaign covers. */
+  /** The subtotal of the lines that the campaign covers. */
   eligibleSubtotal: number;
   discountAmount: number;
   code: string;
@@ -35,13 +35,13 @@ interface CampaignList {
 
 interface EvaluationOptions extends CampaignList, PromotionOccasion {
   items: readonly PromotionItem[];
-  /** With a code only its own campaign counts; without one, only those that need none. */
+  /** A typed code. With it, only its own campaign counts; without one, only campaigns that need none. */
   code?: unknown;
   /** Counts the campaigns whose code the catalog announces. */
   allowCodeRequiredPreview?: boolean;
 }
 
-/** One campaign applies to a purchase: the one that takes off most. */
+/** Finds the one campaign that applies to a purchase: the one with the largest discount. */
 export function evaluatePromotionCampaigns({
   campaigns,
   limit,
@@ -82,7 +82,10 @@ function compareResults(first: CampaignResult, second: CampaignResult): number {
   );
 }
 
-/** What a buyer gets who has typed a code. Of two equal ones it is the smaller id: every device and the cloud choose the same. */
+/**
+ * Chooses between two discounts, for a buyer who has typed a code. If they are equal the smaller id wins, so that every
+ * device and the cloud decide alike.
+ */
 export function chooseLargerDiscount(
   automatic: PromotionEvaluation,
   byCode: PromotionEvaluation | null,
@@ -113,9 +116,9 @@ export function getPromotionCampaignStatus({
 /** A campaign that would price an item lower. */
 export interface ItemCampaignOffer {
   campaign: PromotionCampaign;
-  /** For the item's whole quantity. */
+  /** The discount on the item's whole quantity. */
   discountAmount: number;
-  /** Of one unit, after the discount. */
+  /** The price of one unit after the discount. */
   price: number;
   eligibleSubtotal: number;
 }

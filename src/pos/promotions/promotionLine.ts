@@ -16,7 +16,7 @@ export interface PromotionItem {
   quantity?: unknown;
   weightPricingEnabled?: unknown;
   weightQuantity?: unknown;
-  /** In what its quantity is counted, of goods that a buyer orders by weight. */
+  /** The unit of the quantity, for goods that a buyer orders by weight. */
   orderedUnit?: unknown;
   weightUnit?: unknown;
   addonsSelected?: unknown;
@@ -28,14 +28,14 @@ export interface PromotionItem {
   promotionCampaignId?: unknown;
 }
 
-/** What campaigns ask about a line. */
+/** What campaigns need to know about a line. */
 export interface PromotionLine {
   productKey: string;
   categoryKey: string;
-  /** With its add-ons; of something weighed, for the whole weight. */
+  /** The price with add-ons; for something weighed, the price of the whole weight. */
   unitPrice: number;
   addonUnitPrice: number;
-  /** How many times the product's own price is in the unit price: 1, or the weight. */
+  /** How many times the product's own price is contained in the unit price: once, or as often as the weight says. */
   priceUnits: number;
   quantity: number;
   weightUnit: unknown;

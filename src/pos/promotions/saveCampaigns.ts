@@ -14,7 +14,7 @@ import {
   type StorePromotions,
 } from "./promotionCampaigns";
 
-/** What the application around it brings. */
+/** What this needs of the application. */
 interface CampaignShell {
   /** The open one. */
   getStore(): StoreRecord | null;
@@ -66,13 +66,15 @@ export function createCampaignSaver(shell: CampaignShell) {
   };
 }
 
-/** Nobody waits for it: a large catalog takes a while. */
+/** Publishes the catalog. Nobody waits for it, since a large one takes a while. */
 async function publish(storeId: string, { publishCampaigns, showNotification }: CampaignShell): Promise<void> {
   if (await publishCampaigns(storeId)) showNotification("Campañas guardadas y catálogo actualizado.");
   else showNotification("Campañas guardadas. La actualización del catálogo quedó pendiente.", "error");
 }
 
-/** Only what was changed here: of two people with a campaign each, both keep theirs. */
+/**
+ * Applies only the changes made here to the cloud's list, so that two people who each add a campaign both keep theirs.
+ */
 function writeOntoCloud(
   store: StoreRecord,
   chosen: StorePromotions,
@@ -92,7 +94,10 @@ function writeOntoCloud(
   });
 }
 
-/** Others may have taken the last place or a campaign's code meanwhile, or deleted what was changed here. */
+/**
+ * Whether there is still room. Others may have taken the last place or a campaign's code meanwhile, or deleted what was
+ * changed here.
+ */
 function hasPlaceForAll(laid: StorePromotions, chosen: StorePromotions, before: StorePromotions): boolean {
   const kept = normalizePromotionCampaigns(laid.promotionCampaigns);
   const changed = chosen.promotionCampaigns.filter(

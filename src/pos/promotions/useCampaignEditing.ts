@@ -16,11 +16,11 @@ import {
 
 type Campaigns = readonly PromotionCampaign[];
 
-/** What becomes of the store's campaigns once somebody has said whether the catalog follows. */
+/** A change that waits until somebody has said whether the catalog follows. */
 interface PendingChange {
-  /** From the list as it is by then: others may have changed it. */
+  /** Makes the new list from the present one, which others may have changed. */
   change: (campaigns: Campaigns) => PromotionCampaign[];
-  /** It is what the form holds. */
+  /** True if the change comes from the form. */
   isFromForm: boolean;
 }
 
@@ -35,7 +35,7 @@ export function useCampaignEditing(products: CampaignProducts) {
   const [draft, setDraft] = useState<CampaignDraft | null>(null);
   /** The known campaign that is being changed, as it was then. */
   const [opened, setOpened] = useState<PromotionCampaign>();
-  /** Of the campaign that is being made: it stays the same when saving it takes several tries. */
+  /** The id of the campaign that is being created. It stays the same when saving takes several attempts. */
   const [newId, setNewId] = useState("");
   const [fault, setFault] = useState("");
   const [pending, setPending] = useState<PendingChange | null>(null);
@@ -99,7 +99,7 @@ export function useCampaignEditing(products: CampaignProducts) {
   };
 }
 
-/** What is typed, until the store has another title. */
+/** The typed title of the offers, until the store has another. */
 function useOffersTitle() {
   const stored = usePosShell(({ settings }) => settings.promotionOffersTitle);
   const [field, setField] = useState({ stored, title: stored });
@@ -111,7 +111,10 @@ function useOffersTitle() {
   };
 }
 
-/** What others changed in it since it was opened stays: a campaign that they paused doesn't start again. */
+/**
+ * Puts a changed campaign into the list. Changes by others since it was opened stay: one that they paused doesn't start
+ * again.
+ */
 function putCampaign(campaigns: Campaigns, campaign: PromotionCampaign, opened?: PromotionCampaign) {
   const isKnown = campaigns.some(({ id }) => id === campaign.id);
   if (!isKnown) return [...campaigns, campaign];

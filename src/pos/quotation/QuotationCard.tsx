@@ -5,7 +5,7 @@ import { AmountLine } from "../../ui/AmountLine";
 import { usePosShell } from "../state/PosSaleProvider";
 import type { CartReceiptItem, CartReceiptSection } from "./receiptSections";
 
-/** One proposal as the customer gets it, in the store's name. */
+/** A proposal as the customer gets it, in the store's name. */
 export function QuotationCard({ section, children }: { section: CartReceiptSection; children?: ReactNode }) {
   const storeName = usePosShell(({ settings }) => settings.storeName);
   return (

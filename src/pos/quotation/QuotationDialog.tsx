@@ -14,7 +14,7 @@ import { QuotationCard } from "./QuotationCard";
 import { copyQuote, openQuoteCustomerChat, printCartQuote } from "./quotationActions";
 import { buildCartReceiptSections } from "./receiptSections";
 
-/** What the cart would cost, for a customer who is still deciding. Nothing is recorded. */
+/** Shows what the cart would cost, for a customer who is still deciding. Nothing is recorded. */
 export default function QuotationDialog({ onClose }: { onClose: () => void }) {
   const isCompared = usePosSale((state) => Boolean(getAdvancePaymentQuote(state)?.snapshot));
   const storeName = usePosShell(({ settings }) => settings.storeName);

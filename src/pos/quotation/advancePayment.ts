@@ -53,7 +53,7 @@ export function applyAdvancePaymentQuote(stores: PosStores): void {
   const paidInAdvance = getSalePaidInAdvance(sale.getState(), shell.getState());
   if (!paidInAdvance) return;
   sale.setState({ ...paidInAdvance, dialog: null });
-  // Also decides which account receives the money.
+  // This also decides which account receives the money.
   selectPosPaymentMethod(stores, paidInAdvance.paymentMethod);
   shell.getState().actions.showNotification("Carrito cambiado a cotizacion de pago adelantado.", "success");
 }

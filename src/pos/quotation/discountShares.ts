@@ -2,7 +2,7 @@ import { getMoneyDecimals } from "../../core/rules/money";
 import { sum } from "../../core/rules/rounding";
 import type { CartLine } from "../../sales/records/cartLine";
 
-/** What each line gives of the cart's discount: amounts that can be paid, and add up to it exactly. */
+/** Divides the cart's discount among its lines, into amounts that can be paid and that add up exactly. */
 export function prorateCartDiscount(lines: readonly CartLine[], discountAmount: number): number[] {
   const scale = 10 ** getMoneyDecimals();
   const amount = Math.round(discountAmount * scale);

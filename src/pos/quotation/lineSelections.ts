@@ -3,7 +3,7 @@ import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import type { ProductAddon } from "../../goods/model/productRecord";
 import type { CartLine } from "../../sales/records/cartLine";
 
-/** What was chosen or taken off a line, as it stands under its name. */
+/** A row under a line's name: something that was chosen, or a discount. */
 export interface SelectionRow {
   key: string;
   label: string;
@@ -27,7 +27,7 @@ export function buildCartLineSelectionRows(line: QuotedLine): SelectionRow[] {
 
 interface Extra {
   key: string;
-  /** Without an id it is known by its name alone. */
+  /** False if it is only known by its name. */
   hasId: boolean;
   name: string;
   description: string;

@@ -15,7 +15,7 @@ export async function copyQuote({ sale, shell }: PosStores, image: Promise<Image
   actions.showNotification(message, type);
 }
 
-/** Where the copied quotation is pasted. */
+/** Opens the customer's chat, to paste the copied quotation. */
 export function openQuoteCustomerChat({ sale, shell }: PosStores): void {
   const { data, actions } = shell.getState();
   const { selectedCustomer } = sale.getState();

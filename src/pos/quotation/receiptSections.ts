@@ -40,7 +40,10 @@ export function buildCartReceiptSections(sale: PosSaleState, shell: PosShell): C
   ];
 }
 
-/** What was sold. It names the cart's discount once, above the total: nobody has to weigh the lines any more. */
+/**
+ * The receipt of what was sold. It names the cart's discount once, above the total, since nobody compares the lines any
+ * more.
+ */
 export function buildSoldCartPrintRequest(sale: PosSaleState, shell: PosShell): ReceiptPrintRequest {
   return buildCartPrintRequest(sale, shell, [buildSection(sale, shell, { splitsDiscount: false })]);
 }
@@ -95,7 +98,7 @@ function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = tr
   };
 }
 
-/** What each method paid of a mixed payment, or what is still owed. */
+/** The share of each method in a mixed payment, or what is still owed. */
 function listPayments(sale: PosSaleState, totals: PosTotals) {
   if (sale.paymentMethod === MIXED_PAYMENT_METHOD) return totals.paymentBreakdown;
   if (sale.paymentMethod === STORE_CREDIT_METHOD) {

@@ -20,11 +20,11 @@ const restaurantTexts: typeof shopTexts = {
   open: "Abrir caja",
 };
 
-/** Stands in front of the sale until the profile has said what its drawer holds. */
+/** Stands before the sale until the profile has said what its drawer holds. */
 export function CashOpeningScreen() {
   const stores = usePosStores();
   const shell = usePosShell((state) => state);
-  // What was open, and what was counted, belongs to the turn that ended here or on another device.
+  // The open window and the counted cash belong to the shift that ended, here or on another device.
   useEffect(() => stores.sale.setState({ dialog: null, countedCash: "" }), [stores]);
   const lastClose = findLastClose(shell);
   const suggestedBase = getSuggestedBase(lastClose);
@@ -36,7 +36,7 @@ export function CashOpeningScreen() {
   return (
     <CheckedForm
       tellsFaults
-      // It stands there from one day to the next: a new version of the application needn't wait for it.
+      // This screen may be open from one day to the next, and a new version of the application needn't wait for it.
       data-quorvi-update-block={undefined}
       aria-label="Apertura de caja"
       onSubmit={() => open(undefined)}

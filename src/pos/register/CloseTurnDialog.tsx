@@ -22,7 +22,7 @@ const restaurantTexts: typeof shopTexts = {
   confirm: "Confirmar cierre de caja",
 };
 
-/** What the drawer should hold at the end of a turn, and what somebody counts in it. */
+/** Ends a shift: shows what the drawer should hold, and takes what somebody counts in it. */
 export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const texts = usePosShell(({ settings }) => (settings.restaurantMode ? restaurantTexts : shopTexts));

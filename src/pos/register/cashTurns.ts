@@ -11,13 +11,13 @@ export interface ShiftRecord {
   profileName: string;
   startTime: string;
   baseAmount: number;
-  /** What the turn before it left. */
+  /** The cash that the shift before left. */
   expectedOpeningBase: number;
   baseDifference: number;
   /** The approval of another base; empty without one. */
   authorizationLogId: string;
   status: "open" | "closed";
-  /** What it had sold when the year's books were closed. */
+  /** What the shift had sold when the year's books were closed. */
   closedYearSales?: ClosedTurnSales;
   updatedAt: string;
   endTime?: string;
@@ -27,7 +27,7 @@ export interface ShiftRecord {
   cashSales?: number;
   /** Paid in cash for goods that were still to be made, or on store credit. */
   cashAdvances?: number;
-  /** All that wasn't paid in cash. */
+  /** Everything that wasn't paid in cash. */
   cardSales?: number;
 }
 
@@ -36,7 +36,7 @@ interface RegisterShell {
   settings: Pick<PosSettings, "cashierMode" | "sellerMode" | "activeStoreId" | "selectedProfile">;
 }
 
-/** Whoever sells for a cashier takes no money. */
+/** Whether the profile needs a shift. Somebody who sells for a cashier takes no money. */
 export const needsCashTurn = ({ cashierMode, sellerMode }: Pick<PosSettings, "cashierMode" | "sellerMode">) =>
   cashierMode && !sellerMode;
 
@@ -54,7 +54,7 @@ export function findLastClose({ data, settings }: RegisterShell): StoreRow | und
   );
 }
 
-/** What the drawer held when it was counted last. */
+/** The cash at the last count, as a suggestion. */
 export const getSuggestedBase = (lastClose: StoreRow | undefined): number =>
   Number(lastClose?.actualCash ?? lastClose?.expectedCash) || 0;
 

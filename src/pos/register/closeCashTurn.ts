@@ -45,7 +45,10 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
   }
 }
 
-/** Without them the drawer would seem to hold too much, or nobody would see that something is missing. */
+/**
+ * Reads sales of other devices. Without them, the drawer would seem to hold too much, or a missing amount would go
+ * unnoticed.
+ */
 async function readSalesOfOtherDevices({ actions }: PosShell): Promise<void> {
   const areRead = await awaitCloudWrite(() =>
     Promise.all(TURN_COLLECTIONS.map((name) => actions.onRefreshRecords(name))),
@@ -69,13 +72,13 @@ function countTurn(turn: StoreRow, actualCash: number, records: TurnRecords): Cl
   return { endTime, expectedCash, actualCash, difference, cashSales, cashAdvances, cardSales };
 }
 
-/** Gives the turn as it is closed: by this count, or by an earlier one that came from elsewhere. */
+/** Closes the shift, and returns it as it was closed: by this count, or by an earlier one from elsewhere. */
 function writeClose({ id }: StoreRow, count: (turn: StoreRow) => Closing): Promise<ShiftRecord> {
   const place = accountDoc("shifts", id);
   return transactNow(place, async (transaction) => {
     const turn = (await transaction.get(place)).data() as ShiftRecord | undefined;
     if (turn?.status === "closed") return turn;
-    // Somebody may have closed the year's books, and this device hasn't heard of it.
+    // Somebody may have closed the year's books, and this device may not know it yet.
     const change = { ...count({ ...turn, id }), status: "closed" as const, updatedAt: getCloudTime() };
     transaction.update(place, change);
     return { ...(turn as ShiftRecord), ...change };

@@ -38,7 +38,7 @@ async function requestBase({ settings, actions }: PosShell, opening: TurnOpening
   }
   const { status } = await requestAuthorization(
     {
-      // Each new question about the same base, after a no, is another one.
+      // After a refusal, another question about the same base needs a new id.
       id: [turnId, base, requests.length].join("-"),
       storeId: settings.activeStoreId,
       type: "cash_base_difference",
@@ -57,7 +57,7 @@ async function requestBase({ settings, actions }: PosShell, opening: TurnOpening
   if (status === "pending") {
     actions.showNotification("Solicitud enviada al administrador para autorizar la base de caja", "success");
   } else {
-    // Another device had asked, and this one hasn't heard what became of it.
+    // Another device had asked, and this one hasn't heard the answer.
     actions.showNotification("Esta solicitud ya tiene respuesta. Revisa la base e intenta nuevamente.", "warning");
   }
 }
@@ -69,7 +69,7 @@ async function startCashTurn(shell: PosShell, opening: TurnOpening): Promise<voi
   const turn = buildTurn(shell, opening);
   const place = accountDoc("shifts", turn.id);
   const started = await transactNow(place, async (transaction) => {
-    // Another device has opened it, or this one, and the answer got lost.
+    // The shift is already open, by another device, or by this one if the answer was lost.
     const known = (await transaction.get(place)).data() as ShiftRecord | undefined;
     if (known) return known;
     if (approval) await consumeApproval(transaction, approval.id, { consumedByShiftId: turn.id });

@@ -19,10 +19,10 @@ interface Turn {
   closedYearSales?: unknown;
 }
 
-/** What other devices may have added to a turn. */
+/** Collections in which other devices may have added to a shift. */
 export const TURN_COLLECTIONS = ["sales", "orders", "layaways"] as const;
 
-/** Where a turn's money comes from. */
+/** The records from which a shift's money comes. */
 export interface TurnRecords {
   storeSales: readonly StoreRow[];
   orders: readonly StoreRow[];
@@ -35,11 +35,11 @@ interface TurnCash {
   cashAdvances: number;
   /** Cards, transfers and whatever else isn't in the drawer. */
   otherSales: number;
-  /** What the drawer should hold. */
+  /** The cash that the drawer should hold. */
   expectedCash: number;
 }
 
-/** What a turn brought in. The money of what was voided went back. */
+/** The money that a shift brought in. What was voided was paid back. */
 export function getTurnCash(turn: Turn, { storeSales, orders, layaways }: TurnRecords): TurnCash {
   const { id, baseAmount } = turn;
   const closed = readClosedTurnSales({ ...turn });
@@ -73,7 +73,7 @@ const sumAdvances = followIncome((turnId, order) => {
   return { cash: total > 0 && getAdvanceWalletId(order) === cashWallet.id ? total : 0, total };
 });
 
-/** What was paid on store credit. Where it was cancelled without a network, only its order says so. */
+/** The payments on store credit. If one was cancelled without a network, only its order shows it. */
 function sumCreditPayments(turnId: string, layaways: readonly StoreRow[], orders: readonly StoreRow[]): number {
   const credits = layaways.filter((layaway) => listCashPayments(layaway).some(({ shiftId }) => shiftId === turnId));
   if (credits.length === 0) return 0;

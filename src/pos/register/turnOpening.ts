@@ -5,14 +5,14 @@ import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosShell } from "../sale/posShell";
 import { findLastClose, getClosingMs, getSuggestedBase } from "./cashTurns";
 
-/** What opening the till with a base means: whoever finds another amount than was left there needs a yes to it. */
+/** What is needed to open the till with this base. Another amount than was left there needs an approval. */
 export interface TurnOpening {
   lastClose: StoreRow | undefined;
   suggestedBase: number;
   base: number;
   /** The next turn's. */
   turnId: string;
-  /** All that was asked about this base, whatever became of it. */
+  /** All requests about this base, whatever the answers. */
   requests: AuthorizationLog[];
   approval: AuthorizationLog | undefined;
   isApprovalPending: boolean;

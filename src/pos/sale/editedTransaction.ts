@@ -11,17 +11,17 @@ import { holdsReservedStock } from "../cart/staleReservations";
 import type { EditedTransaction, PosSaleState } from "./posSaleState";
 import type { PosData } from "./posShell";
 
-/** What was paid on it so far belongs to the credit. */
+/** Whether store credit is being changed. Earlier payments belong to the credit. */
 export function isEditingStoreCredit({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): boolean {
   return editingLayaway?.transactionKind === "layaway";
 }
 
-/** What is owed, or paid at the door, stays so: its money comes later. */
+/** Whether the payment method has to stay, because the money comes later: on credit, or at the door. */
 export function keepsPaymentMethod({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): boolean {
   return editingLayaway !== null && editingLayaway.transactionKind !== "sale";
 }
 
-/** What the carrier gets for it; undefined where nobody knows. */
+/** What the carrier gets for the order; undefined if nobody knows. */
 export function getEditedCarrierAmount({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): number | undefined {
   return readAmount(toFields(editingLayaway?.shipping).providerAmount);
 }
@@ -76,7 +76,7 @@ export function getSellableInventory(
 }
 
 function listEditedItems(edited: EditedTransaction, { allSales, orders }: PosData): SaleItem[] {
-  // After a reload only its name is known.
+  // After a reload, only its name is known.
   const findRecord = () =>
     edited.transactionKind === "sale"
       ? allSales.find(({ id }) => id === getPersistedSaleId(edited))
@@ -84,7 +84,10 @@ function listEditedItems(edited: EditedTransaction, { allSales, orders }: PosDat
   return listTakenItems(toFields(edited.items ? edited : findRecord()), toFields(edited.layawaySnapshot));
 }
 
-/** None of an order that waits for its parcel, nor of store credit that never touched the stock. */
+/**
+ * The units that a transaction has taken. None for an order that waits for its parcel, or for store credit that took no
+ * stock.
+ */
 export function listTakenItems(transaction: object, layaway: { stockAdjusted?: unknown } = {}): SaleItem[] {
   const hasTaken = !isDispatchStockPending(transaction) && layaway.stockAdjusted !== false;
   return hasTaken ? (asArray(toFields(transaction).items) as SaleItem[]) : [];

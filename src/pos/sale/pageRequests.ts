@@ -31,5 +31,8 @@ export interface AutoGuideRequest {
   requestedAt: number;
 }
 
-/** To which a notice leads on the sale screen: what was approved, what was sold today, or a table that asks for something. */
+/**
+ * The window that a notice opens on the sale screen: approved requests, today's sales, or a table whose guests ask for
+ * something.
+ */
 export type RequestedDialog = "pending-approvals" | "today-transactions" | { tableId: string };

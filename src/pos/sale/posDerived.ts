@@ -16,7 +16,10 @@ export function mayApproveDiscounts({
   );
 }
 
-/** Others change some of an order in its own dialog, as do stores without an inventory: they have no cart. */
+/**
+ * Whether orders are changed in the cart. Other people change some fields in the order's own dialog, and so do stores
+ * without an inventory, which have no cart.
+ */
 export function mayEditOrdersInCart({
   inventoryEnabled,
   selectedProfile,
@@ -24,7 +27,7 @@ export function mayEditOrdersInCart({
   return inventoryEnabled && isAdministratorProfile(selectedProfile);
 }
 
-/** Others ask an administrator for each day. */
+/** Whether the profile may choose a sale's day. Others ask an administrator for each day. */
 export function mayChangeSaleDate({
   sellerMode,
   selectedProfile,
@@ -37,7 +40,7 @@ type ServiceSettings = Pick<
   "restaurantMode" | "tableServiceEnabled" | "counterServiceEnabled" | "sellerMode" | "selectedProfile"
 >;
 
-/** Whom a restaurant's cashier can serve in the chosen way. A shop has no ways to choose from. */
+/** The ways in which a restaurant's cashier can serve guests, and the chosen one. A shop has none. */
 export function getPosService(settings: ServiceSettings, serviceMode: PosSaleState["serviceMode"]) {
   const { restaurantMode, tableServiceEnabled, counterServiceEnabled, sellerMode, selectedProfile } = settings;
   const isTable = serviceMode === "table";
@@ -89,7 +92,7 @@ function findGeneralCustomer(customers: readonly CustomerRecord[]): CustomerReco
   return customers.find(isGeneralCustomer) ?? { id: "general", name: "General", isGeneralCustomer: true };
 }
 
-/** Who buys: nobody in particular, unless a name was typed and its owner not chosen yet. */
+/** The sale's customer: nobody in particular, unless a name was typed and nobody has been chosen for it yet. */
 export function getSaleCustomer(
   { selectedCustomer, customerSearch }: Pick<PosSaleState, "selectedCustomer" | "customerSearch">,
   customers: readonly CustomerRecord[],
@@ -97,7 +100,7 @@ export function getSaleCustomer(
   return selectedCustomer ?? (customerSearch.trim() ? null : findGeneralCustomer(customers));
 }
 
-/** Somebody new was typed in, and is no customer of the shop yet. */
+/** Whether a new name was typed that belongs to no customer of the shop yet. */
 export function isTypingCustomer({
   quickCustomerOpen,
   quickCustomer,

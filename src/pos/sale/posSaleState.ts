@@ -15,7 +15,7 @@ import type { CartShippingQuoteState } from "../shipping/cartQuoteState";
 import type { TableList, WaiterTicket } from "../tableService/tableService";
 import type { PosShell } from "./posShell";
 
-/** How store credit is paid back, as it is typed. */
+/** The terms of store credit, as they are typed. */
 export interface CreditDetails {
   downPayment: string;
   installments: string;
@@ -33,7 +33,7 @@ export interface EditedTransaction {
   [field: string]: unknown;
 }
 
-/** Tells a sale from every other. */
+/** Ids that tell one sale from every other. */
 export interface SaleIdentity {
   mark: string;
   /** Number that the first try to record the sale gave it; empty before. */
@@ -46,7 +46,7 @@ export interface SaleIdentity {
   change?: string;
 }
 
-/** What a reload must not lose: the draft holds these fields, under the same names. */
+/** Fields that must survive a reload. The draft stores them under the same names. */
 export interface CartFields {
   identity: SaleIdentity | null;
   cart: CartLine[];
@@ -85,7 +85,7 @@ export interface CartFields {
   sentTicket: WaiterTicket | null;
 }
 
-/** What the cart would cost to send if it were paid before. */
+/** What it would cost to send the cart if it were paid in advance. */
 export interface AdvancePaymentQuoteState {
   /** Signature of the cart that was quoted. */
   cartSignature: string;
@@ -152,9 +152,9 @@ export interface PosSaleState extends CartFields {
   isCreditApplied: boolean;
   /** Payment method that comes back when somebody sets up no store credit after all. */
   methodBeforeCredit: string;
-  /** Where a restaurant serves this sale. */
+  /** The restaurant's way of serving this sale. */
   serviceMode: "table" | "counter";
-  /** Where it served before something came into the cart that is charged at once. */
+  /** The way of serving before something came into the cart that is charged at once. */
   modeBeforeCharge: "table" | "counter";
   /** The restaurant's tables, as they were read last; null before. */
   staffTables: TableList | null;
@@ -230,10 +230,10 @@ export const emptyQuickCustomer: QuickCustomer = {
   department: "",
 };
 
-/** Whoever closes the form has decided against that customer: the next one begins with an empty form. */
+/** Closes the form for a new customer and empties it, since whoever closes it has decided against that customer. */
 export const closedCustomerForm = { quickCustomerOpen: false, quickCustomer: emptyQuickCustomer };
 
-/** What every commit, and "clear", leave behind. */
+/** The state after a sale was stored, or the cart was emptied. */
 export const clearedCart = {
   identity: null,
   cart: [],

@@ -22,7 +22,7 @@ import type {
   RequestedDialog,
 } from "./pageRequests";
 
-/** What the store has. The lists are replaced when they change, never changed in place. */
+/** The store's data. The lists are replaced when they change, never changed in place. */
 export interface PosData {
   activeInventory: readonly InventoryProduct[];
   activeCustomers: readonly CustomerRecord[];
@@ -54,7 +54,7 @@ export interface PosData {
   envios99ConnectRequestedAt: number;
 }
 
-/** Who sells where, and how the store wants to sell. */
+/** Who sells where, and the store's settings for sales. */
 export interface PosSettings extends Workplace {
   storeName: string;
   storeAddress: string;
@@ -68,10 +68,10 @@ export interface PosSettings extends Workplace {
   /** Whether the profile sells for a cashier, who takes the money. */
   sellerMode: boolean;
   restaurantMode: boolean;
-  /** Missing for a shop. */
+  /** The restaurant's menu; missing in a shop. */
   menu?: PosMenu;
   tableServiceEnabled: boolean;
-  /** At the tables something is ready, or somebody calls, and whoever works here hasn't looked since. */
+  /** True if dishes are ready at the tables or guests call, and this person hasn't looked since. */
   haveTablesNews: boolean;
   counterServiceEnabled: boolean;
   fiadosEnabled: boolean;
@@ -115,7 +115,7 @@ export interface PosSettings extends Workplace {
   backdatedSaleDate: string;
 }
 
-/** What the sale screen asks of the application around it. */
+/** What the sale screen needs of the application. */
 export interface PosActions extends RecordServices, TeamNotices {
   showNotification: ShowNotification;
   setConfirmDialog: (question: ConfirmRequest) => void;

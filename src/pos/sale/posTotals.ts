@@ -42,9 +42,9 @@ type PriceSettings = Pick<
   | "selectedProfile"
 >;
 
-/** What other records say about this sale. */
+/** Values from other records that concern this sale. */
 interface PriceSources {
-  /** Of the loaded request for a discount, in percent. */
+  /** The approved percentage of the loaded discount request. */
   approvedDiscount?: number;
   /** What the carrier gets for the order that is being changed. */
   providerAmount?: number;
@@ -52,7 +52,7 @@ interface PriceSources {
 
 export type PosTotals = ReturnType<typeof computePosTotals>;
 
-/** What the customer pays, and what it is made of. */
+/** The total that the customer pays, and its parts. */
 export function computePosTotals(sale: PricedSale, settings: PriceSettings, sources: PriceSources = {}) {
   const sum = withoutDust(sale.cart.reduce((total, { price, quantity }) => total + price * quantity, 0));
   // Goods for 0,0125 a gram come to parts of a cent, which nobody can pay. Prices in pesos may have them: they stay as they are.
@@ -79,14 +79,14 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
     cartSubtotal,
     discountPercent,
     discountAmount,
-    /** What the goods are cheaper by: the price of free shipping comes off them too, and is paid all the same. */
+    /** The reduction of the goods. With free shipping, its price is taken off them too, and paid all the same. */
     goodsDiscountPercent: Math.max(0, discountPercent - freeShipping.freeShippingPercent),
     extraProfitAmount,
     productsNet,
     shippingTotal,
     ...shipping,
     ...freeShipping,
-    /** Somebody else has to agree before the sale. An agreement covers no more than what was agreed on. */
+    /** True if somebody else has to approve the sale. An approval covers no more than was agreed on. */
     discountNeedsApproval: discountPercent > allowedPercent && !mayApproveDiscounts(settings),
     baseTotal,
     ...payment,
@@ -104,7 +104,7 @@ export function isShippingFree(
   return freeShippingEnabled || cartFreeShippingEnabled;
 }
 
-/** For what runs outside of a component's drawing. */
+/** The totals, for code outside a component. */
 export function getPosTotals(sale: PosSaleState, { data, settings }: PosShell): PosTotals {
   return computePosTotals(sale, settings, {
     approvedDiscount: findApprovedDiscount(sale, data.discountRequests),
@@ -112,11 +112,11 @@ export function getPosTotals(sale: PosSaleState, { data, settings }: PosShell): 
   });
 }
 
-/** What the customer pays for the shipping comes off the products again. */
+/** With free shipping, the products become cheaper by what the customer pays for it. */
 function computeFreeShipping(sale: PricedSale, settings: PriceSettings, cartSubtotal: number, shippingTotal: number) {
   const freeShippingApplies = isShippingFree(sale, settings) && shippingTotal > 0 && cartSubtotal > 0;
   const freeShippingAmount = freeShippingApplies ? Math.min(shippingTotal, cartSubtotal) : 0;
-  // With fewer decimals, the customer of a large sale would pay a part of the shipping.
+  // With fewer decimals, the customer of a large sale would still pay a part of the shipping.
   const freeShippingPercent = freeShippingApplies ? toPercent(freeShippingAmount, cartSubtotal, 8) : 0;
   return { freeShippingApplies, freeShippingPercent };
 }

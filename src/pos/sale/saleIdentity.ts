@@ -40,7 +40,7 @@ export function getRecordId(identity: SaleIdentity, transactionType: Transaction
   return toRecordId(transactionType, toSaleAttempt(identity, transactionType).clientMutationId);
 }
 
-/** What the outbox and the cloud tell it by: sent here and there, it is one sale. */
+/** The type and key by which the outbox and the cloud recognise a sale. Sent in both ways, it is still one sale. */
 export function describeCreation(storeId: string, transactionType: TransactionType, clientMutationId: string) {
   const entityId = toRecordId(transactionType, clientMutationId);
   return { storeId, entityType: transactionType, operationType: "create", entityId } as const;

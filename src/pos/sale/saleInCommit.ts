@@ -18,10 +18,12 @@ export interface SaleInCommit {
   sale: PosSaleState;
   shell: PosShell;
   totals: PosTotals;
-  /** Nobody when a name was typed and its owner not chosen. */
+  /** Null if a name was typed and nobody was chosen for it. */
   customer: CustomerRecord | null;
   routing: PaymentRouting | undefined;
-  /** What is recorded: at the cost of the stock that it takes, and less what the shop pays of the shipping. */
+  /**
+   * The recorded lines, with the cost of the stock that they take, and reduced by what the shop pays for the shipping.
+   */
   readonly items: SaleItem[];
   /** The lines that take stock. */
   readonly itemsToSell: SaleItem[];
@@ -29,7 +31,7 @@ export interface SaleInCommit {
   isMadeToOrder: boolean;
 }
 
-/** Where an earlier sale is changed, the units that it took keep their cost. */
+/** The sale at the moment of its commit. Units of an earlier sale that is being changed keep their cost. */
 export function readSaleInCommit(
   sale: PosSaleState,
   shell: PosShell,
@@ -66,12 +68,12 @@ export function listSaleItems(
   activeInventory: PosData["activeInventory"],
   itemsToRestore?: readonly SaleItem[],
 ): SaleItem[] {
-  // There can be more or less of it than when it came into the cart.
+  // The stock may have changed since the product came into the cart.
   const items = noteBackorders(cart, { activeInventory, itemsToRestore });
   return normalizeSaleItems(applyLotCostsToLines({ items, activeInventory, itemsToRestore }));
 }
 
-/** Those that take stock. */
+/** The lines that take stock. */
 export function listItemsToSell(items: readonly SaleItem[], restaurantMode: boolean): SaleItem[] {
   const itemsToSell = items.filter((item) => !isManualCartItem(item));
   return restaurantMode ? itemsToSell.map(prepareToOrder) : itemsToSell;

@@ -12,7 +12,7 @@ import type { PosShell } from "./posShell";
 import { getPosTotals, isShippingFree } from "./posTotals";
 import { identifySale } from "./saleIdentity";
 
-/** What a change means for other parts of the sale. A rule gives back what it changes. */
+/** What a change means for other parts of the sale. A rule returns the fields that it changes. */
 type SaleRule = (state: PosSaleState, previous: PosSaleState, shell: PosShell) => Partial<PosSaleState> | undefined;
 
 /** The sale as it has to be after a change. Nothing is left to do when it stays the same. */
@@ -30,7 +30,7 @@ const forgetCampaignDecision: SaleRule = ({ cart, prompt }, previous) => {
   return { cartCampaignDecision: "", prompt: prompt?.kind === "campaign-price" ? (prompt.behind ?? null) : prompt };
 };
 
-/** Without its goods and its buyer it is somebody else's sale, which must not close the order. */
+/** Without its goods and its buyer this is another sale, which must not close the buyer's order. */
 const forgetBuyersOrder: SaleRule = ({ cart, selectedCustomer, loadedCatalogOrder }) =>
   loadedCatalogOrder && cart.length === 0 && !selectedCustomer?.isCatalogOrderCustomerDraft ? noOrderLink : undefined;
 
@@ -39,20 +39,23 @@ const forgetOlderOrder: SaleRule = (state, _previous, { data }) =>
   !state.isProcessing && isSentAnew(state, data.catalogOrders) ? { ...noOrderLink, cartAsLoaded: null } : undefined;
 
 const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previous, { settings }) => {
-  // What a restaurant brings, its guest's order says.
+  // In a restaurant, the guest's order says whether it is delivered.
   if (settings.restaurantMode || paymentMethod === previous.paymentMethod) return undefined;
   if (paymentMethod === CASH_ON_DELIVERY_METHOD) return { hasShipping: true };
   const staysShipped = previous.paymentMethod !== CASH_ON_DELIVERY_METHOD || parseMoneyInput(shippingAmount) > 0;
   return staysShipped ? undefined : { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null };
 };
 
-/** Whoever sends it after all types a price, or asks the carriers again. An order that is changed keeps its own. */
+/**
+ * Drops a quote for another destination. Somebody who still sends the sale types a price, or asks the carriers again. A
+ * changed order keeps its quote.
+ */
 const forgetOtherPlacesQuote: SaleRule = ({ shippingQuoteSnapshot, selectedCustomer, editingLayaway }) =>
   !editingLayaway && isQuotedForOtherPlace(shippingQuoteSnapshot, selectedCustomer)
     ? { shippingQuoteSnapshot: null, shippingAmount: "" }
     : undefined;
 
-/** What is charged at once is served at the counter. With the next sale the restaurant goes on as before. */
+/** Serves at the counter what is charged at once. With the next sale, the restaurant returns to its former way. */
 const serveAtCounter: SaleRule = (state, previous, { settings }) => {
   if (!settings.restaurantMode) return undefined;
   const [isCharged, wasCharged] = [isChargedNow(state), isChargedNow(previous)];
@@ -105,7 +108,7 @@ const giveShippingBack: SaleRule = (state, _previous, shell) => {
     };
   }
   if (given?.cart === cart && given.shippingTotal === shippingTotal) return undefined;
-  // After a reload the discount is there already, and nobody remembers what it replaced.
+  // After a reload the discount is already there, and the one that it replaced isn't known.
   const replacedPercent = given?.replacedPercent ?? (isPercent(percent) ? 0 : discountPercent);
   return {
     freeShippingDiscount: { percent, replacedPercent, cart, shippingTotal },
@@ -113,9 +116,9 @@ const giveShippingBack: SaleRule = (state, _previous, shell) => {
   };
 };
 
-/** What each instalment is worth follows the sale. */
+/** Adapts the instalments to the sale's total. */
 const shareCredit: SaleRule = (state, previous, shell) => {
-  // What was agreed on for a credit stays, whatever is changed of its goods.
+  // The agreed terms of a stored credit stay, whatever is changed about its goods.
   if (state.paymentMethod !== STORE_CREDIT_METHOD || isEditingStoreCredit(state)) return undefined;
   const totals = getPosTotals(state, shell);
   const isSame =
@@ -123,7 +126,7 @@ const shareCredit: SaleRule = (state, previous, shell) => {
   return isSame ? undefined : { fiadoDetails: shareCreditEvenly(state, totals) };
 };
 
-/** Nobody owes cash any more. */
+/** Clears the received cash when the sale isn't paid in cash any more. */
 const forgetReceivedCash: SaleRule = (state, previous, shell) => {
   if (!state.cashReceived || getPosTotals(state, shell).cashDue > 0) return undefined;
   return getPosTotals(previous, shell).cashDue > 0 ? { cashReceived: "" } : undefined;

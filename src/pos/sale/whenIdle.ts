@@ -1,6 +1,9 @@
 import type { PosSaleStore } from "./posSaleState";
 
-/** Whoever sells goes on while the last sale is being stored, whose cart is then emptied: the next customer's article waits. */
+/**
+ * Runs something once the last sale is stored. Its cart is emptied only then, so the next customer's article has to
+ * wait.
+ */
 export function whenIdle(sale: PosSaleStore, run: () => void): void {
   if (!sale.getState().isProcessing) {
     run();

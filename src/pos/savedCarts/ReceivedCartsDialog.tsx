@@ -7,7 +7,7 @@ import { SavedCartList, SavedCartSummary } from "./SavedCartList";
 import { listReceivedCarts } from "./savedCartLists";
 import { useSavedCarts } from "./useSavedCarts";
 
-/** What sellers have sent to be charged. */
+/** Lists the carts that sellers have sent to be charged. */
 export function ReceivedCartsDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const carts = useSavedCarts(listReceivedCarts);

@@ -16,7 +16,7 @@ export const SaveCartButton = memo(function SaveCartButton() {
   const { restaurantMode, sellerMode } = settings;
   const isShown = usePosSale(({ serviceMode, editingLayaway }) => {
     const { tableOrderAllowed, serviceBlocked } = getPosService(settings, serviceMode);
-    // What was sold already would be sold once more from the list.
+    // A sale that is being changed would be sold again from the list.
     return !tableOrderAllowed && !serviceBlocked && editingLayaway === null;
   });
   const isDisabled = usePosSale(({ cart, isProcessing }) => cart.length === 0 || isProcessing);

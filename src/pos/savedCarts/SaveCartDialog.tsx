@@ -4,7 +4,7 @@ import { FormDialog } from "../../ui/modal/FormDialog";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { saveCartAsSavedCart } from "./saveCartAsSavedCart";
 
-/** Under which name the cart is found again. */
+/** Asks for the name under which the cart can be found again. */
 export function SaveCartDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const name = usePosSale(({ savedCartName }) => savedCartName);

@@ -9,7 +9,7 @@ import { refreshCloudSavedCarts } from "./refreshSavedCarts";
 import { getSavedCartTotal, type SavedCart } from "./savedCart";
 
 interface SavedCartListProps {
-  /** What the other devices have to do with this list. */
+  /** A text about how the other devices are involved. */
   hint: string;
   emptyText: string;
   carts: readonly SavedCart[];
@@ -46,7 +46,7 @@ export function SavedCartList({ hint, emptyText, carts, children }: SavedCartLis
 
 interface SavedCartSummaryProps {
   cart: SavedCart;
-  /** Where it has none. */
+  /** The title of a cart without a name. */
   unnamed: string;
   buyer: string;
   unit?: "producto" | "ítem";

@@ -27,7 +27,10 @@ const SELLER = {
   emptyText: "No has enviado pedidos a caja.",
 };
 
-/** What was put aside here, to go on with it. Sellers see what they have handed over, and can take it back. */
+/**
+ * Lists carts that were put aside here, to continue them. Sellers see those that they have sent to the cashier, and can
+ * take them back.
+ */
 export function SavedCartsDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const { restaurantMode, sellerMode } = usePosShell(({ settings }) => settings);

@@ -28,10 +28,10 @@ async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: Store
   const { settings, actions } = shell.getState();
   const { id } = savedCart;
   if (sale.getState().loadedSavedCartId === id) {
-    // From now on it lies in the cart alone, and is nobody's order any more.
+    // From now on the goods are only in the cart, and belong to nobody's order.
     sale.setState({ loadedSavedCartId: "", cartAsLoaded: null, ...noOrderLink });
   }
-  // One whose saving the cloud never confirmed can be there too.
+  // A cart whose saving the cloud never confirmed may be there too.
   const isGone = await removeSavedCart(stores, id, "pos-saved-cart-deleted");
   if (!isGone && isSharedCart(savedCart)) {
     const message =
@@ -45,12 +45,15 @@ async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: Store
   else actions.showNotification("Pedido guardado eliminado");
 }
 
-/** It is in a restaurant's kitchen: nobody sends it once more from the list. */
+/** Removes a cart that was sent to a restaurant's kitchen, so that nobody sends it again from the list. */
 export async function dropSentCart(stores: PosStores, cartId: string): Promise<void> {
   if (cartId) await removeSavedCart(stores, cartId, "pos-saved-cart-sent");
 }
 
-/** From this device at once, and from the others if the cloud can be reached: false where it can't. */
+/**
+ * Removes the cart from this device at once, and from the others if the cloud can be reached. Returns false if it
+ * can't.
+ */
 async function removeSavedCart(stores: PosStores, id: string, reason: string): Promise<boolean> {
   forgetSavedCart(stores, id);
   const { settings, actions } = stores.shell.getState();
@@ -64,7 +67,7 @@ async function removeSavedCart(stores: PosStores, id: string, reason: string): P
   }
 }
 
-/** What it came from. Whoever only answered a form waits for nothing. */
+/** The buyer's order behind the cart. Undefined for answers to a form, whose sender waits for nothing. */
 function findBuyersOrder({ sourceCatalogOrderSnapshot: order }: SavedCart): StoreRow | undefined {
   const isOrder = isRecord(order) && isValidDocumentId(order.id) && !isPublicFormRecord(order);
   return isOrder ? (order as StoreRow) : undefined;

@@ -66,7 +66,7 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
     loadedSavedCartId: savedCart.id,
     ...(order && linkOrder(order)),
   });
-  // Another way to pay has the instalments worked out anew: what was agreed on with the customer stands.
+  // Changing the payment method has recalculated the instalments, so the agreed ones are restored.
   if (!isExpired) sale.setState({ fiadoDetails: readCreditDetails(savedCart) });
   const loaded = settings.restaurantMode ? "Borrador cargado en la toma de pedidos." : "Pedido cargado en caja";
   if (isExpired) {
@@ -75,7 +75,7 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
   } else actions.showNotification(loaded);
 }
 
-/** Whom the store knows by now. The buyer of an order stays as that order says. */
+/** The store's present record of the cart's customer. The buyer of an order stays as the order has them. */
 function findCustomer(
   { customerSnapshot, customerId, customerName }: SavedCart,
   order: StoreRow | null,
@@ -142,7 +142,7 @@ const QUOTE_FIELDS = [
   "carrierLogoUrl",
 ];
 
-/** Its price no longer holds, for nobody who takes up this cart. */
+/** Removes a quote whose price no longer holds, so that nobody who opens this cart gets it. */
 function dropExpiredQuote(stores: PosStores, savedCart: SavedCart): void {
   const { settings, actions } = stores.shell.getState();
   const updatedAt = getCloudTime();

@@ -15,7 +15,7 @@ import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { changeDeviceSavedCarts, putSavedCartFirst } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
 
-/** Somebody waits at the counter. */
+/** Somebody waits at the counter meanwhile. */
 const CLOUD_LIMIT_MS = 10_000;
 
 interface PuttingAside {
@@ -23,7 +23,7 @@ interface PuttingAside {
   failureMessage: string;
   /** Why this cart can't be put aside; whoever is asked has been told then. */
   isRefused: (commit: SaleInCommit) => boolean;
-  /** Gives the cart as it is kept, and what to say about it. */
+  /** Stores the cart, and returns its record with a message about it. */
   store: (
     commit: SaleInCommit,
   ) => Promise<{ savedCart: SavedCart; notice: [text: string, type?: "success" | "error"] }>;
@@ -50,7 +50,8 @@ export async function putCartAside(
   setBusyIndicator(true, busyLabel);
   try {
     await waitForSoldCart();
-    // After a power cut it can be one that was sold: that is gone by now, and isn't kept to be sold again.
+    // After a power cut, the cart may be one that was already sold. It is emptied by now, and mustn't be stored to be
+    // sold again.
     if (sale.getState().cart !== cart) return false;
     await releaseOrderReservation(stores);
     const commit = readCommit();
@@ -71,7 +72,7 @@ export async function putCartAside(
 
 function findProblem(commit: SaleInCommit): string {
   const { sale, totals } = commit;
-  // It may be sold already: charging it again finds out, and selling it from a list later would not.
+  // The cart may already be sold. Charging it again finds that out, and selling it from the list later wouldn't.
   if (sale.identity?.isUnanswered) return UNANSWERED_SALE_MESSAGE;
   // Put aside, it would be cancelled for a buyer who has sent the money.
   if (getPendingTransferId(findLoadedCatalogOrder(commit) ?? {})) {
@@ -80,7 +81,7 @@ function findProblem(commit: SaleInCommit): string {
   return totals.shippingError;
 }
 
-/** The same for every try: a first one can have arrived without an answer. */
+/** The saved cart's id. It is the same for every attempt, since a first one may have arrived without an answer. */
 export function nameSavedCart({ sale }: SaleInCommit): string {
   return `local-saved-cart-${sale.identity?.mark ?? createMutationMark()}`;
 }
@@ -103,7 +104,7 @@ export async function sendSavedCart({ shell }: SaleInCommit, savedCart: SavedCar
   return cloudCopy;
 }
 
-/** False when the device had no room for it. */
+/** Adds the cart to the device's list. Returns false if there was no room. */
 export function listSavedCart(stores: PosStores, savedCart: SavedCart): boolean {
   if (savedCart.cloudSynced) {
     stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: putSavedCartFirst(cloudSavedCarts, savedCart) }));

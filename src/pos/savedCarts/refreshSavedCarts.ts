@@ -42,7 +42,10 @@ export async function refreshCloudSavedCarts(stores: PosStores): Promise<void> {
   }
 }
 
-/** What was changed here and not sent stays. The cloud can have a cart whose saving it never confirmed. */
+/**
+ * Takes over the cloud's copy of a cart. Changes made here and not yet sent stay. The cloud may have a cart whose
+ * saving it never confirmed.
+ */
 function followCloud(own: SavedCart, cloudCopy: SavedCart | undefined): SavedCart[] {
   if (!cloudCopy) return own.cloudSynced ? [] : [own];
   const isChangedHere = (own.updatedAt ?? "") > (cloudCopy.updatedAt ?? "");

@@ -19,7 +19,7 @@ const isDeviceFull = (carts: readonly SavedCart[]) =>
   carts.filter(({ cloudSynced }) => !cloudSynced).length >= MOST_SAVED_CARTS;
 
 interface SaveOptions {
-  /** In the place of the one that the cart came from, under its name. */
+  /** Replaces the saved cart that this one came from, under its name. */
   updateLoadedSavedCart?: boolean;
 }
 
@@ -44,7 +44,7 @@ export function saveCartAsSavedCart(
     async store(commit) {
       const savedCart = buildSavedCart(commit, previous);
       const kept = await sendIfPossible(commit, savedCart);
-      // Without either of them the cart would be lost.
+      // If neither the device nor the cloud has stored it, the cart would be lost.
       if (!listSavedCart(stores, kept) && !kept.cloudSynced) throw new Error("saved-cart-not-stored");
       return { savedCart: kept, notice: describeOutcome(kept, settings, previous !== undefined) };
     },
@@ -64,7 +64,7 @@ function buildSavedCart(commit: SaleInCommit, previous: SavedCart | undefined): 
     source: "manual_pos_saved_cart",
     localOnly: true,
     cloudSynced: false,
-    // Where this change doesn't arrive, others still have it as it was.
+    // If this change doesn't arrive, the others still have the cart's former state.
     syncedAt: previous && isSharedCart(previous) ? firstText(previous.syncedAt, previous.updatedAt) : "",
     date: firstText(previous?.date, previous?.createdAt) || now,
     createdAt: firstText(previous?.createdAt, previous?.date) || now,
@@ -90,7 +90,7 @@ function describeOutcome(
   isUpdate: boolean,
 ): Notice {
   const what = restaurantMode ? "Borrador" : "Pedido";
-  // One message at a time is seen: that others won't find it is the one to read.
+  // Only one message is visible at a time, and this is the important one: others won't find the cart.
   if (cloudSyncEnabled && !cloudSynced) {
     return [`${what} guardado localmente. No se pudo sincronizar entre dispositivos.`, "error"];
   }

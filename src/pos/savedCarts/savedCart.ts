@@ -9,7 +9,7 @@ import type { SaleItem } from "../../sales/records/saleItems";
 export interface SavedCart {
   id: string;
   storeId?: string;
-  /** Who saved it. */
+  /** The profile that saved it. */
   profileId?: string;
   profileName?: string;
   sentByProfileId?: string;
@@ -29,7 +29,7 @@ export interface SavedCart {
   source?: string;
   sentToCashier?: boolean;
   sentToCashierAt?: string;
-  /** Kept on this device, whether or not the cloud has it too. */
+  /** True if it is kept on this device, whether or not the cloud has it too. */
   localOnly?: boolean;
   /** The cloud has it as it is here. */
   cloudSynced?: boolean;

@@ -5,7 +5,7 @@ import { isSentToCashier, type SavedCart } from "./savedCart";
 export type SavedCarts = Pick<PosSaleState, "deviceSavedCarts" | "cloudSavedCarts">;
 type Viewer = Pick<PosSettings, "activeStoreId" | "selectedProfile" | "sellerMode">;
 
-/** What somebody put aside on this device, and what anybody of the store has put aside in the cloud. */
+/** Carts put aside on this device, and by anybody of the store in the cloud. */
 export function listSavedCarts(
   { deviceSavedCarts, cloudSavedCarts }: SavedCarts,
   { activeStoreId, selectedProfile }: Viewer,
@@ -15,7 +15,7 @@ export function listSavedCarts(
   return sortNewestFirst([...ownCarts, ...cloudSavedCarts.filter(isSaved)]);
 }
 
-/** What this profile has sent to the cashier. */
+/** Carts that this profile has sent to the cashier. */
 export function listSentCarts(
   { deviceSavedCarts, cloudSavedCarts }: SavedCarts,
   { activeStoreId, selectedProfile }: Viewer,
@@ -30,7 +30,7 @@ export function listSentCarts(
   );
 }
 
-/** What sellers have sent to whoever charges. */
+/** Carts that sellers have sent to whoever charges. */
 export function listReceivedCarts(
   { cloudSavedCarts }: Pick<SavedCarts, "cloudSavedCarts">,
   { activeStoreId, sellerMode }: Viewer,
@@ -45,13 +45,13 @@ export function findLoadedSavedCart(
   viewer: Viewer,
 ): SavedCart | undefined {
   if (!state.loadedSavedCartId) return undefined;
-  // Asked with each change of the sale: the other carts needn't be put in order for it.
+  // This is asked with each change of the sale, so the other carts aren't sorted for it.
   const isLoaded = ({ id }: SavedCart) => id === state.loadedSavedCartId;
   const deviceSavedCarts = state.deviceSavedCarts.filter(isLoaded);
   return listSavedCarts({ deviceSavedCarts, cloudSavedCarts: state.cloudSavedCarts.filter(isLoaded) }, viewer)[0];
 }
 
-/** Of two copies of one cart, the one that changed last counts. */
+/** Sorts carts, the newest first. Of two copies of one cart, the one that changed last counts. */
 function sortNewestFirst(carts: readonly SavedCart[]): SavedCart[] {
   const newest = new Map<string, SavedCart>();
   for (const cart of carts) {

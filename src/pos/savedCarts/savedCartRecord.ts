@@ -12,12 +12,12 @@ import { normalizePublicCatalogOrder } from "../inbox/buyers/catalogOrderCopy";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getCatalogOrderSourceKey } from "../storage/catalogCustomerEdits";
 
-/** All that the cart holds, for whoever takes it up again. */
+/** Everything in the cart, for whoever continues it. */
 export function describeCart(commit: SaleInCommit) {
   const { sale, shell, totals, customer, routing } = commit;
   const { activeStoreId: storeId, selectedProfile, restaurantMode } = shell.settings;
   const order = findLoadedCatalogOrder(commit);
-  // Nobody in particular, as in every new sale.
+  // As in every new sale, this means nobody in particular.
   const chosen = isGeneralCustomer(customer) ? null : customer;
   const customerSnapshot = buildCatalogOrderCustomerSnapshot(chosen, order, storeId);
   const typedName = sale.customerSearch.trim();

@@ -6,7 +6,7 @@ import { showDeviceSavedCarts } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
 import type { SavedCarts } from "./savedCartLists";
 
-/** One of the lists, worked out again when a cart comes or goes. */
+/** One of the lists. It is worked out again when a cart is added or removed. */
 export function useSavedCarts(list: (carts: SavedCarts, settings: PosSettings) => SavedCart[]) {
   const settings = usePosShell((shell) => shell.settings);
   const deviceSavedCarts = usePosSale((state) => state.deviceSavedCarts);
@@ -17,7 +17,10 @@ export function useSavedCarts(list: (carts: SavedCarts, settings: PosSettings) =
   );
 }
 
-/** Each visit starts with what this device knows. What the cloud has is asked for by whoever wants to see it. */
+/**
+ * Shows the carts that this device knows, at the start of each visit. The cloud's are read when somebody wants to see
+ * them.
+ */
 export function useKnownSavedCarts(): void {
   const stores = usePosStores();
   useEffect(() => {

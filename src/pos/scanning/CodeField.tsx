@@ -6,7 +6,7 @@ import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { findCodeSuggestions } from "./productCodes";
 import { useScannedCode } from "./useScannedCode";
 
-/** Beside the products' search: a code that is typed, or read by the camera. */
+/** A field beside the search for a code that is typed, or read by the camera. */
 export const CodeField = memo(function CodeField() {
   const { sale } = usePosStores();
   const lookUp = useScannedCode();

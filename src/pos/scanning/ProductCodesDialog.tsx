@@ -9,7 +9,7 @@ interface ProductCodesDialogProps {
   onClose: () => void;
 }
 
-/** Which codes stand on a product's units, and on how many. */
+/** Lists the codes of a product, each with its number of units. */
 export function ProductCodesDialog({ product, onClose }: ProductCodesDialogProps) {
   return (
     <QuorviModal

@@ -89,7 +89,7 @@ export function UnknownCodeDialog({ code }: { code: string }) {
 
 interface ProductChoiceProps {
   chosenId: string | undefined;
-  /** Nothing is chosen any more when the list becomes another: the code would go to a product that nobody sees. */
+  /** Called without a product when the list changes: otherwise the code could go to a product that nobody sees. */
   onChoose: (product?: InventoryProduct) => void;
   disabled: boolean;
 }

@@ -18,7 +18,7 @@ interface ProductCode {
   variantName?: string;
 }
 
-/** Those with units to sell. An internal QR code stands for all units of its product or variant. */
+/** Codes that have units to sell. An internal QR code stands for all units of its product or variant. */
 export function listProductCodesWithStock(product: InventoryProduct, activeInventory: Inventory): ProductCode[] {
   const countUnits = (variantId?: string) => getLineAvailableStock(product, { variantId }, activeInventory);
   const codes: ProductCode[] = [
@@ -51,7 +51,7 @@ export function selectCode({ code, scope }: ProductCode): Pick<ProductSelection,
 const SHORTEST_SEARCH = 2;
 const MOST_SUGGESTIONS = 8;
 
-/** While somebody types a code, or the name of what it stands on. */
+/** Suggestions while somebody types a code, or the name of its product. */
 export function findCodeSuggestions(activeInventory: Inventory, typed: string): CodeSuggestion[] {
   const search = typed.trim();
   if (search.length < SHORTEST_SEARCH) return [];

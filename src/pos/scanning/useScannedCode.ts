@@ -2,7 +2,7 @@ import { lookupScannedCode } from "../cart/scannedCodes";
 import { useCartActions } from "../cart/useCartActions";
 import { usePosStores } from "../state/PosSaleProvider";
 
-/** What a code leads to, whoever read or typed it. */
+/** Handles a code, whoever read or typed it. */
 export function useScannedCode(): (code: string) => void {
   const stores = usePosStores();
   const cartActions = useCartActions();

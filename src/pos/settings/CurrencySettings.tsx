@@ -50,7 +50,7 @@ export function DecimalsBlock({ values, change }: MoneyProps) {
         onChange={({ target }) =>
           change({
             currencyDecimalsEnabled: target.checked,
-            // None would be no decimals at all.
+            // An empty choice would mean no decimals at all.
             currencyDecimalPlaces: Number(values.currencyDecimalPlaces) || USUAL_DECIMALS,
           })
         }

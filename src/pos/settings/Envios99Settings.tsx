@@ -43,7 +43,7 @@ export function Envios99Settings(props: Envios99Props) {
   );
 }
 
-/** At once, whether or not the settings are saved: it can't be undone here. */
+/** Removes the account at once, whether or not the settings are saved: it can't be undone here. */
 function AccountRemoval({ setConfirmDialog, shipping }: Envios99Props) {
   const remove = () =>
     setConfirmDialog({

@@ -10,7 +10,10 @@ export interface SettlementLine extends CartLine {
 
 /** A restaurant's check that is paid at the till: the cart shows it, and the cloud alone books it. */
 export interface RestaurantCheckSettlement {
-  /** Of this handing over. The payment's key comes from it, however often it is sent. */
+  /**
+   * An id for this transfer of the check to the till. The payment's key is made from it, so it stays the same however
+   * often it is sent.
+   */
   nonce: string;
   orderId: string;
   orderNumber: string;
@@ -21,7 +24,7 @@ export interface RestaurantCheckSettlement {
   cart: [SettlementLine];
   paymentMethod: string;
   posBreakdown: SplitPaymentRow[];
-  /** What the cashier has typed already of the cash in their hand; empty without it. */
+  /** The cash that the cashier has already typed; empty without it. */
   cashReceived: string;
   /** What the cloud needs to know about the payment. */
   backendPayload: {

@@ -58,7 +58,7 @@ const settleOnce = shareRunning(async (_, stores: PosStores, settlement: Restaur
   }
 });
 
-/** Where the next table's account is. A question about the receipt is answered before. */
+/** Returns to the board, where the next table's account is. A question about the receipt is answered first. */
 function returnToBoard({ sale, shell }: PosStores): void {
   const { onOpenOrders } = shell.getState().actions;
   if (!sale.getState().pendingReceipt) {

@@ -12,7 +12,7 @@ interface AccountWindowsProps {
   onClose: () => void;
 }
 
-/** Where a store connects its account at 99Envios, or first creates one. */
+/** Connects the store's account at 99Envios, or first creates one. */
 export default function AccountWindows({ keep, onClose }: AccountWindowsProps) {
   const { sale, shell } = usePosStores();
   const shown = usePosSale(({ shippingAccountWindow }) => shippingAccountWindow);

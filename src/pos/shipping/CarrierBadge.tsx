@@ -6,7 +6,7 @@ import { toLowerText } from "../../core/rules/text";
 import { type CarrierBrand, getQuoteCarrierBrand } from "../../shipping/carrierBrands";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 
-/** Who takes the parcel, where a carrier's offer is in the cart. */
+/** The carrier of the offer in the cart. */
 export function CarrierBadge({ quote }: { quote: object | null }) {
   const [isOpen, setIsOpen] = useState(false);
   const brand = toLowerText(toFields(quote).provider) === "99envios" ? getQuoteCarrierBrand(quote) : null;

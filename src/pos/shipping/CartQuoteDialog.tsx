@@ -14,7 +14,7 @@ import type { CartShippingQuoteState } from "./cartQuoteState";
 import { beginCartQuote, closeCartQuote, forgetCartQuote } from "./cartQuoteWindow";
 import { updateCartQuoteForm } from "./updateCartQuoteForm";
 
-/** What it costs to send the cart, while it is still one. Its guide is made once there is an order. */
+/** Quotes the shipping of a cart. The guide is made once there is an order. */
 export default function CartQuoteDialog() {
   const stores = usePosStores();
   const quote = usePosSale(({ cartQuote }) => cartQuote);
@@ -56,7 +56,7 @@ function FreeShippingNote() {
 
 interface CartPanelProps {
   quote: CartShippingQuoteState;
-  /** What the customer doesn't pay can't be collected at the door. */
+  /** True if the customer doesn't pay the shipping, which then can't be collected at the door. */
   isFree: boolean;
 }
 

@@ -6,12 +6,15 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosShell } from "../state/PosSaleProvider";
 import { dismissCollectionNotice, isCollectionNoticeDismissed } from "./rememberedChoices";
 
-/** Whoever quotes a parcel for the first time doesn't know that the carrier takes its price out of their money. */
+/**
+ * Explains that the carrier takes its price out of the collected money, which somebody who quotes a parcel for the
+ * first time doesn't know.
+ */
 export function CollectionNotice() {
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const [isOpen, setIsOpen] = useState(false);
   const [isLastTime, setIsLastTime] = useState(false);
-  // Once the window beneath is there: the focus returns to it, and "back" closes the notice alone.
+  // It opens after the window beneath, so that the focus returns there, and "back" closes only the notice.
   useEffect(() => {
     let isLeft = false;
     void waitTwoFrames().then(() => {

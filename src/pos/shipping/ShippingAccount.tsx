@@ -14,7 +14,7 @@ export function ShippingAccount() {
     sale.setState({ shippingAccountWindow: "connect" });
     shell.getState().actions.onEnvios99ConnectOpened();
   }, [requestedAt, sale, shell]);
-  // Once they are there they stay: whoever looks something up first finds what they had typed.
+  // Once opened, the windows stay: somebody who looks something up first finds what they had typed.
   const [isKept, keep] = useState(false);
   if (!isOpen && !isKept) return null;
   return (

@@ -50,7 +50,7 @@ export function ShippingField() {
   );
 }
 
-/** What the carrier really asks, and who gains or pays the difference. */
+/** The carrier's real price, and who gains or pays the difference. */
 export function ShippingCostLine() {
   const isQuoted = usePosSale(
     ({ hasShipping, shippingQuoteSnapshot }) => hasShipping && shippingQuoteSnapshot !== null,

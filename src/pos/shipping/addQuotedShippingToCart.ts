@@ -47,7 +47,9 @@ function findProblem({ form, order, quoteSnapshot }: CartShippingQuoteState, car
   return quoteSnapshot ? validateEnvios99QuoteForm(form, order) : "Cotiza el envio antes de agregarlo al carrito.";
 }
 
-/** What the carrier collects has to cover the goods, where it collects its own price too. */
+/**
+ * Completes an offer. If the carrier also collects its own price, the collected amount has to cover the goods as well.
+ */
 async function settleOffer(stores: PosStores, quote: CartShippingQuoteState, quoteSnapshot: Fields) {
   if (isShippingIncluded(quote)) return stabilizeCartQuote(stores, quote, quoteSnapshot);
   const shippingChargeMode = normalizeShippingChargeMode(quoteSnapshot.shippingChargeMode);
@@ -72,7 +74,7 @@ function putIntoCart(stores: PosStores, quote: CartShippingQuoteState, quoteSnap
     cartQuote: null,
     dialog: null,
   });
-  // Asked for again, the window shows what the cart was sent with.
+  // If it is opened again, the window shows the state in which the cart was quoted.
   const { cartSignature } = describeCart(stores);
   storeCartQuote(shell.getState().settings.activeStoreId, { ...quote, cartSignature, quoteSnapshot: taken });
 }

@@ -74,7 +74,7 @@ export function selectCartShippingQuote(stores: PosStores, quoteId: string): voi
   changeCartQuote(stores, quote, { form, result, quoteSnapshot, officePickupState: noOffices, errorMessage: "" });
 }
 
-/** What was typed stays; where the parcel goes no longer follows the customer. */
+/** Clears the quote. What was typed stays, and the destination no longer follows the customer. */
 export function clearCartShippingQuote(stores: PosStores): void {
   const quote = getIdleCartQuote(stores);
   if (!quote) return;

@@ -20,7 +20,7 @@ export function isShippingIncluded({ form, quoteSnapshot }: Pick<QuotedCart, "fo
   return modes.includes(includedInCodChargeMode);
 }
 
-/** What the goods alone are declared as. */
+/** The declared value of the goods alone. */
 export function getBaseDeclaredValue({ order, form, result, quoteSnapshot }: QuotedCart): number {
   const snapshot = toFields(quoteSnapshot);
   const bases = [form, snapshot, toFields(snapshot.quoteRequest), toFields(result?.request)];

@@ -8,7 +8,7 @@ import type { ShippingOrder } from "../../shipping/quotes/shippingOrder";
 export interface CartShippingQuoteState {
   /** The cart in the form of an order. Its shipping isn't part of it yet. */
   order: ShippingOrder;
-  /** Of the cart that the order stands for. */
+  /** The signature of the cart that was quoted. */
   cartSignature: string;
   form: Envios99QuoteForm;
   result: Envios99QuoteResult | null;

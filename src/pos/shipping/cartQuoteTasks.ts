@@ -2,7 +2,7 @@ import type { PosStores } from "../sale/posSaleState";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 import { storeCartQuote } from "./storedCartQuote";
 
-/** Undefined while nothing can begin there: the window is closed, or carriers are being asked. */
+/** The open quote. Undefined if nothing can begin there, because the window is closed or carriers are being asked. */
 export function getIdleCartQuote({ sale }: PosStores): CartShippingQuoteState | undefined {
   const { cartQuote } = sale.getState();
   return cartQuote && !cartQuote.isBusy ? cartQuote : undefined;
@@ -21,14 +21,14 @@ export function changeCartQuote(
   storeCartQuote(shell.getState().settings.activeStoreId, changed);
 }
 
-/** On a phone the panel's own message can be out of sight. */
+/** Shows why a quote isn't possible. On a phone, the panel's own message may be out of sight. */
 export function refuseCartQuote(stores: PosStores, quote: CartShippingQuoteState, errorMessage: string): void {
   changeCartQuote(stores, quote, { errorMessage });
   stores.shell.getState().actions.showNotification(errorMessage, "error");
 }
 
 interface CartQuoteTask {
-  /** What is said where the failure has no words of its own. */
+  /** The message for a failure that has none of its own. */
   failure: string;
   /** What the window shows meanwhile. */
   shown?: Partial<CartShippingQuoteState>;

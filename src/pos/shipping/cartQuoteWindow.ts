@@ -62,7 +62,10 @@ export function beginCartQuote(stores: PosStores): void {
 
 const EXPIRED_MESSAGE = "La cotización guardada venció. Cotiza nuevamente para obtener el valor vigente.";
 
-/** Its prices were for other goods, or for a collection that has to be worked out again. */
+/**
+ * Whether the stored prices no longer hold: they were for other goods, or include an amount to collect that has to be
+ * worked out again.
+ */
 function isOutdated({ form, result, quoteSnapshot }: StoredCartQuote, fresh: Envios99QuoteForm): boolean {
   if (!result && !quoteSnapshot) return false;
   const snapshot = toFields(quoteSnapshot);
@@ -76,9 +79,9 @@ function isOutdated({ form, result, quoteSnapshot }: StoredCartQuote, fresh: Env
 
 interface EarlierWork {
   storeId: string;
-  /** For the same cart. */
+  /** The stored quote for the same cart. */
   stored?: StoredCartQuote;
-  /** The same, while its prices hold. */
+  /** The same quote, while its prices hold. */
   current?: StoredCartQuote;
 }
 
@@ -86,7 +89,7 @@ function continueForm(fresh: Envios99QuoteForm, { storeId, stored, current }: Ea
   const { baseDeclaredValue } = fresh;
   const form: Envios99QuoteForm = { ...fresh, ...stored?.form, baseDeclaredValue };
   const chosen = current?.quoteSnapshot;
-  // What was chosen was quoted for the value that stands there.
+  // The chosen offer was made for the value in its form.
   const declared = chosen ? Math.max(Number(baseDeclaredValue), firstPositive(form.valorDeclarado)) : baseDeclaredValue;
   return {
     ...form,
@@ -96,7 +99,7 @@ function continueForm(fresh: Envios99QuoteForm, { storeId, stored, current }: Ea
   };
 }
 
-/** Whoever closes it without taking an offer wants none: the next quote begins afresh. */
+/** Closes the quote. Somebody who does so without choosing an offer wants none, and the next quote begins anew. */
 export function closeCartQuote({ sale, shell }: PosStores): void {
   if (sale.getState().cartQuote?.isBusy) return;
   removeStoredCartQuote(shell.getState().settings.activeStoreId);

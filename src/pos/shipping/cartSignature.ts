@@ -1,7 +1,7 @@
 import { stableStringify } from "../../core/rules/fingerprint";
 import type { CartLine } from "../../sales/records/cartLine";
 
-/** Tells whether the goods are still those that a carrier named its price for. */
+/** A text that tells whether the goods are still those that a carrier has quoted. */
 export function getCartLinesSignature(cart: readonly CartLine[]): string {
   return stableStringify({
     items: cart.map((line) => ({
@@ -22,7 +22,7 @@ export function getCartLinesSignature(cart: readonly CartLine[]): string {
   });
 }
 
-/** The same for the whole cart: what is paid for it, and how, also decide what a carrier asks. */
+/** A signature of the whole cart: its total and its payment method also influence the price. */
 export function getCartSignature(cart: readonly CartLine[], totalToPay: number, paymentMethod: string): string {
   return stableStringify({ products: getCartLinesSignature(cart), totalToPay, paymentMethod });
 }

@@ -5,13 +5,13 @@ import { readPostSaleGuideAnswer } from "./rememberedChoices";
 
 const awaitsGuide = (order: OrderRecord) => Boolean(order.id) && isAwaitingEnvios99Guide({ ...order });
 
-/** For the notice of a sale whose guide somebody else makes. Empty for all others. */
+/** A text for the notice of a sale whose guide somebody else makes; empty for all others. */
 export function describeWaitingGuide({ shell }: PosStores, order: OrderRecord | null | undefined): string {
   if (!order || shell.getState().settings.canOpenOrders || !awaitsGuide(order)) return "";
   return " Su guía queda pendiente en Pedidos: la genera quien los gestiona.";
 }
 
-/** What was sold with a carrier's offer can have its guide at once, unless somebody wants to hear no more of that. */
+/** Offers to make the guide of a sale with a carrier's offer, unless somebody has declined that for good. */
 export function offerPostSaleGuide({ sale, shell }: PosStores, order: OrderRecord): void {
   const { activeStoreId, canOpenOrders } = shell.getState().settings;
   if (!canOpenOrders || !awaitsGuide(order)) return;

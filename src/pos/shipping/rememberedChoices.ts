@@ -23,7 +23,7 @@ export function dismissCollectionNotice(storeId: string): void {
 /** Whether the guide of what was just sold is asked for at once. */
 export type PostSaleGuideAnswer = "generate" | "skip";
 
-/** Undefined while somebody is to be asked each time. */
+/** The remembered answer. Undefined if the question is to be asked each time. */
 export function readPostSaleGuideAnswer(storeId: string): PostSaleGuideAnswer | undefined {
   const answer = readStored(getShippingKey("post-sale-guide", storeId));
   return answer === "generate" || answer === "skip" ? answer : undefined;

@@ -12,7 +12,7 @@ export interface StoredCartQuote {
   form: Fields;
   result: Fields | null;
   quoteSnapshot: Fields | null;
-  /** Its prices were too old to be kept. */
+  /** True if its prices were too old to be kept. */
   hasExpired: boolean;
 }
 
@@ -29,7 +29,7 @@ export function storeCartQuote(storeId: string, { cartSignature, order, ...work 
 
 export const removeStoredCartQuote = (storeId: string): void => removeStored(getKey(storeId));
 
-/** What was done for the same cart and the same destination. Undefined where either has changed since. */
+/** The stored quote for the same cart and destination. Undefined if either has changed since. */
 export function readStoredCartShippingQuote(
   storeId: string,
   { cartSignature, order }: QuotedCart,

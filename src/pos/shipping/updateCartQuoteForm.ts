@@ -16,7 +16,7 @@ import { readInsurance, rememberInsuranceType } from "./rememberedChoices";
 
 const MEASURES: readonly string[] = ["peso", "largo", "ancho", "alto"];
 
-/** What somebody changes of the parcel. Prices that were named for it before no longer hold. */
+/** Changes a field of the parcel. Earlier quotes for it no longer hold. */
 export function updateCartQuoteForm<Field extends keyof Envios99QuoteForm>(
   stores: PosStores,
   field: Field,
@@ -59,7 +59,10 @@ export function updateCartQuoteForm<Field extends keyof Envios99QuoteForm>(
 const KEPT_METHOD_MESSAGE =
   "El pedido que editas conserva su método de pago, y de él depende si la transportadora cobra al entregar.";
 
-/** Only collected money is insured, in one of two ways: the one that was last chosen is offered first. */
+/**
+ * Sets the insurance, which exists only for collected money, in two kinds. The one that was chosen last is offered
+ * first.
+ */
 function chooseInsurance({ shell }: PosStores, field: string, value: unknown): Partial<Envios99QuoteForm> {
   const { activeStoreId } = shell.getState().settings;
   if (field === "aplicaContrapago") return readInsurance(activeStoreId, Boolean(value));
@@ -68,7 +71,9 @@ function chooseInsurance({ shell }: PosStores, field: string, value: unknown): P
   return { seguro99: field === "seguro99", seguro99plus: field === "seguro99plus" };
 }
 
-/** Who collects the money also decides how the cart is paid. Gives back the cart as carriers see it then. */
+/**
+ * Sets who collects the money, which also changes how the cart is paid. Returns the cart as the carriers then see it.
+ */
 function payOnDelivery(
   stores: PosStores,
   isCollected: boolean,

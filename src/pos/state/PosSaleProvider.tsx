@@ -22,7 +22,7 @@ export function PosSaleProvider({ sale, shell, children }: PosSaleProviderProps)
   return <PosSaleContext value={value}>{children}</PosSaleContext>;
 }
 
-/** For actions, which read what is true when they run. */
+/** The stores, for actions, which read the state when they run. */
 export function usePosStores(): PosStores {
   const value = useContext(PosSaleContext);
   if (!value) throw new Error("The sale screen's parts must be inside PosSaleProvider");

@@ -79,7 +79,7 @@ function keepSale(kept: KeptSale): () => void {
     timer ??= setTimeout(write, WRITE_PAUSE_MS);
   };
 
-  // What another page asked for is in the cart before this listens.
+  // What another page asked for came into the cart before this listener.
   writeSoon();
   const unsubscribe = sale.subscribe(({ identity }, { identity: before }) => {
     if (before && before.mark !== identity?.mark) noteEndedCart(scope, before.mark);

@@ -14,7 +14,7 @@ export function useOrderEditRequest(): void {
     if (!request?.order.id || isProcessing) return;
     const { requestedAt, order, transaction } = request;
     const key = `${requestedAt}:${order.id}`;
-    // What was charged comes first, until its answer is there.
+    // A sale that is being charged comes first, until its answer is there.
     if (key === answeredRequest || !mayReplaceCart(stores)) return;
     answeredRequest = key;
     loadTransactionForEdit(stores, transaction ?? order, {

@@ -22,10 +22,10 @@ import { readOrRemoveJson } from "./storedList";
 
 const KEPT_FOR_MS = 7 * 24 * 60 * 60 * 1_000;
 
-/** Of the window, and of the device. */
+/** Storage areas: that of the window, and that of the device. */
 const AREAS = ["sessionStorage", "localStorage"] as const;
 
-/** What a reload finds again of the sale in the making. */
+/** The sale in progress, as a reload finds it again. */
 export interface CartDraft extends CartFields {
   updatedAt: string;
 }
@@ -48,7 +48,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     extraProfitAmount: roundAmount(fields.extraProfitAmount),
     loadedDiscountRequestId: cutText(fields.loadedDiscountRequestId, 120),
     loadedSavedCartId: cutText(fields.loadedSavedCartId, 120),
-    // Whoever opens the draft links the cart to this order again.
+    // Opening the draft links the cart to this order again.
     loadedCatalogOrderId: "",
     loadedCatalogOrder: isRecord(fields.loadedCatalogOrder) ? (fields.loadedCatalogOrder as StoreRow) : null,
     savedCartName: cutText(fields.savedCartName, 120),
@@ -72,7 +72,7 @@ const normalizeLines = (lines: unknown): CartLine[] => normalizeSaleItems(lines)
 /** The cart itself as long as nobody has touched it. */
 function normalizeLoadedLines(draft: Fields, cart: CartLine[]): CartLine[] | null {
   if (!Array.isArray(draft.cartAsLoaded)) return null;
-  // Until a reload it says so itself: this runs while somebody types.
+  // Until a reload, comparing the objects is enough. This runs while somebody types.
   if (draft.cartAsLoaded === draft.cart) return cart;
   const loaded = normalizeLines(draft.cartAsLoaded);
   return isSameValue(loaded, cart) ? cart : loaded;
@@ -170,8 +170,8 @@ export function getCartDraftStorageKey(scope: string): string {
 }
 
 /**
- * Of several windows, each finds its own cart after a reload. A new one takes the one that changed last, and so does a window
- * whose cart was charged or emptied in another.
+ * The draft for this window. After a reload, each window finds its own cart. A new window gets the one that changed
+ * last, and so does a window whose cart was charged or emptied in another.
  */
 export function loadCartDraft(scope: string): CartDraft | null {
   const own = readDraft(scope, "sessionStorage");

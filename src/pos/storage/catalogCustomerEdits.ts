@@ -34,7 +34,7 @@ function findCatalogCustomerEdit(
     (orderId && edit.orderId === orderId) ||
     (sourceKey && edit.sourceKey === sourceKey) ||
     (formId && edit.publicFormId === formId);
-  // What the buyer has written since counts before what was corrected.
+  // What the buyer has written since replaces the correction.
   const isOvertaken = ({ updatedAt }: CatalogCustomerEdit) => Date.parse(getArrivalTime(order)) > Date.parse(updatedAt);
   return edits.find((edit) => isEditOf(edit) && !isOvertaken(edit)) ?? null;
 }
@@ -57,7 +57,7 @@ export function applyCatalogCustomerEdit(
   };
 }
 
-/** Tells apart two arrivals of one record: a form that was answered again keeps its id. */
+/** A key for one arrival of a record: a form that was answered again keeps its id. */
 export function getCatalogOrderSourceKey(order: Fields): string {
   const id = toText(order.id).trim();
   if (!id) return "";

@@ -22,7 +22,7 @@ export const { load: loadCatalogOrderRecoveries, save: saveCatalogOrderRecoverie
     getTime: ({ restoredAt, processedAt }) => restoredAt || processedAt,
   });
 
-/** To be called once a sale made from a buyer's order is committed. */
+/** Call it once a sale from a buyer's order is stored. */
 export function rememberCatalogOrderForSale(
   storeId: string,
   sale: { saleId: string; orderNumber?: string; order: CatalogInboxEntry },
@@ -52,7 +52,7 @@ export function restoreCatalogOrderForSale(storeId: string, sale: { id?: unknown
   const restoredAt = new Date().toISOString();
   const order = {
     ...sanitizeForCloudWrite(found.order),
-    // What the catalog held back for it was sold, and came back with the void.
+    // The goods that the catalog held for the order were sold, and came back with the void.
     inventoryReservationState: "consumed",
     localRestoredOnly: true,
     restoredAt,

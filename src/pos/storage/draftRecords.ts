@@ -7,7 +7,7 @@ import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import type { CustomerForm } from "../../customers/customerEdit/customerForm";
 import type { EditedTransaction } from "../sale/posSaleState";
 
-/** As much of a customer as a draft or an order keeps. */
+/** The customer's fields that a draft or an order keeps. */
 interface DraftCustomer extends CustomerForm {
   id: string;
   storeId: string;
@@ -31,7 +31,7 @@ export function buildPosDraftCustomer(customer: unknown): DraftCustomer | null {
   };
 }
 
-/** What the cart changes: enough of it to go on after a reload. Null for what doesn't name itself. */
+/** The transaction that the cart changes, with enough of it to continue after a reload. Null if it has no id. */
 export function normalizeEditDraft(edited: unknown): EditedTransaction | null {
   const fields = toFields(edited);
   const { transactionKind, adminOrderEditSource, shipping } = fields;

@@ -9,7 +9,10 @@ const getKey = (scope: string) => `quorvi-pos-ended-carts-v1:${scope}`;
 
 const readEndedCarts = (scope: string) => Object.entries(toFields(readStoredJson(getKey(scope))));
 
-/** It was charged, emptied or put aside here: no other window brings it back, unless somebody goes on with it there. */
+/**
+ * Notes a cart that was charged, emptied or put aside here, so that no other window restores it. It stays if somebody
+ * continues it there.
+ */
 export function noteEndedCart(scope: string, mark: string): void {
   const others = readEndedCarts(scope).filter(([known]) => known !== mark);
   const ended = [...others, [mark, new Date().toISOString()]].slice(-MOST_KNOWN);

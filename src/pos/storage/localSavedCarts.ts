@@ -18,14 +18,17 @@ export function loadLocalSavedCarts(storeId: string): SavedCart[] {
   return savedCarts.load(storeId).map(markLocal);
 }
 
-/** False when the device had no room for them. Beyond the limit those go first that the cloud has too. */
+/**
+ * Stores the device's carts. Returns false if there was no room. Beyond the limit, those that the cloud has too are
+ * removed first.
+ */
 export function saveLocalSavedCarts(storeId: string, carts: readonly SavedCart[]): boolean {
   const isSynced = ({ cloudSynced }: SavedCart) => cloudSynced === true;
   const byNeed = [...carts.filter((cart) => !isSynced(cart)), ...carts.filter(isSynced)];
   return savedCarts.save(storeId, byNeed.map(markLocal));
 }
 
-/** Where other windows of the device find them. */
+/** The key under which other windows of the device find them. */
 export const getLocalSavedCartsKey = savedCarts.getKey;
 
 const markLocal = (cart: SavedCart): SavedCart => ({ ...cart, localOnly: true });

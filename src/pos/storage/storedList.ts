@@ -10,7 +10,7 @@ const keyStarts: string[] = [];
 interface StoredListRules<Entry> {
   name: string;
   limit: number;
-  /** One entry for each; none for what can't be used. */
+  /** Names an entry; an empty name drops it. Of several with one name, a single one stays. */
   getIdentity: (entry: Entry) => string;
   /** When it began to age. */
   getTime?: (entry: Entry) => unknown;
@@ -74,7 +74,7 @@ export function onStoredListChange(follow: () => void): () => void {
   };
 }
 
-/** What has no readable time never ages. */
+/** Whether the time is recent enough. One that can't be read never expires. */
 function isWithinRetention(time: unknown): boolean {
   const age = Date.now() - Date.parse(toText(time));
   return Number.isNaN(age) || age < KEPT_FOR_MS;

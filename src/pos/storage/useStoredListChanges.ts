@@ -3,7 +3,7 @@ import { onStoredListChange } from "./storedList";
 
 let changeCount = 0;
 
-/** Another number after each change of the device's own lists, for whoever shows one. */
+/** A number that changes with the device's own lists, for components that show one. */
 export const useStoredListChanges = (): number => useSyncExternalStore(followChanges, () => changeCount);
 
 function followChanges(onChange: () => void): () => void {

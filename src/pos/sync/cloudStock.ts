@@ -18,7 +18,7 @@ interface SoldStock {
   lines: readonly StockLine[];
   /** Brings the sale. It may take less than there is where a person has said so. */
   operation: OutboxOperation;
-  /** By the cloud's clock. */
+  /** The time of the sale by the cloud's clock. */
   soldAt: string;
   /** Worked out already, by the device that sold. */
   deltas?: InventoryDelta[];
@@ -26,9 +26,12 @@ interface SoldStock {
 
 interface StockToTake {
   deltas: readonly InventoryDelta[];
-  /** What the lines can take from nowhere. */
+  /** Units that the lines can't take from anywhere. */
   missingUnits: ReadonlyMap<StockLine, MissingUnits[]>;
-  /** Of lines that are made to order, the units that no shelf had. What a count has changed since, the device knows better. */
+  /**
+   * For lines that are made to order, the units that weren't in stock. If a count has changed that since, the device
+   * knows better.
+   */
   backorders: ReadonlyMap<StockLine, number>;
 }
 
@@ -86,7 +89,7 @@ async function planCloudStock(session: SyncSession, { lines, operation, soldAt }
     deltas: buildInventoryDeltas(inventoryPlan),
     missingUnits: await leaveOutCountedHere(missingUnits, products, operation),
     backorders: products.every((product) => activeInventory.includes(product)) ? backorders : new Map(),
-    // What a count has seen leave takes nothing more.
+    // Goods that a count already found missing aren't taken again.
     leftProducts: applyInventoryPlan(
       products.filter((product) => activeInventory.includes(product)),
       inventoryPlan,
@@ -94,7 +97,7 @@ async function planCloudStock(session: SyncSession, { lines, operation, soldAt }
   };
 }
 
-/** Of what came back from a backup, the device has taken them already. */
+/** Leaves out returned units that the device's own count already contains. */
 async function leaveOutCountedHere(
   missingUnits: StockToTake["missingUnits"],
   cloudProducts: readonly InventoryProduct[],
@@ -109,7 +112,7 @@ async function leaveOutCountedHere(
   return new Map(left.filter(([, units]) => units.length > 0));
 }
 
-/** Those of the lines that the store still has. One that is on its way from this device is waited for. */
+/** Reads the products of the lines that the store still has. One that is on its way from this device is waited for. */
 export async function readCloudProducts(
   session: Pick<SyncSession, "ownerUid" | "listRecords">,
   lines: readonly StockLine[],
@@ -125,7 +128,7 @@ export async function readCloudProducts(
     ownerUid: session.ownerUid,
     async readDocument({ id }) {
       const product = await copies.get("inventory", id).catch(passOverForeign);
-      // One that was moved to another store is gone from this one.
+      // A product that was moved to another store is gone from this one.
       return firstText(product?.storeId, activeStoreId) === activeStoreId ? product : undefined;
     },
   });

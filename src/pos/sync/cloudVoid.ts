@@ -28,7 +28,7 @@ export interface VoidPart {
 }
 
 export interface CloudVoid {
-  /** What is voided first, then what goes with it. */
+  /** The records to void, first the one that somebody voided. */
   parts: readonly [VoidPart, ...VoidPart[]];
   /** The stock that comes back, as the device worked it out. */
   inventoryPlan: readonly InventoryPlanEntry[];
@@ -61,8 +61,8 @@ export async function voidInCloud(
   const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && listUntakenStock(sold).length === 0;
   const returnStock = (plan: readonly InventoryPlanEntry[], returnedBefore?: readonly InventoryPlanEntry[]) =>
     commitVoid(operation, device, cloudVoid, cloud, plan, returnedBefore);
-  // How much an order has taken, its device knows. A sale has taken all of its lines, also of goods that are new to the
-  // device; it may be another one by now, or have taken less.
+  // How much an order has taken is known to its device. A sale has taken all its lines, also of goods that are new to
+  // the device. It may have been changed since, or have taken less.
   if (isAsKnown && (collection !== "sales" || sold.length === 0)) {
     try {
       return await returnStock(await leaveOutGone(cloudVoid.inventoryPlan, cloud));
@@ -97,7 +97,7 @@ async function commitVoid(
   const { ownerUid } = device;
   const [{ collection, record }] = parts;
   const editedAt = toText((await cloud.get(collection, record.id))?.editedAt);
-  // What an edit has taken since the void can't have come back before it.
+  // Units that an edit took after the void can't have come back with it.
   const voidedAt = getMoveTime(operation);
   const returnedAt = [voidedAt, editedAt].sort().at(-1);
   const transaction = beginOperationTransaction(operation, device, source, returnedAt);
@@ -110,7 +110,7 @@ async function commitVoid(
     const cloudRecord = await cloud.get(collection, record.id);
     if (!cloudRecord) continue;
     const { localFirst } = record;
-    // Whoever voids it in between has given the stock back. A sale has no status until then.
+    // If somebody else has voided it meanwhile, its stock came back then. A sale has no status until it is void.
     const { status, updatedAt } = cloudRecord;
     const precondition = { fieldEquals: { status, updatedAt } };
     const reference = ownerDoc(ownerUid, collection, record.id);
@@ -133,7 +133,7 @@ async function commitVoid(
   return { inventoryDeltaCount: inventoryDeltas.length };
 }
 
-/** What an edit since the void has given back, although it had come back with the void already. */
+/** Units that an edit has returned since the void, although they had already come back with it. */
 async function listReturnedBefore(
   operation: OutboxOperation,
   { parts, inventoryPlan }: CloudVoid,
@@ -165,7 +165,10 @@ export async function dateEarlierReturn(
   await transaction.commit();
 }
 
-/** Says that it came back with the void: whoever counted the shelf between void and edit has seen it there. */
+/**
+ * Dates the return at the time of the void: somebody who counted the shelf between void and edit has seen the units
+ * there.
+ */
 function dateReturn(inventoryPlan: readonly InventoryPlanEntry[], happenedAt: string): object[] {
   const undone = inventoryPlan.map(({ productId, before, after }) => ({ productId, before: after, after: before }));
   const returned = buildInventoryDeltas(inventoryPlan).map((delta) => ({ ...delta, happenedAt }));

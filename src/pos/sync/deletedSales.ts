@@ -19,14 +19,14 @@ import { CLOSED_MEANWHILE, DELETED_MEANWHILE } from "./voidRefusals";
  */
 
 interface VoidedSale {
-  /** As the device has it. */
+  /** The sale as the device has it. */
   record: Fields & { id: string };
   inventoryPlan: readonly InventoryPlanEntry[];
-  /** Gives its units back. */
+  /** Returns the sale's units. */
   repeatVoid: () => Promise<unknown>;
 }
 
-/** Gives what the person reads of it. */
+/** Settles the void of a deleted sale, and returns the message for the person. */
 export async function settleVoidOfDeleted(
   operation: OutboxOperation,
   session: SyncSession,
@@ -37,7 +37,7 @@ export async function settleVoidOfDeleted(
   const store = await cloud.get("stores", operation.storeId);
   const isOfClosedYear = wasEnteredBy(record, store?.financesClosedAt);
   const voidLog = logs.find(isVoidLog);
-  // Of the last try only the answer was lost.
+  // The last attempt succeeded, and only its answer was lost.
   if (voidLog) return isOfClosedYear && isOwn(voidLog, operation) ? CLOSED_MEANWHILE : DELETED_MEANWHILE;
   const deletion = logs.find(isDeletionLog);
   if (deletion) {

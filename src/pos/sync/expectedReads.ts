@@ -15,7 +15,7 @@ const askedTurns = new WeakSet<readonly OutboxOperation[]>();
  * needed, and a damaged sale among them holds up no other.
  */
 export function expectCloudReads(session: SyncSession, turn: readonly OutboxOperation[]): void {
-  // One record that an invited device may not see would have the whole question refused.
+  // A single record that an invited device may not see would make the cloud refuse the whole question.
   if (session.isInvitedDevice || askedTurns.has(turn)) return;
   askedTurns.add(turn);
   const copies = getCloudCopies(session);

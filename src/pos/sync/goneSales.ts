@@ -6,7 +6,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 
-/** What the administrators' log tells of a sale that the cloud doesn't have any more. */
+/** Reads the administrators' log about a sale that the cloud no longer has. */
 
 export const isVoidLog = ({ type }: Fields) => type === "sale_cancellation" || type === "order_cancellation";
 export const isDeletionLog = ({ requestedAction, status }: Fields) =>

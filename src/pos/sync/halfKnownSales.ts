@@ -24,7 +24,7 @@ export function isHalfKnownSale({ status, lastError }: OutboxOperation): boolean
   return status === "conflict" && ["partial-remote-sync", "duplicate-remote-id"].includes(lastError);
 }
 
-/** Gives the records that have a new id since. */
+/** Sends the missing records, and returns those that got a new id. */
 export async function sendMissingPart(operation: OutboxOperation): Promise<MovedRecord[]> {
   const takenIds = asArray(toFields(operation.providerResult).takenIds) as string[];
   if (takenIds.length > 0) return moveToNewIds(operation, takenIds);
@@ -62,7 +62,7 @@ export async function completeInCloud(
   await Promise.all(writes);
 }
 
-/** Whoever rewrote it kept the number that the customer has, or the moment of the sale. */
+/** Whether it is the same sale: whoever rewrote it kept the number that the customer has, or the time of the sale. */
 function isSameSale({ record, cloudFields = {} }: Found): boolean {
   const { orderNumber, createdAt } = toFields(record);
   const soldAt = toTimestampMs(createdAt);

@@ -30,7 +30,7 @@ export async function moveToNewIds(operation: OutboxOperation, takenIds: readonl
   const storeNames: LocalStoreName[] = ["outbox", ...RECORD_STORES, ...WAITING_STORES];
   const moved = await writeLocalDb(storeNames, async (transaction) => {
     const refused = await transaction.get<OutboxOperation>("outbox", clientMutationId);
-    // Another window can have been faster.
+    // Another window may have been faster.
     if (refused?.status !== "conflict") return [];
     const move = async <Row extends object>(storeName: LocalStoreName, key: string, change: Partial<Row> = {}) => {
       const stored = await transaction.get<Row>(storeName, key);

@@ -32,11 +32,11 @@ interface NewTransaction {
   records: SentRecord[];
   deleted: SoldSource[];
   lines: readonly StockLine[];
-  /** What the device took from its own stock: for one that sends without asking the cloud first. */
+  /** The device's own change of stock, for a sale that is sent without asking the cloud first. */
   storedPlan?: readonly InventoryPlanEntry[];
-  /** What else has to happen in the cloud before the device counts it as sent. */
+  /** Further work in the cloud, before the device counts it as sent. */
   afterwards?: () => Promise<void>;
-  /** What the result names. */
+  /** The ids for the result. */
   ids: object;
 }
 
@@ -70,7 +70,7 @@ export async function sendNewTransaction(
     session.noteCloudChange(normalizeLocalSyncModules(["inventory", ...collections]), reason);
     await transaction.afterwards?.();
     const untakenStock = findUntakenStock(arrival);
-    // Who let it pass in spite of a shortage has read what is missing.
+    // Somebody who let it pass in spite of a shortage has read what is missing.
     const unreadShortage = operation.acceptsShortage ? undefined : untakenStock;
     const { isCartGone } = arrival;
     if (unreadShortage || isCartGone) await keepStockNote({ operation, untakenStock: unreadShortage, isCartGone });
@@ -95,7 +95,7 @@ async function bringToCloud(
   transaction: NewTransaction,
 ): Promise<Arrival> {
   const { records, storedPlan } = transaction;
-  // Who has worked out the stock already needs no answer from the cloud first, unless it may have got this one before.
+  // With a stored plan, the sale is sent without reading the cloud first, unless the cloud may already have it.
   const isNew = storedPlan && operation.status === "pending" && !operation.sendsMissingPart;
   const earlier = isNew ? undefined : await findEarlierArrival(operation, session, records);
   if (earlier) return earlier;
@@ -103,7 +103,7 @@ async function bringToCloud(
     return await sellOnce(operation, session, transaction);
   } catch (error) {
     if (!(error instanceof TransactionRefusal)) throw error;
-    // Another window can have sent the same sale since the cloud was asked: the stock that is missing went with it.
+    // Another window may have sent the same sale since the cloud was asked. Then the missing stock was taken by that.
     for (const { collection } of records) getCloudCopies(session).forget(collection);
     const meanwhile = await findEarlierArrival(operation, session, records);
     if (meanwhile) return meanwhile;
@@ -127,7 +127,7 @@ async function findEarlierArrival(
   return { records: found, summary: { deduplicated: true } };
 }
 
-/** Its money was taken, so a sale counts also where another till has charged the same saved cart. */
+/** Records a sale. Its money was taken, so it counts even if another till has charged the same saved cart. */
 async function sellOnce(
   operation: OutboxOperation,
   session: SyncSession,
@@ -192,7 +192,7 @@ function noteTakenStock(
   return noted.some((item, position) => item !== items[position]) ? { items: noted } : {};
 }
 
-/** One that was damaged on the device is worked out anew, from what the cloud has. */
+/** Reads the stored plan. A damaged one is undefined, and worked out anew from what the cloud has. */
 function readStoredPlan(storedPlan: readonly InventoryPlanEntry[]): InventoryDelta[] | undefined {
   const { ok, inventoryDeltas } = buildCheckedInventoryDeltas(storedPlan);
   return ok ? inventoryDeltas : undefined;

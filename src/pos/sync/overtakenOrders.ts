@@ -25,11 +25,14 @@ const isCreditPayment = ({ entityType, operationType }: OutboxOperation) =>
 interface TakenOver {
   collection: "orders" | "sales" | "layaways";
   id: string;
-  /** Undefined for what the cloud doesn't have, such as the sale of a delivery that it refused. */
+  /** Undefined for what the cloud doesn't have, such as the sale of a refused delivery. */
   record: RecordOutcome["record"] | undefined;
 }
 
-/** For whoever has read that: the device shows the order and its sale as the cloud has them, and can begin anew. */
+/**
+ * Shows the cloud's order and sale on this device, after somebody has read that another device was first. They can
+ * begin anew from there.
+ */
 export async function takeOverFromCloud(operation: OutboxOperation, ownerUid: string): Promise<TakenOver[]> {
   const { storeId } = operation;
   const cloud = new CloudCopies(ownerUid);
@@ -50,7 +53,7 @@ export async function takeOverFromCloud(operation: OutboxOperation, ownerUid: st
   return takenOver;
 }
 
-/** What the change wrote on the device. */
+/** The records that the change wrote on the device. */
 function listTouched(operation: OutboxOperation): Pick<TakenOver, "collection" | "id">[] {
   const { entityType, entityId, payload } = operation;
   const { relatedSale, endedOrder } = toFields(payload.related);
@@ -72,7 +75,7 @@ async function replaceCopy(
 ): Promise<TakenOver[]> {
   const { collection, id, record } = place;
   const held = await transaction.get<RecordOutcome["record"]>(collection, id);
-  // It has changed again on the device since, and that still waits for its turn.
+  // The record has changed again on the device, and that change still waits for its turn.
   if (held && waitsForAnother(held, operation)) return [];
   const waitingCopies = WAITING_COPIES[collection];
   if (waitingCopies) await transaction.delete(waitingCopies, id);

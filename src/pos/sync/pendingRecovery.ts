@@ -68,8 +68,9 @@ const getMutationId = ({ localFirst, clientMutationId, id }: Transaction) =>
   localFirst?.clientMutationId || clientMutationId || id;
 
 /**
- * Others wait with a change of their own, such as a delivery. Store credit goes up with its order. What came back from a
- * backup may have been in the cloud for long, or have been deleted there.
+ * Whether the record is new to the cloud. Other records wait with a change of their own, such as a delivery, and store
+ * credit is sent with its order. One that came back from a backup may have been in the cloud for long, or have been
+ * deleted there.
  */
 function isNewRecord(record: Transaction): boolean {
   const { operation = "" } = record.localFirst ?? {};
@@ -97,7 +98,7 @@ async function recoverTransaction(
     operationType: "create",
     entityId: record.id,
     payload: buildRecoveredOutboxPayload({}, records),
-    // It keeps its place among the others: they are sent oldest first.
+    // The operation keeps its time, and so its place among the others: the oldest are sent first.
     metadata: { ...markRecovered(), createdAtLocal: record.localFirst?.createdAtLocal || record.createdAt },
   });
   if (!deduplicated) return ["recovered"];
@@ -119,7 +120,7 @@ async function enrichRecoveredOutboxOperation(
 ): Promise<("enriched" | "requeued")[]> {
   let outcomes: ("enriched" | "requeued")[] = [];
   await changeOutboxOperation(clientMutationId, (stored) => {
-    // Of what counted as sent only names are left.
+    // Of an operation that counted as sent, only names are left.
     const payload = buildRecoveredOutboxPayload(stored.payload.isShortened ? {} : stored.payload, records);
     const isEnriched = Object.entries(payload).some(([name, value]) => value && !stored.payload[name]);
     const isRequeued = stored.status === "synced";
@@ -131,7 +132,7 @@ async function enrichRecoveredOutboxOperation(
   return outcomes;
 }
 
-/** What is there stays; what is missing comes from the records. */
+/** Completes a payload. What it has stays, and what is missing comes from the records. */
 export function buildRecoveredOutboxPayload(payload: Partial<PosOutboxPayload>, records: TransactionRecords) {
   const sale = payload.sale ?? records.sale;
   const order = payload.order ?? records.order;
@@ -146,7 +147,7 @@ export function buildRecoveredOutboxPayload(payload: Partial<PosOutboxPayload>, 
   };
 }
 
-/** What is paid at the door takes its stock when the parcel leaves. */
+/** The lines that take stock. For an order paid at the door, that happens when the parcel leaves. */
 function listItemsToSell(sale: TransactionRecords["sale"], order: TransactionRecords["order"]): SaleItem[] {
   if (isCashOnDeliveryMethod((order ?? sale)?.paymentMethod) || (order && isDispatchStockPending(order))) return [];
   return ((sale ?? order)?.items ?? []).filter((item) => !isManualCartItem(item));

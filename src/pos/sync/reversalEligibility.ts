@@ -28,7 +28,7 @@ export interface VoidOnDevice {
   earlier: OutboxOperation | null;
   /** The stock that comes back. */
   inventoryPlan: readonly object[];
-  /** Set where the stock came back before, with the sale or the store credit. */
+  /** True if the stock came back earlier, with the sale or the store credit. */
   isStockReturned?: boolean;
 }
 

@@ -28,17 +28,17 @@ const VOIDED_COLLECTIONS = new Map<string, "sales" | "orders">([
   ["order", "orders"],
 ]);
 
-/** What a device did to void a sale or an order, for the cloud to repeat. */
+/** The void of a sale or an order on a device, for the cloud to repeat. */
 interface ReversalOperationPayload {
   entityType: string;
   entityId: string;
-  /** As the device shows it since. */
+  /** The record as the device has shown it since. */
   canceledRecord: VoidedRecord;
   /** The fields that void it. */
   canceledPatch: object;
   /** The stock that comes back. */
   inventoryPlan: InventoryPlanEntry[];
-  /** Of an order, the sale that it became; of a sale, the order that ends with it. */
+  /** For an order, the sale that it became; for a sale, the order that ends with it. */
   related?: {
     relatedSale?: VoidedRecord | null;
     relatedSalePatch?: object | null;
@@ -74,7 +74,7 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const cloud = new CloudCopies(session.ownerUid);
   const cloudRecord = await cloud.get(collection, entityId);
   if (!cloudRecord) return refuseVoid(await settleDeleted(operation, session, { collection, record }, cloud));
-  // No profile may write it from here: it would wait for ever.
+  // No profile may write it from here, so the change would wait for ever.
   if (collection === "orders" && isRestaurantOrder(cloudRecord)) return refuseVoid(ORDER_OF_KITCHEN);
   if (hasEnvios99GuideCreated(cloudRecord)) return refuseVoid("remote-guide-manual-review");
 
@@ -92,7 +92,7 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const result = isVoidAlready ? { deduplicated: true } : await repeatVoid(operation, session, { parts, sale }, cloud);
   const touched = [...parts, ...listUnendedOrder(payload, parts)];
   await confirmRecords(session, operation, await Promise.all(touched.map((part) => describeOutcome(part, cloud))));
-  // Of an earlier try the answer may be lost: nobody has told the other devices then what went with it.
+  // The answer of an earlier attempt may be lost: then nobody has told the other devices what else was voided.
   const changed = isVoidAlready ? (["sales", "orders", "layaways"] as const) : parts.map((part) => part.collection);
   session.noteCloudChange(["inventory", "authorizations", ...changed], "outbox-reversal");
   countReversal(operation, "reversal-synced");
@@ -109,7 +109,7 @@ async function settleDeleted(
   if (collection !== "sales") return DELETED_MEANWHILE;
   const payload = operation.payload as unknown as ReversalOperationPayload;
   const [part] = listVoided(payload, { collection, record });
-  // No record is left that says it is void: two tills that voided it have one key.
+  // No record is left to show the void, so two tills that voided the sale need the same key.
   const ofSale = { ...operation, idempotencyKey: `void-after-close:${record.id}` };
   const repeatSaleVoid = () => repeatVoid(ofSale, session, { parts: [part], sale: undefined }, cloud);
   const voided = { record: { ...record }, inventoryPlan: payload.inventoryPlan, repeatVoid: repeatSaleVoid };
@@ -123,7 +123,7 @@ export const reversalOutboxHandlers: OutboxHandlers = {
   "order:cancel": syncOfflineReversal,
 };
 
-/** What is void afterwards: the record itself first. */
+/** The voided records, first the one that somebody voided. */
 function listVoided(
   { canceledPatch, related }: ReversalOperationPayload,
   voided: Pick<VoidPart, "collection" | "record">,
@@ -134,7 +134,7 @@ function listVoided(
   return [first, { collection: "sales", record: relatedSale, patch: { ...relatedSalePatch, ...SETTLED } }];
 }
 
-/** As the cloud has it by now, also where another device was first and said other things. */
+/** The cloud's present record: another device may have voided it first, with other details. */
 async function describeOutcome({ patch, ...place }: VoidPart, cloud: CloudCopies): Promise<RecordOutcome> {
   const copy = await cloud.get(place.collection, place.record.id);
   const ownWords = copy && Object.fromEntries(Object.keys(patch).map((field) => [field, undefined]));
@@ -168,7 +168,7 @@ function repeatVoid(
   const { clientMutationId, idempotencyKey } = operation;
   const { entityType, inventoryPlan, ...payload } = operation.payload as unknown as ReversalOperationPayload;
   const audit = { ...payload.audit, syncedFromOutbox: true, clientMutationId, idempotencyKey };
-  // Whoever voided the sale in between has given the stock back.
+  // If somebody else has voided the sale meanwhile, its stock came back then.
   const isStockReturned = sale !== undefined && isVoid(sale);
   const cloudVoid: CloudVoid = {
     parts: isStockReturned ? [parts[0]] : parts,
@@ -183,10 +183,13 @@ function repeatVoid(
   return voidInCloud(operation, session, cloudVoid, cloud);
 }
 
-/** Not what was made for the buyer, nor what never left the shelf. */
+/**
+ * The lines that come back to the stock. Not among them: what was made for the buyer, and what never left the shelf.
+ */
 function listOrderReturn(order: Fields, sale: StoreRow | undefined): readonly StockLine[] {
   const records = { sales: sale ? [sale] : [], layaways: [] };
-  // As the list of orders has it, without the list's code: every start loads this file.
+  // The entry is built here as the list of orders would do it: every start loads this file, and shouldn't load that
+  // list's code.
   const entry: OrderListEntry = { ...order, id: toText(order.id), status: toText(order.status), sourceType: "order" };
   return buildCancellationPlan(entry, records).itemsToRestore;
 }

@@ -11,7 +11,7 @@ export const syncSaleOrOrderCreate: OutboxHandler = async (operation, session, t
   const { sale, order, finance, itemsToSell, inventoryPlan, cleanup } = payload;
   const ids = { saleId: sale?.id ?? "", orderId: order?.id ?? "" };
   const transaction = sale ?? order;
-  // Without a record nothing could be missing in the cloud, and it would count as sent.
+  // Without a record, nothing could be missing in the cloud, and the operation would wrongly count as sent.
   if (!transaction) return refuse("sale-create-payload-invalid", ids);
 
   const hasMadeToOrder = transaction.items?.some(({ madeToOrder }) => madeToOrder);

@@ -14,7 +14,9 @@ import type { VoidPart } from "./cloudVoid";
 
 type ReadRecord = (collection: "orders" | "layaways", id: string) => Promise<Fields | undefined>;
 
-/** What belongs to a sale, wherever that is read from. The orders that the device lists say which one it is. */
+/**
+ * Reads the records that belong to a sale, from whichever source. The device's list of orders says which order it is.
+ */
 export async function readSalePartners(
   sale: StoreRow,
   knownOrders: readonly StoreRow[],
@@ -31,7 +33,7 @@ export async function readSalePartners(
   return { order: order ?? undefined, layaway: storedLayaway && { ...storedLayaway, id: layawayId } };
 }
 
-/** What changes in the cloud besides a sale that is voided there. */
+/** The other records that change in the cloud when a sale is voided. */
 export async function listPartnerChanges(
   sale: StoreRow,
   knownOrders: readonly StoreRow[],

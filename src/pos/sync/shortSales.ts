@@ -8,7 +8,10 @@ export function isShortSale({ status, lastError, entityType }: OutboxOperation):
   return status === "conflict" && lastError === "stock-insufficient" && SOLD.includes(entityType);
 }
 
-/** For a person who has looked at the shelf: the money was taken, so the sale counts, with the stock that is there. */
+/**
+ * Lets a sale pass after a person has looked at the shelf. Its money was taken, so it counts, with the stock that there
+ * is.
+ */
 export async function letShortSalePass({ clientMutationId }: OutboxOperation): Promise<void> {
   await setOutboxOperationStatus(clientMutationId, "pending", { acceptsShortage: true, lastError: "" });
 }

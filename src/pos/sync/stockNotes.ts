@@ -11,7 +11,7 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
  * it right.
  */
 export interface StockNote {
-  /** As it was sent: it names what was sold. */
+  /** The operation as it was sent: it names what was sold. */
   operation: OutboxOperation;
   untakenStock?: MissingUnits[];
   unreturnedStock?: MissingUnits[];

@@ -1,4 +1,4 @@
-/** What the device's records say of each refusal. */
+/** The texts that the device's records get for each refusal. */
 const REASONS = {
   "duplicate-remote-id": "Ya existe un documento remoto con otro identificador local.",
   "partial-remote-sync": "Sincronizacion remota parcial detectada. No se aplico stock de nuevo.",
@@ -11,7 +11,7 @@ export class TransactionRefusal extends Error {
   constructor(
     readonly code: keyof typeof REASONS,
     readonly conflicts: object[] = [],
-    /** Of its records, those under whose id the cloud has another one. */
+    /** Ids of its records that the cloud uses for others. */
     readonly takenIds: string[] = [],
   ) {
     super(REASONS[code]);

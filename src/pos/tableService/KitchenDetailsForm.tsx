@@ -10,7 +10,7 @@ import { useCartActions } from "../cart/useCartActions";
 import { LONGEST_KITCHEN_NOTE, listWishes, readKitchenDetails, toggleWish } from "./kitchenDetails";
 import { SeatChips } from "./SeatPicker";
 
-/** What kitchens hear most: a tap in place of a keyboard. */
+/** Frequent wishes, so that a tap replaces typing. */
 const WISHES = [
   "Sin cebolla",
   "Sin sal",
@@ -22,7 +22,7 @@ const WISHES = [
   "Para llevar",
 ];
 
-/** What the kitchen has to know about a dish, and who gets it. */
+/** Sets what the kitchen has to know about a dish, and who gets it. */
 export function KitchenDetailsForm({ line, onDone }: { line: CartLine; onDone: () => void }) {
   const { changeKitchenDetails, removeLine } = useCartActions();
   const [details, setDetails] = useState(() => readKitchenDetails(line));

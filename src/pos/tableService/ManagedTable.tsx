@@ -15,7 +15,7 @@ interface ManagedTableProps {
   table: StaffTable;
 }
 
-/** What its waiter can do at a table: what is ready comes first, since it gets cold. */
+/** What a waiter can do at a table. Dishes that are ready come first, since they get cold. */
 export function ManagedTable(props: ManagedTableProps) {
   const { list, table } = props;
   const having = (status: string) => table.openOrders.filter((order) => order.restaurantStatus === status);
@@ -109,7 +109,7 @@ function Calls({ service, table }: ManagedTableProps) {
   );
 }
 
-/** What its guests ask about while there is nothing to do but wait. */
+/** Orders for which there is nothing to do but wait. Guests ask about them. */
 function OtherOrders({ orders }: { orders: readonly TableOrder[] }) {
   return (
     <Section title="Pedidos de la mesa">

@@ -4,7 +4,9 @@ import { useIsForTable } from "../state/useIsForTable";
 
 const SEATS = Array.from({ length: 12 }, (_, place) => String(place + 1));
 
-/** Who orders now: what is added goes to that seat, until another one is chosen. It stands where the dishes are. */
+/**
+ * Chooses the seat that orders now. Added dishes go to it, until another one is chosen. It stands where the dishes are.
+ */
 export function SeatPicker({ className = "" }: { className?: string }) {
   const { sale } = usePosStores();
   const isShown = useIsForTable();
@@ -18,7 +20,7 @@ export function SeatPicker({ className = "" }: { className?: string }) {
 }
 
 interface SeatChipsProps {
-  /** Empty for the whole table. */
+  /** The seat; empty for the whole table. */
   value: string;
   onChange: (seat: string) => void;
 }

@@ -11,7 +11,7 @@ export function ServiceHead() {
   const { sale } = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
   const serviceMode = usePosSale((state) => state.serviceMode);
-  // On a phone the order itself needs the room.
+  // On a phone, the order itself needs the room.
   const isEmpty = usePosSale(({ cart }) => cart.length === 0);
   const { tableOrderAllowed, counterSaleAllowed, serviceBlocked, blockedReason } = getPosService(settings, serviceMode);
   const { tableServiceEnabled, counterServiceEnabled, sellerMode } = settings;

@@ -13,7 +13,7 @@ const statuses: Partial<Record<string, { label: string; tone: StatusTone }>> = {
   requesting_check: { label: "Pide cuenta", tone: "violet" },
 };
 
-/** What is ready in the kitchen gets cold: it comes before whatever else the table is up to, but for guests who call. */
+/** The table's most urgent state. Guests who call come first, and then dishes that are ready and get cold. */
 function describeTable({ operationalStatus, openOrders, calls }: StaffTable): { label: string; tone: StatusTone } {
   const [call] = calls;
   if (call && operationalStatus !== "requesting_check") return { label: call.need, tone: "danger" };

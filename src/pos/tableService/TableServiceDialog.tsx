@@ -28,13 +28,13 @@ export default function TableServiceDialog({ onClose }: { onClose: () => void })
   const onReceiveGuests = usePosShell(({ actions }) => actions.onReceiveGuests);
   const service = useTableService(view, onClose);
   const { list, table, guestCount, setGuestCount } = service;
-  /** Below the tables, which can fill a phone. */
+  /** The part below the tables, which can fill a phone. */
   const details = useRef<HTMLDivElement>(null);
   const isBusy = isSending || service.isChanging;
   const isOrder = view === "order";
   const show = (next: typeof view) =>
     stores.sale.setState({ dialog: next === "order" ? "table-order" : "table-service" });
-  // What the device keeps of them doesn't say so.
+  // The device's copy of the tables doesn't say so.
   const othersCorrect = list?.copy === "" && !list.canCorrect;
   const hasTabs = list?.canTransfer || list?.canCorrect || list?.canServe;
   return (

@@ -4,7 +4,7 @@ import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider"
 import { useIsForTable } from "../state/useIsForTable";
 import { openTables } from "./openTableService";
 
-/** For whoever takes a restaurant's orders: what is ready, who sits where. */
+/** Opens the tables, for people who take a restaurant's orders: what is ready, and who sits where. */
 export function TablesButton() {
   const stores = usePosStores();
   const isShown = useIsForTable();

@@ -27,7 +27,7 @@ export function describeForKitchen(line: CartLine, { notes, seatLabel }: Kitchen
   return { ...line, cartKey, notes, seatLabel };
 }
 
-/** Gives these details to some of a line's units. They join the line that has the same ones already. */
+/** Gives some of a line's units these details. They join the line that already has the same ones. */
 export function changeKitchenDetails(
   cart: readonly CartLine[],
   line: CartLine,

@@ -9,7 +9,7 @@ export const TableServiceWindow = lazyWindow(() => import("./TableServiceDialog"
 export function chooseTable({ sale, shell }: PosStores): void {
   const state = sale.getState();
   if (isChargedNow(state)) {
-    // Where a restaurant has no counter any more, what was sold there can still be in the cart.
+    // If a restaurant no longer has a counter, something sold there may still be in the cart.
     const problem = "Esto ya se cobra en caja y no va a una mesa. Vacía el pedido para tomar una comanda.";
     shell.getState().actions.showNotification(problem, "error");
   } else if (state.cart.length > 0) sale.setState({ dialog: "table-order" });

@@ -34,7 +34,7 @@ function buildTicket(sale: PosSaleState, table: StaffTable, guestCount: number):
   };
 }
 
-/** What a ticket can't say, the kitchen would cook otherwise than it was ordered. */
+/** Finds what a ticket can't express. The kitchen would cook it differently from what was ordered. */
 function findFault(cart: readonly CartLine[]): string {
   const weighed = cart.find(isWeightPricedProduct);
   if (weighed) return `${weighed.name} se vende por peso: regístralo como cobro inmediato.`;
@@ -98,7 +98,7 @@ export async function keepUnansweredTicket(stores: PosStores): Promise<void> {
   try {
     await tableService.keepTicket(sentTicket);
   } catch {
-    // It stays in the cart, and goes first when somebody sends that.
+    // The ticket stays in the cart, and is sent first the next time.
     return;
   }
   endTicket(stores, sentTicket);

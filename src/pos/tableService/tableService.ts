@@ -12,7 +12,7 @@ export interface TableOrder {
   id: string;
   orderNumber: string;
   restaurantStatus: string;
-  /** How far it is, in the restaurant's words. */
+  /** The order's state, in the restaurant's words. */
   statusLabel: string;
   items: readonly TableDish[];
 }
@@ -20,7 +20,7 @@ export interface TableOrder {
 /** Something that guests asked for, until somebody has been there. Before that nobody hears of the same wish again. */
 export interface TableCall {
   id: string;
-  /** In one word, for the table's tile. */
+  /** One word for the table's tile. */
   need: string;
   text: string;
 }
@@ -28,15 +28,15 @@ export interface TableCall {
 /** A restaurant's table, for who takes its orders. */
 export interface StaffTable {
   id: string;
-  /** What people call it. */
+  /** The table's name. */
   name: string;
   operationalStatus: string;
   assignedProfileId: string;
   assignedProfileName: string;
-  /** It is the profile's own. */
+  /** True if the table is the profile's own. */
   ownTable: boolean;
   declaredGuestCount: number;
-  /** What its guests have said that they can't eat, in the restaurant's words; empty without any. */
+  /** Allergies that its guests have reported, in the restaurant's words; empty without any. */
   allergyWarning: string;
   /** A group was led there, and nobody has taken its order yet. */
   awaitsFirstOrder: boolean;
@@ -51,7 +51,7 @@ export interface TableList {
   canTransfer: boolean;
   canCorrect: boolean;
   canServe: boolean;
-  /** How old the device's copy is, where the tables come from it; empty where the cloud has told them. */
+  /** The age of the device's copy, if the tables come from it; empty if the cloud sent them. */
   copy: "" | "fresh" | "stale";
 }
 
@@ -59,7 +59,7 @@ export interface TableList {
 export interface WaiterTicketItem {
   /** The cart's line that it came from. */
   cartKey: string;
-  /** For the waiter, should the kitchen refuse a ticket that was sent later. */
+  /** The dish's name, to tell the waiter if the kitchen refuses a ticket that was sent later. */
   name: string;
   productId: string;
   variantId: string;
@@ -98,12 +98,12 @@ export interface TableService {
   listTables(): Promise<TableList>;
   /** Rejects where nobody knows whether the kitchen has the ticket, and the device can't keep it. */
   sendTicket(ticket: WaiterTicket): Promise<TicketOutcome>;
-  /** For a ticket whose answer nobody waits for any more. */
+  /** Keeps a ticket to be sent later, when its answer is no longer awaited. */
   keepTicket(ticket: WaiterTicket): Promise<void>;
   transferTable(tableId: string, targetProfileId: string): Promise<{ id: string; name: string }>;
   relocateTable(sourceTableId: string, targetTableId: string, action: "move" | "merge"): Promise<void>;
   correctOrder(correction: LineCorrection): Promise<void>;
   markServed(orderId: string): Promise<void>;
-  /** Somebody has been there. */
+  /** Settles a call once somebody has gone to the table. */
   settleCall(requestId: string): Promise<void>;
 }

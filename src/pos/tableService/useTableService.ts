@@ -12,15 +12,18 @@ export function useTableService(view: "order" | "manage", onClose: () => void) {
   const { tableService, showNotification } = usePosShell(({ actions }) => actions);
   const list = usePosSale(({ staffTables }) => staffTables);
   const tableId = usePosSale(({ serviceTableId }) => serviceTableId);
-  /** Known tables can be chosen, and a ticket sent, while they are being read again. */
+  /** True while the tables are read. Known ones can be chosen meanwhile, and tickets sent. */
   const [isReading, setIsReading] = useState(false);
   const [isChanging, setIsChanging] = useState(false);
   const isOpen = useRef(false);
   const tables = list?.tables ?? noTables;
-  /** Any table may be looked at first. A ticket goes to the one that somebody has chosen: the first of them has other guests. */
+  /**
+   * The first table may be looked at unasked, but a ticket needs one that somebody has chosen: other guests sit at the
+   * first.
+   */
   const first = view === "manage" || tables.length === 1 ? tables[0] : undefined;
   const table = tables.find(({ id }) => id === tableId) ?? first;
-  /** Until somebody says how many they are, those who are known to sit there. */
+  /** The typed number of guests. Until there is one, the known number counts. */
   const [typedGuests, setGuestCount] = useState<string>();
 
   const fail = (error: unknown, usual: string) => showNotification(describeFailure(error, usual), "error");

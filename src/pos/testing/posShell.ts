@@ -141,7 +141,7 @@ interface ShellChanges {
   actions?: Partial<PosActions>;
 }
 
-/** What surrounds the sale screen: an empty shop without any application, as far as nothing else is said. */
+/** The sale screen's surroundings for a test: an empty shop without an application, unless something else is given. */
 export function createTestShell({ data, settings, actions }: ShellChanges = {}): PosShell {
   return {
     data: { ...emptyData, ...data },

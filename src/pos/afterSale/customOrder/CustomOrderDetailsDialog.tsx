@@ -28,7 +28,7 @@ export function CustomOrderDetailsDialog() {
       maxWidth="sm:max-w-2xl"
       mobileFull
       backLayerId="pos:custom-order-follow-up"
-      // Below the calendar that opens from it.
+      // Lower than the calendar that opens from it.
       backLayerPriority={900}
     >
       {order && <DetailsForm key={order.id} order={order} />}

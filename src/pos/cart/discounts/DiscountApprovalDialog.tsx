@@ -9,7 +9,7 @@ import { buildDiscountRequest, sendDiscountRequest } from "./sendDiscountRequest
 export function DiscountApprovalDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const cart = usePosSale((state) => state.cart);
-  // Another window may sell a part of the cart meanwhile: only what is left is asked for.
+  // Another window may sell a part of the cart meanwhile: then only the rest is asked for.
   const request = useMemo(
     () => buildDiscountRequest({ ...stores.sale.getState(), cart }, stores.shell.getState()),
     [stores, cart],

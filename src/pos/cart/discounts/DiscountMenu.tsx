@@ -69,7 +69,7 @@ function DiscountOptions({ onSelect }: { onSelect: (percent: number) => void }) 
   );
 }
 
-/** What is too much stays in the field, to be corrected. */
+/** A field for a discount. One that is too large stays there, to be corrected. */
 function TypedDiscount({ onApply }: { onApply: (percent: number) => void }) {
   const settings = usePosShell((shell) => shell.settings);
   const showNotification = usePosShell(({ actions }) => actions.showNotification);

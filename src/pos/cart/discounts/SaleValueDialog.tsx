@@ -8,7 +8,7 @@ import { usePosStores } from "../../state/PosSaleProvider";
 import { usePosTotals } from "../../state/usePosTotals";
 import { applyTargetSaleValue } from "../saleValue";
 
-/** What the customer is to pay, in place of a percentage. */
+/** Sets the amount that the customer is to pay, in place of a percentage. */
 export function SaleValueDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const { cartSubtotal, discountAmount, extraProfitAmount, shippingTotal, cartTotal } = usePosTotals();

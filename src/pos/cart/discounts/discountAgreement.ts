@@ -3,7 +3,10 @@ import type { PosSaleState } from "../../sale/posSaleState";
 import { getCartLineKey } from "../cartLines";
 import { type DiscountRequest, getApprovedPercent } from "./discountRequest";
 
-/** Also a cart that changes keeps so much, in percent. A larger discount is for the cart that it was given to. */
+/**
+ * A discount up to this percentage stays when the cart changes. A larger one holds only for the cart that it was given
+ * to.
+ */
 const KEPT_DISCOUNT_PERCENT = 5;
 
 /** A changed cart, without the discount that was for another one. */
@@ -15,7 +18,7 @@ export function describeCartChange(
   return { cart, ...(endsDiscount && { discountPercent: 0 }) };
 }
 
-/** What is in the cart because an administrator has agreed to it. */
+/** The approved request that the cart was loaded from. */
 export function findApprovedRequest(
   { loadedDiscountRequestId }: Pick<PosSaleState, "loadedDiscountRequestId">,
   requests: readonly DiscountRequest[],
@@ -30,7 +33,7 @@ export function isLineAgreed(line: CartLine, request: DiscountRequest | undefine
   return agreed !== undefined && line.price >= agreed.price && line.quantity <= agreed.quantity;
 }
 
-/** What nobody has to be asked for again, in percent. */
+/** The percentage that needs no further approval. */
 export function findApprovedDiscount(
   sale: Pick<PosSaleState, "cart" | "loadedDiscountRequestId">,
   requests: readonly DiscountRequest[],

@@ -1,11 +1,11 @@
 interface DiscountChoice {
   maximum: number;
   step: number;
-  /** One that was typed, or follows from a wished total, is among them. */
+  /** The present percentage. It is offered too, even if it was typed or follows from a wished total. */
   current: number;
 }
 
-/** What the menu offers, in percent and rising: none, and each step up to the maximum. */
+/** The percentages in the menu, rising from none to the maximum. */
 export function listDiscountOptions({ maximum, step, current }: DiscountChoice): number[] {
   const width = Math.max(1, step || 5);
   const steps = Array.from({ length: Math.floor(maximum / width) + 1 }, (_, count) => count * width);

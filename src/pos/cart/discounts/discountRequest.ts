@@ -25,7 +25,7 @@ export interface DiscountRequest {
   orderNote?: string;
   subtotal: number;
   totalCOGS: number;
-  /** In percent, as what was approved. */
+  /** A percentage, like the approved discount. */
   requestedDiscount: number;
   shipping: {
     enabled: boolean;
@@ -48,19 +48,19 @@ export interface DiscountRequest {
   [field: string]: unknown;
 }
 
-/** What the sale gets, in percent. */
+/** The percentage that the sale gets. */
 export function getApprovedPercent({ approvedDiscount, requestedDiscount }: DiscountRequest): number {
   return Number(approvedDiscount ?? requestedDiscount) || 0;
 }
 
-/** What the discount is for: the goods that wait in the request, whatever sum stands beside them. */
+/** The price of the goods in the request, whatever total is stored beside them. */
 export function getRequestedSubtotal({ cartItems, subtotal }: DiscountRequest): number {
   const items = asArray(cartItems);
   if (items.length === 0) return toNumber(subtotal);
   return withoutDust(items.reduce((sum, { price, quantity }) => sum + toNumber(price) * toNumber(quantity), 0));
 }
 
-/** What one profile has asked for, with the answers to it. */
+/** The requests of one profile, with their answers. */
 export function listOwnDiscountRequests(
   requests: readonly DiscountRequest[],
   profile: { id: string } | null,

@@ -33,7 +33,7 @@ export function findLinePriceProblem(
       );
 }
 
-/** What one unit costs from now on. The units that are added later join the line, unless it had a campaign's price. */
+/** Sets the price of one unit. Units added later join the line, unless it had a campaign's price. */
 export function applyLinePrice(stores: PosStores, lineKey: string, price: number): void {
   const { sale, shell } = stores;
   changeLine(stores, lineKey, (line) => {
@@ -47,7 +47,9 @@ export function applyLinePrice(stores: PosStores, lineKey: string, price: number
   });
 }
 
-/** Without a campaign the line returns to its original price. Either way it stays a line of its own. */
+/**
+ * Applies a campaign to a line; without one, it returns to its original price. Either way it stays a line of its own.
+ */
 export function applyLineCampaign(stores: PosStores, lineKey: string, campaignId = ""): void {
   const { sale, shell } = stores;
   changeLine(stores, lineKey, (line) => {
@@ -61,7 +63,7 @@ export function applyLineCampaign(stores: PosStores, lineKey: string, campaignId
 
 const makeOwnKey = (key: string) => `${key}::manual:${generateShortId()}`;
 
-/** Nobody has agreed to the new price: a discount that was approved for the cart has to be asked for again. */
+/** Changes a line's price. Nobody has approved the new one, so an approved discount has to be asked for again. */
 function changeLine({ sale }: PosStores, lineKey: string, change: (line: CartLine) => CartLine | undefined): void {
   const { cart, isProcessing } = sale.getState();
   const line = cart.find((candidate) => getCartLineKey(candidate) === lineKey);

@@ -57,7 +57,7 @@ export async function sendDiscountRequest(stores: PosStores, request: DiscountRe
   const { actions, settings } = shell.getState();
   const { restaurantMode } = settings;
   const sent = { ...request, updatedAt: getCloudTime() };
-  // What is added meanwhile would be in no request, and go with the cart.
+  // An article that is added meanwhile would be in no request, and vanish with the cart.
   sale.setState({ isProcessing: true });
   try {
     await setNow(accountDoc("discount_requests", request.id), sent);

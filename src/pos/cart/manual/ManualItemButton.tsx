@@ -4,7 +4,10 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { mayAddManualItems } from "./addManualCartItem";
 
-/** Beside the products' search, for whoever may charge something that isn't among them. Its row is a container. */
+/**
+ * The button beside the search, for people who may charge something that isn't among the products. Its row has to be a
+ * CSS container.
+ */
 export const ManualItemButton = memo(function ManualItemButton() {
   const { sale } = usePosStores();
   const isAllowed = usePosShell(({ settings }) => mayAddManualItems(settings));

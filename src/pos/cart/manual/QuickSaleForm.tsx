@@ -41,7 +41,7 @@ const restaurantTexts: typeof shopTexts = {
 
 const emptySale: TypedQuickSale = { name: "", price: "", profit: "" };
 
-/** All of the counter in a store that works without inventory. */
+/** The whole counter of a store that works without an inventory. */
 export function QuickSaleForm() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
@@ -50,7 +50,7 @@ export function QuickSaleForm() {
   const account = useTransferAccount();
   const [typed, setTyped] = useState(emptySale);
   const change = (part: Partial<TypedQuickSale>) => setTyped({ ...typed, ...part });
-  /** What failed may have been stored after all: tried again unchanged, it is the same sale. */
+  /** A failed attempt may have been stored after all. Repeated without a change, it is the same sale. */
   const [failed, setFailed] = useState<{ content: string; attempt: SaleAttempt }>();
   const { pending, handleClick: save } = useClickGuard(async () => {
     const content = JSON.stringify([typed, chosenMethod, customer, account.id]);

@@ -16,7 +16,7 @@ export interface TypedManualItem {
   madeToOrder: boolean;
 }
 
-/** Whoever types prices could give any discount, so it takes the same right. */
+/** Whether the profile may type prices. That could replace any discount, so it takes the same right. */
 export function mayAddManualItems(settings: PosSettings): boolean {
   return !settings.restaurantMode && mayApproveDiscounts(settings);
 }

@@ -23,7 +23,7 @@ export interface TypedQuickSale {
   profit: string;
 }
 
-/** Those that need neither shares nor instalments. */
+/** Payment methods that need neither shares nor instalments. */
 export function listQuickSaleMethods(settings: PosSettings): string[] {
   return listPaymentMethods(settings).filter(
     (method) => method !== MIXED_PAYMENT_METHOD && method !== STORE_CREDIT_METHOD,
@@ -113,7 +113,7 @@ function buildManualSale(
     quantity: 1,
     manual: true,
   };
-  // Another day was chosen for what is in the cart.
+  // Another day was chosen for what is in the cart, and not for this sale.
   const settings = { ...shell.settings, cardSurchargeEnabled: false, backdatedSaleDate: "" };
   const commit = readSaleInCommit({ ...state, ...clearedCart, ...kept, cart: [line] }, { ...shell, settings });
   return {

@@ -4,7 +4,10 @@ import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvid
 import { ToolButton } from "../ToolButton";
 import { summarizeOrderNote, toggleOrderNote } from "./orderNote";
 
-/** In a restaurant nearly every order has a note: it takes one tap. A shop has it among the further actions. */
+/**
+ * Opens the order's note with one tap in a restaurant, where nearly every order has one. A shop has it among the
+ * further actions.
+ */
 export function OrderNoteButton() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);

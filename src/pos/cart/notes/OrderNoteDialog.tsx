@@ -4,7 +4,7 @@ import { FormDialog } from "../../../ui/modal/FormDialog";
 import { usePosStores } from "../../state/PosSaleProvider";
 import { LONGEST_ORDER_NOTE, saveOrderNote } from "./orderNote";
 
-/** What whoever prepares or hands over the order has to know. */
+/** A note for whoever prepares or hands over the order. */
 export function OrderNoteDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const [text, setText] = useState(() => stores.sale.getState().orderNote);

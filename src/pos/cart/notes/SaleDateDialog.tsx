@@ -8,7 +8,7 @@ import { mayChangeSaleDate } from "../../sale/posDerived";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { chooseSaleDate } from "./saleDate";
 
-/** For what was sold on another day, and is only entered now. */
+/** Chooses the day of a sale that was made earlier and is entered only now. */
 export function SaleDateDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const mayChange = usePosShell(({ settings }) => mayChangeSaleDate(settings));
@@ -20,7 +20,7 @@ export function SaleDateDialog({ onClose }: { onClose: () => void }) {
   const submit = async () => {
     if (isSaving) return;
     setIsSaving(true);
-    // Each day is a request of its own; sent again, it is the same one.
+    // Each day has a request of its own, which stays the same when it is sent again.
     const isDone = await chooseSaleDate(stores, date, `${requestId}-${date}`).finally(() => setIsSaving(false));
     if (isDone) onClose();
   };

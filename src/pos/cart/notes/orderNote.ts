@@ -4,7 +4,7 @@ import type { PosSaleState, PosStores } from "../../sale/posSaleState";
 export const LONGEST_ORDER_NOTE = 500;
 const LONGEST_SUMMARY = 140;
 
-/** As much of the note as a menu shows; empty without one. */
+/** The beginning of the note, as long as a menu can show it; empty without one. */
 export function summarizeOrderNote({ orderNote }: Pick<PosSaleState, "orderNote">): string {
   return orderNote.trim().slice(0, LONGEST_SUMMARY);
 }

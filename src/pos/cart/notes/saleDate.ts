@@ -46,7 +46,8 @@ async function activateApprovedDate({ settings, actions }: PosShell, id: string,
     actions.onCloudRecordsWritten("authorization_logs", [{ ...consumed, id }]);
   } catch {
     actions.showNotification("No se pudo consumir la autorizacion aprobada.", "error");
-    // It may be used up, here with an answer that got lost, or elsewhere: then the next try has to ask for another.
+    // The approval may have been used, here by a request whose answer was lost, or elsewhere. Then the next attempt has
+    // to ask for another.
     void actions.onRefreshRecords("authorization_logs");
     return false;
   }

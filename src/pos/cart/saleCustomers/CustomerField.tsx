@@ -7,7 +7,7 @@ import { SaleDateChip } from "../notes/SaleDateChip";
 import { CustomerPicker } from "./CustomerPicker";
 import { useIsCustomerNamed } from "./useIsCustomerNamed";
 
-/** Whom the sale is made to; "General" when nobody says. */
+/** The customer of the sale; "General" if nobody is named. */
 export function CustomerField() {
   const { sale } = usePosStores();
   const isNamed = useIsCustomerNamed();
@@ -41,7 +41,7 @@ export function CustomerField() {
   );
 }
 
-/** What they say follows the sale's price, and the customer beside them doesn't. */
+/** The sale's actions. Their labels follow its price, so they are a part of their own, apart from the customer. */
 function SaleActions() {
   return <MoreActionsMenu {...useMoreActions()} />;
 }

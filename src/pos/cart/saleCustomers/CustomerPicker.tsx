@@ -12,9 +12,9 @@ import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvid
 import { findCustomers } from "./customerSearch";
 
 interface CustomerPickerProps {
-  /** What the field says while nobody is named. */
+  /** The field's text while nobody is named. */
   placeholder: string;
-  /** What tells customers of the same name apart. */
+  /** A text that tells customers of the same name apart. */
   describe?: (customer: CustomerRecord) => string;
 }
 
@@ -33,7 +33,7 @@ export function CustomerPicker({ placeholder, describe = describeCustomer }: Cus
     isOpenQuestion: typed.trim() !== "",
     onOpen: () => setIsOpen(!selected),
   });
-  // Otherwise a sale would go to a customer who is called like an article's code.
+  // Otherwise a sale would go to a customer whose name matches an article's code.
   useUndoScan(
     () => ({ customerSearch: typed, selectedCustomer: selected }),
     (before) => {
@@ -91,7 +91,10 @@ export function CustomerPicker({ placeholder, describe = describeCustomer }: Cus
   );
 }
 
-/** On a phone the browser would scroll the cart away to show a field that is in sight already. */
+/**
+ * Focuses the field without the scrolling by which a phone's browser would move the cart away, although the field is
+ * visible.
+ */
 function focusWithoutScrolling(press: PointerEvent<HTMLInputElement>): void {
   const field = press.currentTarget;
   if (press.pointerType === "mouse" || field === document.activeElement) return;

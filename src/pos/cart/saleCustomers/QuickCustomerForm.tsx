@@ -31,7 +31,7 @@ const FIELDS: Field[] = [
   { id: "department", label: "Departamento", isWide: true },
 ];
 
-/** For somebody who isn't in the list yet, without leaving the sale. */
+/** Creates a customer who isn't in the list yet, without leaving the sale. */
 export function QuickCustomerForm() {
   return (
     <>
@@ -41,7 +41,7 @@ export function QuickCustomerForm() {
   );
 }
 
-/** They stay in sight while a phone's keyboard leaves little room for the form. */
+/** The form's buttons. They stay visible while a phone's keyboard leaves it little room. */
 function FormTools() {
   const { sale } = usePosStores();
   const isNamed = useIsCustomerNamed();

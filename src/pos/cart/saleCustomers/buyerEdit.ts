@@ -23,7 +23,7 @@ import { loadDeletedCatalogOrders, saveDeletedCatalogOrders } from "../../storag
 /** The order in the cart, or the answers to the store's form, while its buyer is no customer of the store yet. */
 export function findLoadedBuyer(sale: PosSaleState, shell: PosShell): StoreRow | undefined {
   const isDraft = sale.selectedCustomer?.isCatalogOrderCustomerDraft || sale.selectedCustomer?.isPublicFormDraft;
-  // One that was deleted from the inbox is no longer linked to it, and still has its buyer.
+  // An order that was deleted from the inbox is no longer linked to the cart, which still has its buyer.
   return isDraft ? (sale.loadedCatalogOrder ?? findLoadedCatalogOrder({ sale, shell })) : undefined;
 }
 
@@ -109,7 +109,7 @@ function listRelatedOrders(order: StoreRow, catalogOrders: readonly StoreRow[]):
   );
 }
 
-/** In the place of earlier corrections of the same orders. */
+/** Stores corrections, which replace earlier ones of the same orders. */
 function keepEdits(storeId: string, edits: CatalogCustomerEdit[]): boolean {
   const isReplaced = (earlier: CatalogCustomerEdit) =>
     edits.some(
@@ -122,7 +122,7 @@ function keepEdits(storeId: string, edits: CatalogCustomerEdit[]): boolean {
   return saveCatalogCustomerEdits(storeId, [...edits, ...others]);
 }
 
-/** Somebody may bring them back into the inbox. */
+/** Applies the correction to deleted orders too, since somebody may restore them. */
 function patchDeletedOrders(storeId: string, related: readonly StoreRow[], patch: Fields): void {
   const ids = new Set(related.map(({ id }) => id));
   const deleted = loadDeletedCatalogOrders(storeId);

@@ -11,7 +11,7 @@ import type { PosStores, QuickCustomer } from "../../sale/posSaleState";
 import type { PosSettings, PosShell } from "../../sale/posShell";
 import { applyLocalOrderCustomerEdit, findLoadedBuyer } from "./buyerEdit";
 
-/** Whoever has just created a customer corrects it alone. */
+/** Whoever has created a customer may correct it alone for this long. */
 const OWN_CORRECTION_MS = 5 * 60_000;
 
 /**
@@ -27,7 +27,7 @@ export function findCustomerToEdit({ sale, shell }: PosStores): CustomerRecord |
 const findStoreCustomer = ({ data }: PosShell, wanted: string) => data.activeCustomers.find(({ id }) => id === wanted);
 
 interface CustomerEdit {
-  /** As the form showed it when it was opened: what somebody else has corrected since isn't changed back. */
+  /** The customer as the form showed it when it opened. Later corrections by others aren't reverted. */
   shown: CustomerRecord | null;
   typed: QuickCustomer;
   requestId: string;
@@ -92,7 +92,8 @@ async function saveCustomer(
   const { settings, actions } = shell.getState();
   const known = findStoreCustomer(shell.getState(), shown.id);
   const saved = await actions.onPersistCustomer({
-    // One that this device doesn't list would be kept without all the rest.
+    // For a customer that this device doesn't list, all known fields are stored: otherwise only the changed ones would
+    // be.
     ...(known ? {} : shown),
     ...listCustomerChanges(shown, typed, settings.restaurantMode),
     id: shown.id,

@@ -4,7 +4,7 @@ import type { CustomerRecord } from "../../../customers/customerRecord";
 
 const MOST_SHOWN = 30;
 
-/** Those that match what was typed, the newest first. */
+/** Customers that match the typed text, the newest first. */
 export function findCustomers(customers: readonly CustomerRecord[], query: string): CustomerRecord[] {
   const matches = createSearchMatcher(query);
   return customers

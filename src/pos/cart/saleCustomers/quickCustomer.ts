@@ -23,10 +23,10 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
       selectedCustomer,
       customerSearch: "",
       ...closedCustomerForm,
-      // Whoever buys on credit was created for that: its terms come next.
+      // If the sale is on credit, the customer was created for that, and its terms come next.
       dialog: paymentMethod === STORE_CREDIT_METHOD ? "credit" : dialog,
     }));
-  // Whoever shares a phone with their family buys, and owes, by themselves.
+  // People who share a phone with their family are customers of their own.
   const alike = data.activeCustomers.filter((customer) => !hasOtherDocument(customer, form));
   const known = findSameCustomer(alike, form, ["document"]) ?? findSameCustomer(alike, form, ["phone"]);
   if (known) {

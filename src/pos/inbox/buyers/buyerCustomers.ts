@@ -30,7 +30,7 @@ interface ChargedCart {
 
 interface BuyerCustomer {
   customer: CustomerRecord;
-  /** What the store doesn't know of them yet: of somebody new, all of it. */
+  /** What the store doesn't know about them yet; for a new customer, everything. */
   changes?: CustomerRecord;
 }
 
@@ -42,7 +42,7 @@ export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: C
   const { sale, shell, customer } = cart;
   const { loadedCatalogOrder: order, loadedSavedCartId } = sale;
   if (!customer || (!order && !loadedSavedCartId) || isNobody(customer)) return null;
-  // At the counter somebody can have said who it is.
+  // Somebody at the counter may have said who it is.
   const isBuyer = customer.isCatalogOrderCustomerDraft === true;
   if (order && isBuyer && isPublicFormRecord(order)) return completeFromForm(order, cart, now, linked);
   const { activeStoreId: storeId } = shell.settings;
@@ -62,7 +62,7 @@ export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: C
 
 const isNobody = (customer: CustomerRecord) => isGeneralCustomer(customer) || customer.id === "anonymous";
 
-/** What the form leaves empty stays as the store has it. */
+/** Completes a customer's record from the form. Fields that the form leaves empty stay as they are. */
 function completeFromForm(
   order: StoreRow,
   { shell, customer }: ChargedCart,
@@ -75,11 +75,12 @@ function completeFromForm(
     linked ??
     findMatchingStoreCustomer(order, data.activeCustomers);
   const { id: _id, publicFormId, name, phone, document, ...contact } = getCatalogOrderBuyer(order);
-  // Anybody can write a neighbour's telephone into a form: who an older customer is, only some may change.
+  // Anybody can enter a neighbour's telephone number in a form, so only some people may change an older customer's
+  // identity.
   const identity =
     known && !mayApproveDiscounts(settings) ? {} : { name: getCatalogOrderBuyerName(order), phone, document };
   const given = Object.entries({ ...identity, ...contact }).filter(([, text]) => text);
-  // Another device may have changed since what this one knows of them.
+  // Another device may have changed the customer since.
   const isKnownHere = known !== undefined && data.activeCustomers.includes(known);
   const changes: CustomerRecord = {
     ...(isKnownHere ? {} : (known ?? { name, createdFromPublicForm: true })),
@@ -94,7 +95,7 @@ function completeFromForm(
   return { customer: { ...known, ...changes }, changes };
 }
 
-/** The same as a part of the sale that the cloud commits. */
+/** Adds or completes the buyer's customer record as part of the sale that the cloud commits. */
 export async function upsertLoadedBuyerCustomer(
   cart: ChargedCart,
   client: Pick<InventoryTransactionClient, "set">,
@@ -110,7 +111,7 @@ export async function upsertLoadedBuyerCustomer(
   return buyer;
 }
 
-/** Whom another device has made of the form already. */
+/** Finds a customer whom another device has already made from the form. */
 async function findFormLinkedCustomer(
   order: StoreRow,
   { data, settings }: PosShell,

@@ -21,7 +21,7 @@ import {
 } from "../../storage/catalogCustomerEdits";
 import { cutText } from "../../storage/draftRecords";
 
-/** What a cart keeps of the buyer's order that it was filled from. None of another store's. */
+/** The copy of a buyer's order that its cart keeps. Null for an order of another store. */
 export function normalizePublicCatalogOrder(order: unknown, activeStoreId: string): StoreRow | null {
   const fields = toFields(order);
   const id = toText(fields.id).trim();
@@ -36,7 +36,8 @@ export function normalizePublicCatalogOrder(order: unknown, activeStoreId: strin
     storeId,
     source: trim(fields.source, 80),
     status: trim(fields.status, 80),
-    // Whoever orders has written the form before. Named here, it would make answers to the form of their order.
+    // A buyer's order may name a form that they sent earlier. If the copy did too, the order would pass for answers to
+    // that form.
     publicFormId: isPublicFormRecord(fields) && isValidDocumentId(buyer.publicFormId) ? buyer.publicFormId : "",
     customerId: trim(fields.customerId || buyer.id, 120),
     customerName: buyer.name,
@@ -97,7 +98,7 @@ export function resolveSavedCartSourceOrder(
     return copy && applyCatalogCustomerEdit(copy, customerEdits);
   };
   const { sourceCatalogOrderSnapshot: kept, sourceCatalogOrderId, sourceCatalogOrderKey } = savedCart;
-  // It was filled at the counter. Its customer can have answered the store's form before, or be waiting in the inbox now.
+  // The cart was filled at the counter. Its customer may have sent the store's form before, or wait in the inbox now.
   if (kept === null && !sourceCatalogOrderId) return null;
   if (isRecord(kept)) {
     const order = { ...kept, id: firstText(kept.id, sourceCatalogOrderId) };

@@ -10,7 +10,7 @@ import { getCatalogInboxDedupeKey } from "../../../sales/inbox/catalogInbox";
 import type { SavedCart } from "../../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../../storage/catalogCustomerEdits";
 
-/** Under which ids the buyer's form can be stored, the likeliest first. */
+/** The ids under which the buyer's form may be stored, the likeliest first. */
 export function listFormIdCandidates(order: Fields, savedCart?: SavedCart): string[] {
   const [snapshot, answers] = [toFields(order.customerSnapshot), toFields(order.formAnswers)];
   const saved = toFields(savedCart?.customerSnapshot);
@@ -26,7 +26,7 @@ export function listFormIdCandidates(order: Fields, savedCart?: SavedCart): stri
   ]);
 }
 
-/** What the same buyer has sent besides: it is dealt with together with this. */
+/** Other entries of the same buyer, which are handled together with this one. */
 export function listRelatedInboxOrderIds(
   order: StoreRow,
   catalogOrders: readonly StoreRow[],

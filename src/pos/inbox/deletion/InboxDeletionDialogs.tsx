@@ -28,7 +28,7 @@ export function InboxDeletionDialogs({ deletion, onLoad }: InboxDeletionDialogsP
 
 function DeleteAllDialog({ deletion }: { deletion: InboxDeletion }) {
   const { isDeletingAll, deleteAll, setOpenWindow } = deletion;
-  // They leave the inbox while this is still open.
+  // The entries leave the inbox while this is still open, so the number is kept.
   const [buyerCount] = useState(deletion.countCancelledBuyers);
   const close = () => setOpenWindow("");
   return (

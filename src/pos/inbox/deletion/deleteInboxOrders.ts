@@ -21,7 +21,7 @@ import {
 } from "./inboxDeletion";
 
 interface Deletion {
-  /** All that the inbox shows. */
+  /** True for everything that the inbox shows. */
   isBulk?: boolean;
 }
 
@@ -57,13 +57,19 @@ export function deleteAllInboxOrders(stores: PosStores, rows: readonly StoreRow[
   return deleteInboxOrders(stores, listDeletableOrders(rows, stores.shell.getState().settings), { isBulk: true });
 }
 
-/** All but those that this profile could only delete here: the cloud would go on holding them for their buyers. */
+/**
+ * Orders that the profile can delete in the cloud too. Deleted only here, the others would go on waiting for their
+ * buyers.
+ */
 export function listDeletableOrders(rows: readonly StoreRow[], settings: PosSettings): StoreRow[] {
   const mayReject = mayDecideTransfers(settings);
   return rows.filter((order) => !isRestaurantOrder(order) && (mayReject || !getPendingTransferId(order)));
 }
 
-/** They leave the inbox at once, and stay in this device's list of deleted ones. The cloud and the buyers follow. */
+/**
+ * Deletes orders from the inbox at once, and keeps them in this device's list of deleted ones. The cloud and the buyers
+ * follow.
+ */
 async function deleteInboxOrders(
   stores: PosStores,
   rows: readonly StoreRow[],
@@ -97,13 +103,14 @@ function hideDeletedOrders({ sale, shell }: PosStores, { rows, orderIds }: Inbox
   saveDeletedCatalogOrders(storeId, [...deleted, ...loadDeletedCatalogOrders(storeId)]);
   forgetCatalogOrderRecoveries(storeId, orderIds);
   for (const id of orderIds) actions.onCatalogOrderDeleted(id);
-  // Its goods go back on the shelf now. Sold as the buyer's order all the same, the cart would give them back again.
+  // The order's goods return to the shelf now. If the cart were still sold as the buyer's order, it would return them
+  // again.
   if (orderIds.includes(sale.getState().loadedCatalogOrderId)) {
     sale.setState(noOrderLink);
   }
 }
 
-/** Gives what to tell when the cloud can't be reached in any way. The rows stay hidden. */
+/** Sends a deletion, and returns what to say if the cloud can't be reached in any way. The rows stay hidden. */
 export async function sendInboxDeletion(
   settings: PosSettings,
   deletion: InboxDeletion,
@@ -130,7 +137,10 @@ export async function sendInboxDeletion(
   }
 }
 
-/** The same deletion is sent once. A form that its buyer sends again is another one, under the same id. */
+/**
+ * Stores a deletion to be sent later, each one once. A form that its buyer sends again is another entry, under the same
+ * id.
+ */
 async function queueInboxDeletion(
   settings: PosSettings,
   payload: CatalogInboxDeletionPayload,
@@ -157,7 +167,7 @@ async function queueInboxDeletion(
   });
 }
 
-/** The same that the outbox does later. */
+/** Deletes the orders in the cloud at once, as the outbox would do later. */
 async function deleteInboxOrdersRemotely(
   { activeStoreId: storeId }: PosSettings,
   payload: CatalogInboxDeletionPayload,

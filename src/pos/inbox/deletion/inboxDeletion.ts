@@ -6,7 +6,7 @@ import { holdsReservedStock } from "../../cart/staleReservations";
 import { listFormIdCandidates } from "../buyers/publicForms";
 import { getPendingTransferId } from "../manualTransfer";
 
-/** What leaves the inbox together. */
+/** Entries that leave the inbox together. */
 export interface InboxDeletion {
   rows: StoreRow[];
   orderIds: string[];
@@ -15,24 +15,27 @@ export interface InboxDeletion {
   savedCartId?: string;
 }
 
-/** What the cloud is to do. It waits in the outbox, also of older versions: no field may be renamed. */
+/** The request to the cloud. It waits in the outbox, also in that of older versions, so no field may be renamed. */
 export type CatalogInboxDeletionPayload = {
   kind: "public-catalog-inbox-delete";
   cancelledAt: string;
   orderIds: string[];
-  /** Their buyers read that the store has cancelled them. */
+  /** Orders whose buyers are told that the store has cancelled them. */
   cancellableOrderIds: string[];
   /** Those of them that this device had sold, and voided. */
   voidedOrderIds: string[];
   publicFormIds: string[];
   transferSessionIds: string[];
   reservedOrderIds: string[];
-  /** They are cancelled only where this cart still has them. */
+  /** If set, orders are cancelled only while this saved cart has them. */
   savedCartId?: string;
   ownerUid: string;
 };
 
-/** With somebody's form go the others that they have sent: else the one before it would come up in its place. */
+/**
+ * Collects what is deleted with these rows. A person's other forms go too: otherwise the earlier one would appear in
+ * its place.
+ */
 export function collectInboxDeletion(rows: readonly StoreRow[], inbox: readonly StoreRow[]): InboxDeletion {
   const buyers = new Set(rows.filter(isPublicFormRecord).map(getCatalogInboxDedupeKey));
   const related = inbox.filter((row) => buyers.has(getCatalogInboxDedupeKey(row)));
@@ -42,7 +45,10 @@ export function collectInboxDeletion(rows: readonly StoreRow[], inbox: readonly 
   return { rows: deleted, orderIds, publicFormIds: listDocumentIds(formIds) };
 }
 
-/** How many will read that the store has cancelled what they ordered. Whoever only answered a form reads nothing. */
+/**
+ * How many buyers will be told that the store has cancelled their order. Somebody who only answered a form is told
+ * nothing.
+ */
 export function countCancelledBuyers(rows: readonly StoreRow[]): number {
   const orders = rows.filter((row) => !isPublicFormRecord(row));
   return new Set(orders.map((order) => getCatalogOrderBuyer(order).phone || order.id)).size;

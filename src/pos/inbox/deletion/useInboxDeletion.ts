@@ -9,7 +9,7 @@ import { countCancelledBuyers } from "./inboxDeletion";
 type InboxDeletionWindow = "" | "delete-all" | "deleted";
 
 interface Inbox {
-  /** What it shows. */
+  /** The rows that the inbox shows. */
   rows: readonly StoreRow[];
   close: () => void;
 }

@@ -18,7 +18,7 @@ export function CodeChoiceDialog({ prompt }: { prompt: Extract<CartPrompt, { kin
   const { product, selection, variantId } = prompt;
   const matches = createSearchMatcher(search);
   const codes = listProductCodesWithStock(product, inventory)
-    // Another variant's code would change what was chosen before.
+    // A code of another variant would change what was chosen before.
     .filter((row) => row.variantId === variantId && matches([row.code, row.variantName]))
     .slice(0, MOST_SHOWN);
   const choose = (row: (typeof codes)[number]) => {

@@ -14,7 +14,7 @@ interface CustomAddonDialogProps {
   onClose: () => void;
 }
 
-/** What is made for one customer. Everything typed stays, however the dialog is left. */
+/** Describes an extra that is made for one customer. Everything typed stays, however the dialog is left. */
 export function CustomAddonDialog({ typed, onChange, onClose }: CustomAddonDialogProps) {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const priceLabel = restaurantMode ? "Precio adicional" : "Venta";

@@ -34,7 +34,7 @@ export function VariantQuantities({ product }: { product: InventoryProduct }) {
 interface VariantRowProps {
   product: InventoryProduct;
   units: VariantUnits;
-  /** Those of the cart that hold this variant: codes and campaigns keep them apart. */
+  /** The cart's lines with this variant. Different codes and campaigns keep them apart. */
   lines: readonly CartLine[];
 }
 

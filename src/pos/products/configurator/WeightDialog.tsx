@@ -7,7 +7,7 @@ import { FormDialog } from "../../../ui/modal/FormDialog";
 import { useCartActions } from "../../cart/useCartActions";
 import type { WeightPrompt } from "../../cart/weightEntry";
 
-/** What the scale shows, for a new line or for one in the cart. */
+/** Enters the weight that the scale shows, for a new line or one in the cart. */
 export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
   const { setWeightInput, submitWeight, closePrompt } = useCartActions();
   const { product, cartKey, weightInput } = prompt;

@@ -7,7 +7,7 @@ import type { CartPrompt } from "../../cart/cartOutcome";
 
 export type ConfiguratorPrompt = Extract<CartPrompt, { kind: "configurator" }>;
 
-/** What was chosen so far. */
+/** The options chosen so far. */
 export type ProductOptions = Pick<ConfiguratorPrompt, "variantId" | "addonIds" | "customOptions">;
 
 export function computeTotal(product: InventoryProduct, options: ProductOptions): number {
@@ -19,7 +19,10 @@ export function computeTotal(product: InventoryProduct, options: ProductOptions)
     );
 }
 
-/** One add-on takes the other's place, unless the product takes several. What was typed for a custom one goes with it. */
+/**
+ * Chooses an add-on or takes it back. It replaces the former one, unless the product allows several. What was typed for
+ * a custom one is removed with it.
+ */
 export function toggleConfiguratorAddon(
   { allowMultipleAddons }: InventoryProduct,
   { addonIds, customOptions }: ProductOptions,

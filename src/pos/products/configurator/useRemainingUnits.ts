@@ -9,7 +9,7 @@ import { usePosSale, usePosShell } from "../../state/PosSaleProvider";
 export interface VariantUnits {
   key: string;
   variant: ProductVariant;
-  /** How many more fit into the cart. */
+  /** How many more units fit into the cart. */
   remaining: number;
   isMadeToOrder: boolean;
 }

@@ -6,7 +6,7 @@ import type { CartReceiptSection } from "../receiptSections";
 
 interface QuotingStore {
   storeName: string;
-  /** Where its logo may lie. */
+  /** The addresses where the store's logo may lie. */
   logoSources: readonly string[];
 }
 

@@ -2,7 +2,7 @@ import { writeClipboardText } from "../../../ui/feedback/clipboard";
 import { type CopiedImage, copyImage } from "../../../ui/images/copyImage";
 
 interface CopiedQuote extends CopiedImage {
-  /** For a device that copies no pictures. */
+  /** The text to copy if the device can't copy pictures. */
   text: string;
 }
 

@@ -27,7 +27,7 @@ export function useQuoteImage(sections: readonly CartReceiptSection[]) {
       () => false,
     );
     if (!isShown()) return;
-    // Whoever copies it tries once more.
+    // Copying it then draws it again.
     if (!isDrawn) image.current = undefined;
     setIsPreparing(false);
   });
@@ -48,5 +48,5 @@ export function useQuoteImage(sections: readonly CartReceiptSection[]) {
   return { isPreparing, getImage };
 }
 
-/** All that it says, but for the time at which it was last worked out. */
+/** The quotation's content, without the time at which it was last worked out. */
 const describeQuotation = (section: CartReceiptSection) => ({ ...section, dateText: "" });
