@@ -7,16 +7,19 @@ import { hasOtherDocument } from "./customerEdit/sameCustomer";
 import { hasRegisteredValue } from "./customerList";
 import type { CustomerRecord } from "./customerRecord";
 
-/** Somebody who ordered in the public catalog, or answered the customers' form, and may be no customer of the store yet. */
+/**
+ * Somebody who ordered in the public catalog or filled in the customer form. They may not be a customer of the store
+ * yet.
+ */
 interface Buyer extends CustomerForm {
   id: string;
   publicFormId: string;
 }
 
-/** Whoever told no name. */
+/** Used when no name was given. */
 const NAMELESS = "Cliente";
 
-/** What a record of the inbox says of its buyer, as the store writes it. */
+/** Reads the buyer from a record of the inbox, in the store's own formats. */
 export function getCatalogOrderBuyer(order: Fields): Buyer {
   const answers = readAnswers(order);
   return {
@@ -27,7 +30,7 @@ export function getCatalogOrderBuyer(order: Fields): Buyer {
   };
 }
 
-/** As the buyer gave it; empty without one. */
+/** The name that the buyer gave, or an empty text. */
 export function getCatalogOrderBuyerName(order: Fields): string {
   const { name } = readAnswers(order);
   return capitalizeWords(firstText(name, order.customerName, toFields(order.customer).name)).trim();
@@ -49,7 +52,10 @@ function writeContact(read: (field: string) => unknown): Omit<Buyer, "id" | "pub
 
 const IDENTIFYING_FIELDS = ["id", "publicFormId", "name", "phone", "document", "email", "address"];
 
-/** Who buys, as it travels with a cart: what the sale screen knows counts before what the buyer wrote. Null for nobody. */
+/**
+ * The buyer as a cart keeps them. What is known at the till takes precedence over what the buyer wrote. Null when
+ * nothing is known.
+ */
 export function buildCatalogOrderCustomerSnapshot(
   customer: unknown,
   order: Fields | null | undefined,
@@ -70,15 +76,15 @@ export function buildCatalogOrderCustomerSnapshot(
   };
 }
 
-/** By what a store may know a buyer. A family can share its phone: what tells people apart best comes first. */
+/** The values by which a store may know a buyer, most reliable first: families can share a phone. */
 export function listBuyerMarks(order: Fields) {
   const buyer = getCatalogOrderBuyer(order);
   const fields = ["id", "publicFormId", "document", "phone", "email"] as const;
-  // A phone or document that wasn't given is "0" for everybody.
+  // Missing phones and documents are stored as "0", which would match everybody.
   return fields.map((field) => ({ field, value: buyer[field] })).filter(({ value }) => hasRegisteredValue(value));
 }
 
-/** The store's customer that a buyer is already. */
+/** Finds the store's customer who is this buyer. */
 export function findMatchingStoreCustomer(
   order: Fields,
   customers: readonly CustomerRecord[],
@@ -96,8 +102,8 @@ export function findMatchingStoreCustomer(
 }
 
 /**
- * The same for an order that was sent from the buyer's own device. A family orders from one phone: who gives another name and
- * another number is somebody else.
+ * Finds the customer who sent an order from their own device. Families order from one phone: a different name with a
+ * different number is another person.
  */
 export function findBuyingCustomer(
   buyer: CustomerRecord,
@@ -116,8 +122,8 @@ function sharesOnlyDevice(customer: CustomerRecord, buyer: CustomerRecord): bool
 }
 
 /**
- * A customer as an order names them: for whom it is, where they want it this time, and how the courier reaches them. The store may
- * know another address and telephone, and who pays with their own document may send it to their mother.
+ * Returns the customer with this order's name, address and telephone, which can differ from those that the store knows:
+ * somebody may pay with their own document and send the parcel to their mother.
  */
 export function addressToRecipient(customer: CustomerRecord, buyer: CustomerRecord): CustomerRecord {
   const { name, phone, document, email, address, neighborhood, city, department } = buyer;
@@ -131,7 +137,7 @@ export function addressToRecipient(customer: CustomerRecord, buyer: CustomerReco
   };
 }
 
-/** Who writes "Luz" is still the "Luz Mora" that the store knows. */
+/** "Luz" is the same person as the known "Luz Mora". */
 function isOtherName(name: unknown, known: unknown): boolean {
   if (name === NAMELESS) return false;
   const knownWords = normalizeSearchText(known).split(" ");

@@ -18,9 +18,11 @@ interface LocalChange {
   show(collection: "customers", ...records: CustomerRecord[]): void;
 }
 
-/** What the application around it brings. */
+/** What the surrounding application provides. */
 interface CustomerShell {
-  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  /**
+   * Returns who is working where right now. If another account is open when the change is saved, it isn't shown there.
+   */
   beginLocalChange(): LocalChange;
   getCustomers(): readonly CustomerRecord[];
   /** Sends what waits for the cloud. */
@@ -31,7 +33,7 @@ export function createCustomerActions(shell: CustomerShell) {
   const findKnown = (id: string, storeId: string) =>
     shell.getCustomers().find((known) => known.id === id && (!known.storeId || known.storeId === storeId));
 
-  /** What a save writes: the customer for the cloud, the whole record for the device. */
+  /** Prepares both records of a save: the customer for the cloud, and the complete one for the device. */
   function prepareSave(given: Partial<CustomerRecord>, { storeId: openStoreId, author }: LocalChange) {
     const id = firstText(given.id) || generateShortId();
     const storeId = firstText(given.storeId, openStoreId);
@@ -45,12 +47,15 @@ export function createCustomerActions(shell: CustomerShell) {
     const record = prepareRecord("customers", storeId, { ...known, ...customer });
     const change = { storeId, entityType: "customer", operationType: "upsert", entityId: id } as const;
     const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
-    // Also before the sign-in has answered: the change waits until the cloud knows who sends it.
+    // Works even before the sign-in has been confirmed: the change waits until the cloud knows who sends it.
     const input = { ...change, ...author, clientMutationId, idempotencyKey, payload: { customer } };
     return { customer, record, input, writes: [{ storeName: "customers" as const, record }] };
   }
 
-  /** On the device first, in one commit with what the cloud has to learn. Rejects when the device couldn't keep it. */
+  /**
+   * Saves a customer on the device, in one transaction with the change for the cloud. Rejects when the device couldn't
+   * keep it.
+   */
   async function saveCustomerLocalFirst(given: Partial<CustomerRecord>): Promise<CustomerRecord> {
     const change = shell.beginLocalChange();
     const { customer, record, input, writes } = prepareSave(given, change);
@@ -60,7 +65,7 @@ export function createCustomerActions(shell: CustomerShell) {
     return customer;
   }
 
-  /** The same for many at once: all of them are kept, or none. */
+  /** Saves many customers at once: either all of them or none. */
   async function saveCustomersLocalFirst(customers: readonly Partial<CustomerRecord>[]): Promise<void> {
     const change = shell.beginLocalChange();
     const saves = customers.map((given) => prepareSave(given, change));
@@ -68,7 +73,7 @@ export function createCustomerActions(shell: CustomerShell) {
     change.show("customers", ...saves.map(({ record }) => record));
   }
 
-  /** Takes over what is known of a customer from elsewhere, such as the cloud. */
+  /** Shows a customer that was saved elsewhere, such as in the cloud. */
   function upsertCustomerInState(given: Partial<CustomerRecord>): void {
     const { storeId: openStoreId, show } = shell.beginLocalChange();
     const id = firstText(given.id);

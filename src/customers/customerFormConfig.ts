@@ -1,14 +1,14 @@
 import { type Fields, isRecord, readPosition, toFields } from "../core/rules/cloudValues";
 import { asArray, toText } from "../core/rules/text";
 
-/** What a store asks its buyers for, by its form's link and in its catalog. */
+/** The questions that a store asks its buyers, in the catalog and by the form's own link. */
 export interface CustomerFormConfig {
   version: 1;
   /** In the order in which they are asked. */
   fields: CustomerFormField[];
-  /** Buyers also pick products. */
+  /** True when buyers can also choose products. */
   productSelectorEnabled: boolean;
-  /** Empty: never saved. */
+  /** Empty when the form was never saved. */
   updatedAt: string;
 }
 
@@ -18,9 +18,9 @@ export interface CustomerFormField {
   type: CustomerFormFieldType;
   state: CustomerFormFieldState;
   order: number;
-  /** To choose from, where that is the type. */
+  /** The choices, for types that have some. */
   options: string[];
-  /** One that every store's form has. The other locks say what nobody can change of it. */
+  /** True for fields that every form has. The other locks name what can't be changed about them. */
   locked: boolean;
   labelLocked: boolean;
   typeLocked: boolean;
@@ -38,13 +38,13 @@ const FIELD_STATES: readonly unknown[] = ["required", "optional", "hidden"] sati
 const isFieldType = (value: unknown): value is CustomerFormFieldType => FIELD_TYPES.includes(value);
 const isFieldState = (value: unknown): value is CustomerFormFieldState => FIELD_STATES.includes(value);
 
-/** What every store's form for buyers asks, whatever else it does. */
+/** The fields that every store's form has. */
 export const customerFormBaseFieldIds = [
   ...(["name", "phone", "document", "email"] as const),
   ...(["address", "neighborhood", "city", "department"] as const),
 ];
 
-/** What they hold of one customer. */
+/** One customer's answers to them. */
 export type BaseValues = Record<(typeof customerFormBaseFieldIds)[number], string>;
 
 const fixedFields: readonly Pick<CustomerFormField, "id" | "label" | "type">[] = [
@@ -57,23 +57,23 @@ const fixedFields: readonly Pick<CustomerFormField, "id" | "label" | "type">[] =
   { id: "city", label: "Ciudad", type: "text" },
   { id: "department", label: "Departamento", type: "text" },
 ];
-/** Without them nobody knows whose answers they are. */
+/** Without these, nobody would know whose answers they are. */
 const ALWAYS_ASKED = ["name", "phone"];
 
 const CUSTOM_ID = "custom-";
 
-/** Of a store's record, or of its catalog. */
+/** A store's record or its catalog. */
 export interface CustomerFormHolder {
   settings?: unknown;
   publicCustomerFormConfig?: unknown;
 }
 
-/** Newer documents have it among the settings. */
+/** Newer records keep the form in their settings. */
 export function normalizePublicCustomerFormConfig(holder: CustomerFormHolder): CustomerFormConfig {
   return serializePublicCustomerFormConfig(readStoredConfig(holder));
 }
 
-/** Somebody has written a form there: every other one asks the same. */
+/** True when the store has a form of its own. All others ask the same. */
 export function hasPublicCustomerFormFields(holder: CustomerFormHolder): boolean {
   return asArray(toFields(readStoredConfig(holder)).fields).length > 0;
 }
@@ -81,7 +81,7 @@ export function hasPublicCustomerFormFields(holder: CustomerFormHolder): boolean
 const readStoredConfig = ({ settings, publicCustomerFormConfig }: CustomerFormHolder) =>
   toFields(settings).publicCustomerFormConfig ?? publicCustomerFormConfig;
 
-/** What buyers are asked. A choice that nobody has written options for can't be answered, and would hold them up. */
+/** The fields that buyers see. A choice without options is left out, since it couldn't be answered. */
 export function getVisibleCustomerFormFields({ fields }: CustomerFormConfig): CustomerFormField[] {
   return fields.filter((field) => field.state !== "hidden" && !(isChoice(field) && field.options.length === 0));
 }
@@ -89,8 +89,8 @@ export function getVisibleCustomerFormFields({ fields }: CustomerFormConfig): Cu
 export const isChoice = ({ type }: Pick<CustomerFormField, "type">) => type === "single" || type === "multiple";
 
 /**
- * As it is stored, published and read: without the options that nobody has written, and the fields that nobody has named.
- * Takes whatever a store's record holds, or nothing: every form has the fixed fields.
+ * Cleans a form before it is stored, published or read: drops options and fields without a text, and adds the fields
+ * that every form has. Accepts any stored value.
  */
 export function serializePublicCustomerFormConfig(stored: unknown): CustomerFormConfig {
   const config = toFields(stored);

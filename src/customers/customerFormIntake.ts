@@ -59,11 +59,11 @@ export async function importPublicCustomerForm(
   }
 }
 
-/** Named by the form, so that two devices that take it over at the same moment make one customer. */
+/** Made from the form's id, so that two devices that import it at the same moment add the same customer. */
 const nameNewCustomer = ({ id, linkedCustomerId }: Fields & { id: string }) =>
   isValidDocumentId(linkedCustomerId) ? toText(linkedCustomerId) : id;
 
-/** The line broke, another device is at it, or the profile here may not do it. */
+/** The line broke, another device is importing it, or this profile isn't allowed to. */
 const isLeftToOthers = (error: unknown) =>
   isOverloadError(error) || isPermissionDeniedError(error) || isPassingFailure(error);
 
@@ -108,7 +108,7 @@ async function takeOver(transaction: Transaction, formId: string, customerId: st
   return { customer, request: isAsked ? request : undefined };
 }
 
-/** By the others people are told apart: nobody fills them in unseen. */
+/** Fields that may be filled in without asking. The others identify people. */
 const COMPLETED_FIELDS = ["email", "address", "neighborhood", "city", "department"] as const;
 
 const listMissing = (known: Fields, written: CustomerForm) =>

@@ -1,7 +1,7 @@
 import { toText, toValidDate } from "../core/rules/text";
 import type { CustomerRecord } from "./customerRecord";
 
-/** What the customers' list, their purchases and the sale screen agree on. */
+/** The orders that the list of customers, their purchases and the sale screen have in common. */
 export const customerSortOptions = [
   { value: "az", label: "De la A a la Z" },
   { value: "recent", label: "Más recientes" },
@@ -11,7 +11,7 @@ export const customerSortOptions = [
 
 export type CustomerSort = (typeof customerSortOptions)[number]["value"];
 
-/** As typed into a form. */
+/** The values as they are typed. */
 export interface CustomerContact {
   name: string;
   phone: string;
@@ -27,17 +27,20 @@ interface CustomerIdentity {
   isGeneralCustomer?: unknown;
 }
 
-/** Stands for everybody who buys without giving a name. Older stores have it only by its name or id. */
+/**
+ * The customer who stands for everybody that buys without giving a name. Older stores can only be recognised by its
+ * name or id.
+ */
 export function isGeneralCustomer(customer: CustomerIdentity | null | undefined): boolean {
   if (!customer) return false;
   const { id, name, isGeneralCustomer } = customer;
   return Boolean(isGeneralCustomer) || GENERAL.test(toText(id)) || GENERAL.test(toText(name));
 }
 
-/** As a pattern: a list of twenty thousand asks it of everybody. */
+/** A regular expression is the quickest check for a list of twenty thousand. */
 const GENERAL = /^\s*general\s*$/i;
 
-/** Phones and documents that weren't given are stored as "0". */
+/** Missing phones and documents are stored as "0". */
 export function hasRegisteredValue(text: unknown): boolean {
   return /[^0]/.test(toText(text).trim());
 }
@@ -46,18 +49,18 @@ export function formatRegisteredValue(text: unknown): string {
   return hasRegisteredValue(text) ? toText(text).trim() : "Sin registrar";
 }
 
-/** When the record began, as far as it says so; 0 when it doesn't. */
+/** When the record was created, or 0 if it doesn't say. */
 export function getRecordTimeMs(record: { createdAt?: unknown; date?: unknown; updatedAt?: unknown }): number {
   return toValidDate(record.createdAt || record.date || record.updatedAt).getTime();
 }
 
-/** As a list shows a customer. What it adds is for the eye, and never stored. */
+/** A customer as the list shows them. The additional fields are never stored. */
 export interface ListedCustomer extends CustomerRecord {
-  /** Of all the records that stand for everybody: the list has one entry for them. */
+  /** Set on the entry that represents all general customers of an older store. */
   __crmMergedCustomerIds?: readonly string[];
 }
 
-/** Older stores have several that stand for everybody: this one goes before the others. */
+/** Older stores have several general customers. This is the one that counts. */
 export function findGeneralCustomer(customers: readonly CustomerRecord[]): CustomerRecord | undefined {
   const rank = ({ isGeneralCustomer: isMarked }: CustomerRecord) => (isMarked ? 0 : 1);
   const [first] = customers
@@ -66,7 +69,7 @@ export function findGeneralCustomer(customers: readonly CustomerRecord[]): Custo
   return first;
 }
 
-/** All that stand for everybody as one entry, before the others. */
+/** Replaces all general customers by a single entry at the top. */
 export function mergeGeneralCustomers(customers: readonly CustomerRecord[], name: string): readonly ListedCustomer[] {
   const [general, others]: [CustomerRecord[], CustomerRecord[]] = [[], []];
   for (const customer of customers) (isGeneralCustomer(customer) ? general : others).push(customer);
@@ -76,7 +79,7 @@ export function mergeGeneralCustomers(customers: readonly CustomerRecord[], name
   return [{ ...shown, name, isGeneralCustomer: true, __crmMergedCustomerIds: ids }, ...others];
 }
 
-/** What decides a customer's place. */
+/** The values by which customers are sorted. */
 interface RankedCustomer {
   customer: ListedCustomer;
   isFirst: boolean;
@@ -88,7 +91,7 @@ interface CustomerOrder {
   countPurchases: (customer: ListedCustomer) => number;
 }
 
-/** The entry that stands for everybody stays the first, whatever the order. */
+/** The general customer stays at the top in every order. */
 export function sortCustomers(customers: readonly ListedCustomer[], order: CustomerOrder): readonly ListedCustomer[] {
   return customers
     .map(createRanking(order))
@@ -96,7 +99,7 @@ export function sortCustomers(customers: readonly ListedCustomer[], order: Custo
     .map(({ customer }) => customer);
 }
 
-/** As many as are in view, in a tenth of the time that all of them take. */
+/** Sorts only as many as are in sight, which takes a tenth of the time. */
 export function listFirstCustomers(
   customers: readonly ListedCustomer[],
   order: CustomerOrder,

@@ -1,6 +1,6 @@
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 
-/** Somebody who buys at a store. Phones and documents are digits; "0" stands for one that wasn't given. */
+/** A store's customer. Phones and documents consist of digits, and "0" stands for a missing one. */
 export interface CustomerRecord {
   id: string;
   storeId?: string;
@@ -11,6 +11,6 @@ export interface CustomerRecord {
   createdAt?: string;
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;
-  /** The address and more: each read by the part that owns it. */
+  /** The address and other fields, which are checked where they are read. */
   [field: string]: unknown;
 }

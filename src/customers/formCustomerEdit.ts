@@ -4,9 +4,9 @@ import { firstText, toLowerText, toText } from "../core/rules/text";
 import { type BaseValues, customerFormBaseFieldIds } from "./customerFormConfig";
 
 interface FormCustomerEdit {
-  /** The buyer's order, or the answers to the form. */
+  /** The buyer's order, or their answers to the form. */
   order: Fields;
-  /** Answers that the order itself doesn't hold. */
+  /** Answers that the order doesn't hold itself. */
   form?: Fields;
   customer: Partial<BaseValues>;
   formId: string;
@@ -14,7 +14,7 @@ interface FormCustomerEdit {
   profile: Pick<TeamProfile, "id" | "name"> | null;
 }
 
-/** What a corrected buyer changes in the order, which names them in several places. */
+/** The changes to an order after its buyer was corrected. The order names the buyer in several places. */
 export function buildFormCustomerEditPatch({ order, form, customer, formId, updatedAt, profile }: FormCustomerEdit) {
   const snapshot = toFields(order.customerSnapshot);
   const publicFormId = firstText(formId, order.publicFormId, snapshot.publicFormId);
@@ -44,7 +44,7 @@ export function buildFormCustomerEditPatch({ order, form, customer, formId, upda
   return { customerSnapshot, orderPatch };
 }
 
-/** Answers come as a list, or by the ids of their questions. What the store asks besides stays as it was answered. */
+/** Answers are stored as a list, or by the ids of their questions. Answers to the store's own questions stay. */
 function replaceBaseFieldAnswers(answers: unknown, values: BaseValues): unknown {
   const known: Fields = values;
   if (Array.isArray(answers)) {

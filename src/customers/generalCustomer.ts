@@ -6,12 +6,12 @@ import { listCachedKeys } from "../local-first/recordCache";
 import { isGeneralCustomer } from "./customerList";
 import type { CustomerRecord } from "./customerRecord";
 
-/** Stores that were looked at since the application started. */
+/** The stores that were checked since the application started. */
 const repaired = new Set<string>();
 
 /**
- * Gives a store from an older version the customer who stands for whoever buys without a name. `customers` are those that
- * this device shows: only when they are all can that one be missing.
+ * Adds the customer who stands for buyers without a name to a store from an older version. `customers` has to be
+ * complete, or that customer may exist already.
  */
 export async function addGeneralCustomer(storeId: string, customers: readonly CustomerRecord[]): Promise<void> {
   if (customers.some(isGeneralCustomer) || repaired.has(storeId)) return;
@@ -34,7 +34,7 @@ export async function addGeneralCustomer(storeId: string, customers: readonly Cu
     createdAt: now,
     updatedAt: now,
   };
-  // One id for all devices: two that find it missing at the same moment make one customer.
+  // The same id on all devices, so that two of them can't add it twice.
   const place = accountDoc("customers", `general-${storeId}`);
   fillInMissing("general customer repair", place, (customer) => (customer ? undefined : general));
 }

@@ -5,21 +5,21 @@ import { transactNow } from "../../core/backend/writeNow";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../customerRecord";
 
-/** What profiles ask the administrators for, and what each request says besides. Amounts are whole pesos. */
+/** What each kind of request holds beyond its common fields. Amounts are whole pesos. */
 interface RequestFields {
   sale_date_change: {
-    /** YYYY-MM-DD, and how it is shown. */
+    /** The date as YYYY-MM-DD, and as it is shown. */
     requestedDate: string;
     requestedDateLabel: string;
   };
   cash_base_difference: {
-    /** The turn that is to begin. Older requests don't name it. */
+    /** The turn that is waiting to begin. Older requests don't name it. */
     turnId?: string;
-    /** What the last closing left in the till, and what was counted there. */
+    /** The amount that the last closing left in the till, and the amount that was counted there. */
     expectedBase: number;
     requestedBase: number;
     difference: number;
-    /** What is missing; 0 where there is more than expected. */
+    /** The missing amount; 0 when there is more than expected. */
     deductionAmount: number;
   };
   customer_update: {
@@ -34,7 +34,9 @@ interface RequestFields {
 
 export type RequestType = keyof RequestFields;
 
-/** What was done, for the administrators to look at later: each operation writes its own. */
+/**
+ * Records of something that was done, for the administrators to look at later. Each operation writes its own fields.
+ */
 type TraceType =
   | "sale_cancellation"
   | "order_cancellation"
@@ -46,36 +48,36 @@ type TraceType =
   | "shipping_quote_99envios"
   | "shipping_manual_external_guide";
 
-/** What a profile asks the store's administrators for, and what was decided; or a trace of something that was done. */
+/** A request to the store's administrators with their decision, or a record of something that was done. */
 export interface AuthorizationLog {
   id: string;
   storeId: string;
-  /** A "discount" was asked for elsewhere: here is what somebody decided. */
+  /** Entries of type "discount" hold the decision on a request that is stored elsewhere. */
   type: RequestType | "discount" | TraceType;
-  /** An entry that only tells what was done is "completed" from the start. */
+  /** Records of something that was done are "completed" from the start. */
   status: "pending" | "approved" | "rejected" | "completed";
   profileId: string;
   profileName: string;
   description: string;
   date: string;
   requestedAt?: string;
-  /** The administrator's name; empty for what was rejected, as the time is. */
+  /** The administrator's name. Empty for rejected requests, like the time. */
   approvedBy?: string;
   approvedByProfileId?: string;
   approvedAt?: string;
   rejectedBy?: string;
   rejectedAt?: string;
-  /** An approval counts once. */
+  /** When the approval was used. It can be used only once. */
   consumedAt?: string;
   consumedByProfileId?: string;
   consumedByProfileName?: string;
-  /** Of the turn that began with the approved difference. */
+  /** The turn that began with the approved difference. */
   consumedByShiftId?: string;
   [field: string]: unknown;
 }
 
 interface NewRequest<Type extends RequestType> {
-  /** Made once for each thing that is asked for: sent again after a lost answer, it is still one request. */
+  /** Made once for each request, so that sending it again after a lost answer doesn't create a second one. */
   id: string;
   storeId: string;
   type: Type;
@@ -84,17 +86,17 @@ interface NewRequest<Type extends RequestType> {
   fields: RequestFields[Type];
 }
 
-/** What an administrator's device hears of. */
+/** What administrators' devices are told of a new request. */
 export interface AuthorizationEvent {
   eventType: "admin_authorization_requested" | "discount_authorization_requested";
   authorizationId: string;
   sourceModule: "authorizations" | "pos";
   dedupeKey: string;
-  /** Says who asks where no profile is open, as at a locked till. */
+  /** Identifies who is asking when no profile is open, as at a locked till. */
   requesterProfileId?: string;
 }
 
-/** What the device of whoever asked hears of. */
+/** What the requester's device is told of the decision. */
 export interface AuthorizationDecision {
   eventType: "authorization_approved" | "authorization_rejected";
   authorizationId: string;
@@ -106,7 +108,7 @@ export interface RequestServices {
   onAuthorizationRequested: (event: AuthorizationEvent) => unknown;
 }
 
-/** Asks the store's administrators, who hear of it at once. Rejects when the cloud didn't take the request. */
+/** Sends a request to the store's administrators, who are notified at once. Rejects when the cloud didn't accept it. */
 export async function requestAuthorization<Type extends RequestType>(
   asked: NewRequest<Type>,
   services: RequestServices,
@@ -114,7 +116,7 @@ export async function requestAuthorization<Type extends RequestType>(
   const request = describeRequest(asked);
   const place = accountDoc("authorization_logs", request.id);
   const log = await transactNow(place, async (transaction) => {
-    // Sent again after a lost answer, it may be there, and decided by now.
+    // After a lost answer the request may exist already, and may even be decided.
     const known = (await transaction.get(place)).data() as AuthorizationLog | undefined;
     if (!known) transaction.set(place, request);
     return known ?? request;
@@ -123,7 +125,7 @@ export async function requestAuthorization<Type extends RequestType>(
   return log;
 }
 
-/** For a request that is written together with something else. */
+/** Builds the request alone, for callers that write it together with something else. */
 export function describeRequest<Type extends RequestType>(asked: NewRequest<Type>): AuthorizationLog {
   const { id, storeId, type, profile, description, fields } = asked;
   const now = getCloudTime();
@@ -142,7 +144,7 @@ export function describeRequest<Type extends RequestType>(asked: NewRequest<Type
   };
 }
 
-/** Once the cloud has it. */
+/** Notifies the administrators. Call it once the cloud has the request. */
 export function announceRequest(log: AuthorizationLog, services: RequestServices): void {
   const { id, storeId, type, profileId } = log;
   services.onCloudRecordsWritten("authorization_logs", [log]);
@@ -156,8 +158,8 @@ export function announceRequest(log: AuthorizationLog, services: RequestServices
 }
 
 /**
- * Uses an approval up, as part of what it was given for. Another window, or another device of the same person, may have
- * used it already: then the transaction fails, and nothing of it counts.
+ * Marks an approval as used, in the transaction of whatever it was given for. If another window or device of the same
+ * person has used it already, the transaction fails as a whole.
  */
 export async function consumeApproval(transaction: Transaction, id: string, use: object): Promise<object> {
   const place = accountDoc("authorization_logs", id);
@@ -169,7 +171,7 @@ export async function consumeApproval(transaction: Transaction, id: string, use:
   return consumed;
 }
 
-/** For an approval that stands for itself. Gives the fields that say who used it. */
+/** Marks an approval as used in a transaction of its own. Returns the fields that say who used it. */
 export function spendApproval(id: string, use: object): Promise<object> {
   return transactNow(accountDoc("authorization_logs", id), (transaction) => consumeApproval(transaction, id, use));
 }

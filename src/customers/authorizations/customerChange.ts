@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { capitalizeWords, digitsOnly, toLowerText, toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "./authorizationLog";
 
-/** What a request can change in a customer's record, and how it is written there. */
+/** The fields of a customer that a request can change, with their labels. */
 const CUSTOMER_FIELDS = [
   { name: "name", label: "Nombre", normalize: capitalizeWords },
   { name: "phone", label: "Teléfono", normalize: digitsOnly },
@@ -20,7 +20,7 @@ interface FieldComparison {
   after: string;
 }
 
-/** Older requests named the two records otherwise. */
+/** Older requests use other names for the two records. */
 function readRecords(request: AuthorizationLog) {
   const { originalCustomer, before, previousCustomer, requestedCustomer, after, customerSnapshot } = request;
   return {
@@ -29,7 +29,7 @@ function readRecords(request: AuthorizationLog) {
   };
 }
 
-/** The customer beside what they would become. What isn't asked for stays as it is. */
+/** Compares the customer with the requested version. Fields that aren't part of the request stay as they are. */
 export function compareCustomer(customer: Fields, request: AuthorizationLog): FieldComparison[] {
   const change = buildCustomerChange(request);
   return CUSTOMER_FIELDS.map(({ name, label }) => {
@@ -38,7 +38,7 @@ export function compareCustomer(customer: Fields, request: AuthorizationLog): Fi
   });
 }
 
-/** Only what was asked for: anything else may have been corrected since. */
+/** Returns only the requested fields, since others may have been corrected meanwhile. */
 export function buildCustomerChange(request: AuthorizationLog): Record<string, string> {
   const { original, requested } = readRecords(request);
   const changes = CUSTOMER_FIELDS.flatMap(({ name, normalize }): [string, string][] => {

@@ -18,7 +18,7 @@ interface RestorePreviewDialogProps {
   onClose: () => void;
 }
 
-/** What a file would change, to be read before anything is written. */
+/** Shows what a file would change, before anything is written. */
 export function RestorePreviewDialog({ preview, words, isRestoring, onRestore, onClose }: RestorePreviewDialogProps) {
   const { fileName, total, rows, errors, newCount, updateCount } = preview;
   return (
@@ -63,7 +63,7 @@ export function RestorePreviewDialog({ preview, words, isRestoring, onRestore, o
                   <p className="truncate text-muted text-small tabular-nums">
                     {firstText(payload.email, payload.phone, payload.document)}
                   </p>
-                  {/* Found by a phone that two people share, somebody would silently become another. */}
+                  {/* Warns when a row matches a customer of another name, whom it would overwrite. */}
                   {matchName && matchName !== payload.name && (
                     <p className="truncate text-small text-warn">Ahora: {matchName}</p>
                   )}

@@ -19,7 +19,7 @@ const customers = [ana, luis, eva, general].map((customer) => ({ ...customer, st
 const preview = (rows: readonly unknown[], known = customers) =>
   previewCustomerRestore({ ...STORE, customers: known }, "clientes.json", rows);
 
-/** What the store holds after a file was restored. */
+/** Restores a file and returns what the store holds afterwards. */
 async function restore(rows: readonly unknown[], known = customers) {
   const saved = new Map<string, object>(known.map((customer) => [customer.id, customer]));
   const shell = {

@@ -15,14 +15,14 @@ type ExportedCustomer = Record<(typeof TEXT_FIELDS)[number] | "createdAt" | "upd
   isGeneralCustomer: boolean;
 };
 
-/** All of a store's customers, to be kept, or taken to another store. */
+/** All customers of a store, as a backup or for another store. */
 interface CustomerBaseFile {
   metadata: {
     app: "Quorvi";
     version: 1;
     storeId: string;
     storeName: string;
-    /** In UTC. */
+    /** The time in UTC. */
     exportedAt: string;
     count: number;
   };
@@ -54,14 +54,14 @@ function exportCustomer(customer: CustomerRecord): ExportedCustomer {
   const texts = Object.fromEntries(TEXT_FIELDS.map((field) => [field, toText(customer[field])]));
   return {
     ...(texts as Record<(typeof TEXT_FIELDS)[number], string>),
-    // Older stores know it by its id alone, which doesn't come back with the file.
+    // Older stores recognise this customer only by its id, which the file doesn't keep.
     isGeneralCustomer: isGeneralCustomer(customer),
     createdAt: toText(customer.createdAt),
     updatedAt: toText(customer.updatedAt),
   };
 }
 
-/** "Café Luna" becomes "Caf-Luna": what isn't a plain letter or digit leaves a gap. */
+/** Turns "Café Luna" into "Caf-Luna": only plain letters and digits are kept. */
 export function nameCustomerBaseFile(
   { storeName, restaurantMode }: Pick<CustomersShell, "storeName" | "restaurantMode">,
   exportedAt: string,
@@ -73,7 +73,7 @@ export function nameCustomerBaseFile(
   return `quorvi-${getCustomerWords(restaurantMode).many}-${store || "tienda"}-${toIsoDateText(exportedAt)}.json`;
 }
 
-/** Null, after saying so, while the device has only some of them. */
+/** Returns null, after telling the person, while the device has only some of the customers. */
 export async function readWholeBase(shell: CustomersShell): Promise<readonly CustomerRecord[] | null> {
   try {
     return await shell.readAllCustomers();

@@ -19,10 +19,12 @@ import {
 } from "./restoreRows";
 
 interface MatchedRow extends RestoreRow {
-  /** Of the customer whom it updates; empty for a new one. */
+  /** The id of the customer that the row updates; empty for a new one. */
   matchId: string;
   matchName: string;
-  /** Where it is written. Made with the preview: restored again after a failure, a new customer is still one. */
+  /**
+   * The id to write to. Made with the preview, so that trying again after a failure doesn't add a new customer twice.
+   */
   id: string;
 }
 
@@ -31,13 +33,13 @@ export interface CustomerRestorePreview {
   fileName: string;
   total: number;
   rows: MatchedRow[];
-  /** Those that can't be restored. */
+  /** Rows that can't be restored. */
   errors: RestoreRow[];
   newCount: number;
   updateCount: number;
 }
 
-/** Null, after saying why, when there is nothing to restore. */
+/** Returns null, after telling the person why, when there is nothing to restore. */
 export async function readCustomerRestoreFile(
   shell: CustomersShell,
   file: File,
@@ -61,14 +63,14 @@ function mayRestore({ isMaster, restaurantMode, showNotification }: CustomersShe
   return isMaster;
 }
 
-/** A file of this application, or a plain list from elsewhere. */
+/** Accepts a file of this application, or a plain list from elsewhere. */
 function listSources(content: unknown): readonly unknown[] {
   const { customers } = toFields(content);
   if (Array.isArray(customers)) return customers;
   return Array.isArray(content) ? content : [];
 }
 
-/** Against half of the store's customers, a file would double the other half. */
+/** Needs all of the store's customers: with only half of them, the file would add the others a second time. */
 async function previewForStore(shell: CustomersShell, fileName: string, sources: readonly unknown[]) {
   const customers = await readWholeBase(shell);
   return customers && previewCustomerRestore({ ...shell, customers }, fileName, sources);
@@ -90,7 +92,7 @@ export function previewCustomerRestore(
     valid.map(({ payload }) => payload),
     customers,
   );
-  // Whom a row's twin in the file found, or the new customer that both are.
+  // The customer for each person in the file, so that two rows of one person lead to the same one.
   const people = new Map<string, Pick<MatchedRow, "id" | "matchId" | "matchName">>();
   const describe = ({ id, name }: CustomerRecord) => ({ id, matchId: id, matchName: toText(name) });
   for (const [payload, match] of matches) people.set(getPersonKey(payload), describe(match));
@@ -113,10 +115,10 @@ export function previewCustomerRestore(
   };
 }
 
-/** One by one, the customers of years would take an hour; all in one commit would keep a sale waiting. */
+/** Saving customers one by one would take an hour in an old store, and saving all at once would keep a sale waiting. */
 const ROWS_AT_ONCE = 100;
 
-/** Merges the file into the store: nobody is deleted. False, after saying so, when it ended halfway. */
+/** Adds and updates customers, and deletes nobody. Returns false, after telling the person, when it ended halfway. */
 export async function applyCustomerRestore(shell: CustomersShell, { rows }: CustomerRestorePreview): Promise<boolean> {
   if (!mayRestore(shell)) return false;
   const { many } = getCustomerWords(shell.restaurantMode);
@@ -134,7 +136,7 @@ export async function applyCustomerRestore(shell: CustomersShell, { rows }: Cust
   return true;
 }
 
-/** Each customer once, also where several rows speak of one: the later write would take back the earlier. */
+/** Joins several rows of one customer, since the last write would otherwise undo the earlier ones. */
 function listRestoredCustomers(rows: readonly MatchedRow[]): Partial<CustomerRecord>[] {
   const now = new Date().toISOString();
   const customers = new Map<string, Partial<RestorePayload & CustomerRecord>>();
@@ -146,7 +148,7 @@ function listRestoredCustomers(rows: readonly MatchedRow[]): Partial<CustomerRec
   return [...customers.values()];
 }
 
-/** For the administrators to look at later. Without a network there is no such entry. */
+/** Records the restoration for the administrators. Without a network there is no such record. */
 async function noteRestore(
   { activeStoreId, selectedProfile, restaurantMode, onCloudRecordsWritten }: CustomersShell,
   count: number,

@@ -4,19 +4,19 @@ import { findGeneralCustomer, hasRegisteredValue, isGeneralCustomer } from "../c
 import type { CustomerRecord } from "../customerRecord";
 import type { RestorePayload } from "./restoreRows";
 
-/** The surest first. */
+/** The most reliable first. */
 const IDENTITY_FIELDS = ["document", "email", "phone"] as const;
 type IdentityField = (typeof IDENTITY_FIELDS)[number];
 
 const read = (value: unknown) => toLowerText(value).trim();
 
-/** Files give numbers without the dots and blanks that older records hold. */
+/** Compares digits alone, since older records hold numbers with dots and spaces. */
 const readIdentity = (person: Partial<Record<IdentityField, unknown>>, field: IdentityField) =>
   field === "email" ? read(person[field]) : digitsOnly(person[field]);
 
 /**
- * Which customer each row of a file speaks of, if any. Nobody is meant twice, and whoever is known by a document isn't taken
- * for another who shares the phone: a family often has one for all.
+ * Finds the customer that each row of a file stands for, if any. Each customer matches once. People with a document
+ * don't match others by phone, since families often share one.
  */
 export function matchCustomers(
   payloads: readonly RestorePayload[],
@@ -33,7 +33,7 @@ export function matchCustomers(
   const taken = new Set<CustomerRecord>();
   for (const field of IDENTITY_FIELDS) {
     const known = groupBy(named, field);
-    // Of several with one phone, whoever has the name too is meant before the others.
+    // If several customers share a phone, the one with the same name matches first.
     for (const needsName of [true, false]) {
       for (const payload of waiting) {
         const isMeant = (customer: CustomerRecord) =>

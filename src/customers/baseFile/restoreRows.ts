@@ -3,7 +3,7 @@ import { capitalizeWords, digitsOnly, firstText, isValidEmail, toLowerText, toTe
 import { hasRegisteredValue, isGeneralCustomer } from "../customerList";
 
 interface PayloadField {
-  /** As files name it: the first that says something counts. */
+  /** The names that files use for this field. The first one with a value counts. */
   keys: readonly string[];
   clean: (text: string) => string;
   empty: string;
@@ -34,7 +34,7 @@ export interface RestorePayload extends Record<PayloadName, string> {
   restoredAt: string;
 }
 
-/** One entry of a file, as the store would keep it, and what is wrong with it. */
+/** An entry of a file in the form in which the store would keep it, with its faults. */
 export interface RestoreRow {
   source: unknown;
   payload: RestorePayload;
@@ -58,7 +58,7 @@ export function normalizeCustomerRestoreRow(source: unknown, context: RestoreCon
   const payload = {
     ...(Object.fromEntries(FIELD_NAMES.map((field) => [field, values[field] || FIELDS[field].empty])) as typeof values),
     storeId: context.storeId,
-    // Files that went through a spreadsheet hold "false" as a text.
+    // Spreadsheets turn `false` into a text.
     isGeneralCustomer: isGeneralCustomer({
       name,
       isGeneralCustomer: /^(true|1)$/i.test(toText(row.isGeneralCustomer)),
@@ -69,7 +69,7 @@ export function normalizeCustomerRestoreRow(source: unknown, context: RestoreCon
   return { source, payload, errors };
 }
 
-/** For a customer who is known: what the file doesn't speak of stays as the store has it, and nobody loses their name. */
+/** The fields to update in a known customer. What the file leaves out stays as it is, and a name is never emptied. */
 export function pickGivenFields({ source, payload }: Pick<RestoreRow, "source" | "payload">): Partial<RestorePayload> {
   const row: Fields = toFields(source);
   const isMissing = (name: string) => {
@@ -81,7 +81,7 @@ export function pickGivenFields({ source, payload }: Pick<RestoreRow, "source" |
   return Object.fromEntries(Object.entries(payload).filter(([name]) => !isMissing(name)));
 }
 
-/** The same entry twice in a file is one customer. Empty where a row says too little to tell: two Anas can be two people. */
+/** Equal keys mean the same person. Empty when a row says too little: two entries called Ana can be two people. */
 export function getPersonKey(payload: RestorePayload): string {
   if (isGeneralCustomer(payload)) return "general";
   const { name, document, phone, email } = payload;
@@ -89,7 +89,7 @@ export function getPersonKey(payload: RestorePayload): string {
   return known.some(hasRegisteredValue) ? toLowerText([name, ...known].join("|")) : "";
 }
 
-/** Two rows of one customer: the later one corrects the earlier, and empties nothing of it. */
+/** Joins two rows of one customer. The later one corrects the earlier one but doesn't empty any field. */
 export function joinRows(earlier: Partial<RestorePayload>, later: RestoreRow): Partial<RestorePayload> {
   const said = Object.entries(pickGivenFields(later)).filter(([, value]) => hasRegisteredValue(value));
   return { ...earlier, ...Object.fromEntries(said) };

@@ -5,11 +5,13 @@ import { getCustomerWords } from "../screen/customerWords";
 import { applyCustomerRestore, type CustomerRestorePreview, readCustomerRestoreFile } from "./customerRestore";
 import { RestorePreviewDialog } from "./RestorePreviewDialog";
 
-/** With more than a handful of customers, somebody has to think before they can confirm. */
+/** With more customers than this, the button to confirm waits a few seconds. */
 const QUICKLY_CONFIRMED_ROWS = 20;
 const WAIT_SECONDS = 10;
 
-/** From the choice of a file to its customers in the store. `parts` belong somewhere on the page. */
+/**
+ * Leads from choosing a file to having its customers in the store. Place the returned `parts` somewhere on the page.
+ */
 export function useCustomerRestore(shell: CustomersShell) {
   const [preview, setPreview] = useState<CustomerRestorePreview | null>(null);
   const [isRestoring, setIsRestoring] = useState(false);
@@ -33,7 +35,7 @@ export function useCustomerRestore(shell: CustomersShell) {
       danger: false,
       waitSeconds: wanted.rows.length > QUICKLY_CONFIRMED_ROWS ? WAIT_SECONDS : 0,
       action: () => {
-        // The preview shows that it runs, for as long as that takes.
+        // The preview stays open and shows the progress.
         void restore(wanted);
       },
     });

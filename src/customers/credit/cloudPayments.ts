@@ -16,25 +16,25 @@ import {
   removeLayawayPayment,
 } from "./layawayPayments";
 
-/** A payment to take, or one to take back. */
+/** A payment to add or to remove. */
 export interface PaymentChange {
   layawayId: string;
-  /** The order that shows the credit among the others. Where it is empty, the credit names it. */
+  /** The id of the order that shows the credit in the list of orders. When empty, the credit names it. */
   orderId: string;
-  /** By which the payment is found, wherever it stands by then. */
+  /** Identifies the payment wherever it stands in the list. */
   paymentKey: string;
-  /** Missing where the stored one is to be removed. */
+  /** The payment to add. When missing, the stored one is removed. */
   payment?: LayawayPayment;
-  /** Of an undone payment, what the order was before it. */
+  /** The order's state before the payment, to be restored when it is undone. */
   orderStatus?: string;
 }
 
-/** The cloud's copies, whole: others may have changed more of them. */
+/** The complete records as the cloud now has them, including changes by others. */
 export interface LandedPayment {
   layaway: DocumentData;
   order?: DocumentData;
   orderId: string;
-  /** The cloud had it: an earlier answer was lost. */
+  /** True when the cloud already had it, because an earlier answer was lost. */
   deduplicated: boolean;
 }
 
@@ -43,13 +43,10 @@ interface RefusedPayment {
   details?: object;
 }
 
-/** Adds to a change what the cloud's copy is to say besides. */
+/** Adds further fields to the change of a record. */
 type Complete = (collection: "layaways" | "orders", patch: object) => object;
 
-/**
- * Reads and writes in one go, so that no payment gets lost that another device takes at the same moment: what counts is what
- * the cloud holds by then.
- */
+/** Reads and writes in one transaction, so that no payment is lost that another device takes at the same moment. */
 export async function changePayment(
   transaction: Transaction,
   ownerUid: string,
@@ -66,7 +63,7 @@ export async function changePayment(
   const position = findLayawayPayment(layaway, paymentKey);
   const isStored = position >= 0;
   if (isStored === Boolean(payment)) return { layaway, order, orderId, deduplicated: true };
-  // A payment would bring a credit, or its order, back to life that was voided meanwhile.
+  // A payment would revive a credit, or its order, that was voided meanwhile.
   if (isLayawayVoided(layaway.status, order?.status)) return { code: "remote-layaway-canceled" };
   const balance = payment ? takePayment(layaway, payment) : removePayment(layaway, position);
   if ("code" in balance) return balance;
@@ -90,7 +87,7 @@ function removePayment(layaway: DocumentData, position: number): LayawayBalance 
   return removeLayawayPayment(layaway, position, new Date().toISOString()) ?? { code: "remote-payment-invalid" };
 }
 
-/** While a person waits. */
+/** Changes the payment while the person waits, with a time limit. */
 export async function changePaymentNow(change: PaymentChange): Promise<LandedPayment | RefusedPayment> {
   const ownerUid = getAccountDataOwner();
   const { firestore } = accountDoc("layaways", change.layawayId);
@@ -101,9 +98,9 @@ export async function changePaymentNow(change: PaymentChange): Promise<LandedPay
     runCloudTransaction(firestore, async (transaction) => {
       attempts++;
       const landing = await changePayment(transaction, ownerUid, change, complete);
-      // The device keeps it by now, and somebody may have undone it since.
+      // The time is up, and the device keeps the payment itself by now. Somebody may even have undone it.
       if (!isAwaited) throw new Error("given-up");
-      // What is done by the second attempt was done by the first one, whose answer got lost.
+      // If a retry finds the payment, the first attempt had succeeded and only its answer was lost.
       return "code" in landing ? landing : { ...landing, deduplicated: landing.deduplicated && attempts === 1 };
     }),
   );

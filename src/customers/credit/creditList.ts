@@ -14,11 +14,11 @@ import { findOrdersForLayaways } from "./layawayLinks";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 import type { CreditRecord } from "./paymentActions";
 
-/** Store credit as the page shows it: with its order, and with whoever owes it. */
+/** A credit as the page shows it, with its order and its customer. */
 export interface CreditEntry {
   layaway: CreditRecord;
   order: CreditRecord | null;
-  /** Their record, or what the credit noted of them; null where it knows neither. */
+  /** The customer's record, or else the copy that the credit keeps. Null when there is neither. */
   customer: Fields | null;
 }
 
@@ -28,7 +28,10 @@ export interface CreditLists {
   activeCustomers: readonly { id: string }[];
 }
 
-/** Gives the same entry again while nothing in it has changed, so that its card isn't drawn anew and its texts are known. */
+/**
+ * Returns the same entry as long as nothing in it has changed, so that its card isn't redrawn and its search texts stay
+ * valid.
+ */
 export function createCreditReader() {
   const known = new WeakMap<CreditRecord, CreditEntry>();
   return {
@@ -78,7 +81,7 @@ const isListed: Record<CreditTab, (layaway: CreditRecord) => boolean> = {
   all: () => true,
 };
 
-/** Whoever is to pay first comes first. */
+/** Sorted by who has to pay first. */
 export function listCredits(entries: readonly CreditEntry[], tab: CreditTab, today: string): CreditEntry[] {
   const listed = new Map(
     entries.filter((entry) => isListed[tab](getShownLayaway(entry))).map((entry) => [entry.layaway, entry]),
@@ -91,7 +94,10 @@ export interface DayRange {
   end: string;
 }
 
-/** Something of it happened, or is due, in these days. One day alone means that day, and two count in either order. */
+/**
+ * Finds credits with a payment or a due date in these days. A single day is a range of its own, and the two can be
+ * given in either order.
+ */
 export function createDayFilter({ start, end }: DayRange): (entry: CreditEntry) => boolean {
   const [first = "", last = first] = [start, end].filter(Boolean).sort();
   if (!first) return () => true;
@@ -102,14 +108,14 @@ export function createDayFilter({ start, end }: DayRange): (entry: CreditEntry) 
   };
 }
 
-/** As its card shows it: voided with its order too. */
+/** The credit as its card shows it: voided when its order is. */
 export function getShownLayaway({ layaway, order }: CreditEntry): CreditRecord {
   return isLayawayVoided(layaway.status, order?.status) ? { ...layaway, status: "canceled" } : layaway;
 }
 
 const MOST_PAST_ORDERS = 8;
 
-/** What else whoever owes it has ordered, the newest first. */
+/** Other orders of the same customer, newest first. */
 export function listCustomerOrderHistory(layaway: CreditRecord, orders: readonly CreditRecord[]): CreditRecord[] {
   const { customerId, customerName } = layaway;
   const getTime = ({ createdAt, date }: CreditRecord) => toValidDate(createdAt || date).getTime();
@@ -122,7 +128,7 @@ export function listCustomerOrderHistory(layaway: CreditRecord, orders: readonly
     .slice(0, MOST_PAST_ORDERS);
 }
 
-/** The order as its detail shows it, with what was paid of it. */
+/** The credit's order as its detail shows it, with what was paid. */
 export function openLayawayOrderDetail({ layaway, order }: CreditEntry): CreditRecord {
   const { total, paidAmount } = layaway;
   return {

@@ -5,7 +5,7 @@ import { compareTexts, toLowerText, toValidDate } from "../../core/rules/text";
 import { getCalendarDaysBetween, getLayawayNextDueDate, type ScheduledLayaway } from "./layawayDates";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 
-/** What these rules read of store credit. Its words come from every version. */
+/** The fields of a credit that these rules read. All versions have written their own states. */
 export interface LayawayWithStatus {
   status?: unknown;
   total?: unknown;
@@ -19,17 +19,17 @@ const COLLECTABLE_STATUSES = [
   ...["collection", "tocollect", "open", "unpaid", "debt", "overdue", "vencido"],
 ];
 
-/** "Con saldo" and "con_saldo" are one. */
+/** Makes "Con saldo" and "con_saldo" equal. */
 const toStatusKey = (status: unknown) => toLowerText(status).replace(/[\s_-]/g, "");
 
 export const isLayawayPaidStatus = (status: unknown) => PAID_STATUSES.includes(toStatusKey(status));
 export const isLayawayCollectableStatus = (status: unknown) => COLLECTABLE_STATUSES.includes(toStatusKey(status));
 
-/** Also by its order: what came back to the shop takes no payment, and gives none back. */
+/** Also true when only the order was voided: goods that were returned take no further payment. */
 export const isLayawayVoided = (status: unknown, orderStatus: unknown) =>
   [status, orderStatus].some((known) => isVoid({ status: known }));
 
-/** By its word, or because nothing of its price is owed any more. */
+/** True when the state says so, or when nothing is owed. */
 export function isLayawayPaid(layaway: LayawayWithStatus): boolean {
   const isSettled = toAmount(layaway.total) > 0 && isNothingShown(getLayawayRemainingBalance(layaway));
   return isLayawayPaidStatus(layaway.status) || isSettled;
@@ -49,14 +49,14 @@ export function getLayawayDueState(layaway: CollectedLayaway, today: string): La
   return days === 0 ? "today" : days === 1 ? "tomorrow" : "upcoming";
 }
 
-/** Somebody owes a part of it today, or since before. */
+/** True when a payment is due today or overdue. */
 export function isLayawayDue(layaway: CollectedLayaway, today: string): boolean {
   return !isVoid(layaway) && ["overdue", "today"].includes(getLayawayDueState(layaway, today));
 }
 
 type SortedLayaway = CollectedLayaway & { createdAt?: unknown; paidAt?: unknown };
 
-/** Whoever is late comes first; of what has no day, the newest. */
+/** Sorts overdue credits first. Those without a due date come last, newest first. */
 export function sortLayawaysByCollectionUrgency<Layaway extends SortedLayaway>(
   layaways: readonly Layaway[],
   today: string,
@@ -65,7 +65,7 @@ export function sortLayawaysByCollectionUrgency<Layaway extends SortedLayaway>(
     .map((layaway) => ({
       layaway,
       urgency: DUE_STATES.indexOf(getLayawayDueState(layaway, today)),
-      // After every day that was agreed on.
+      // Sorts after every date.
       dueDate: getLayawayNextDueDate(layaway) || "none",
       time: toValidDate(layaway.createdAt || layaway.paidAt).getTime(),
     }))

@@ -1,7 +1,7 @@
 import { addLocalDays, addLocalMonths, toLocalDateKey } from "./layawayDates";
 
 interface InstallmentPlan {
-  /** YYYY-MM-DD; empty when no day was agreed on. */
+  /** As YYYY-MM-DD; empty when no day was agreed on. */
   firstDate: string;
   frequency: string;
   installments: number;
@@ -9,7 +9,7 @@ interface InstallmentPlan {
 
 const DAYS_BETWEEN: Record<string, number> = { weekly: 7, biweekly: 15 };
 
-/** The days on which store credit is to be paid back. Without a frequency only the first one is known. */
+/** The days on which the instalments are due. Without a frequency, only the first is known. */
 export function buildLayawayReminderDates({ firstDate, frequency, installments }: InstallmentPlan): string[] {
   const first = toLocalDateKey(firstDate);
   if (!first) return [];

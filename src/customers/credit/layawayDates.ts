@@ -6,7 +6,10 @@ import { parseIsoDateAtNoon, toIsoDateText } from "../../ui/controls/calendarDat
 
 const DAY_MS = 86_400_000;
 
-/** A day on the device's own calendar, as YYYY-MM-DD. Empty for what isn't one, such as the 30th of February. */
+/**
+ * Returns the day by the device's calendar as YYYY-MM-DD, or an empty text for an invalid date such as the 30th of
+ * February.
+ */
 export function toLocalDateKey(value: unknown): string {
   const day = toIsoDateText(typeof value === "string" ? value.trim() : value);
   return toIsoDateText(parseIsoDateAtNoon(day)) === day ? day : "";
@@ -17,7 +20,7 @@ export function addLocalDays(value: unknown, days: number): string {
   return date ? toIsoDateText(new Date(date.getFullYear(), date.getMonth(), date.getDate() + days, 12)) : "";
 }
 
-/** The same day of another month, or its last one: a month after the 31st of January is the end of February. */
+/** Keeps the day of the month, or takes the last one: a month after the 31st of January is the end of February. */
 export function addLocalMonths(value: unknown, months: number): string {
   const date = parseIsoDateAtNoon(toLocalDateKey(value));
   if (!date) return "";
@@ -26,15 +29,15 @@ export function addLocalMonths(value: unknown, months: number): string {
   return toIsoDateText(new Date(year, month, Math.min(date.getDate(), lastDayOfMonth), 12));
 }
 
-/** Above 0 when the second is later; undefined when one of them is no day. */
+/** Positive when the second date is later. Undefined when one of them is invalid. */
 export function getCalendarDaysBetween(from: unknown, to: unknown): number | undefined {
   const days = (Date.parse(toLocalDateKey(to)) - Date.parse(toLocalDateKey(from))) / DAY_MS;
   return Number.isNaN(days) ? undefined : days;
 }
 
-/** What these rules read of store credit that is paid back in parts. */
+/** The fields that these rules read of a credit with instalments. */
 export interface ScheduledLayaway {
-  /** The days on which a part is to be paid, in any order. */
+  /** The due dates, in any order. */
   reminderDates?: unknown;
   installmentValue?: unknown;
   payments?: unknown;
@@ -43,7 +46,7 @@ export interface ScheduledLayaway {
 export const listReminderDates = ({ reminderDates }: ScheduledLayaway): string[] =>
   asArray(reminderDates).map(toLocalDateKey).filter(Boolean).sort();
 
-/** Money that was paid besides the instalments leaves their days as they were. */
+/** The number of instalments that are paid. Payments that don't cover an instalment don't count. */
 export function getLayawayPaidInstallmentCount({ installmentValue, payments }: ScheduledLayaway): number {
   const value = toAmount(installmentValue);
   const paid = asArray(payments)
@@ -53,7 +56,7 @@ export function getLayawayPaidInstallmentCount({ installmentValue, payments }: S
   return value > 0 ? Math.floor(countParts(paid, value)) : 0;
 }
 
-/** The day of the first instalment that isn't paid, as YYYY-MM-DD; empty where no day was agreed on. */
+/** The due date of the first unpaid instalment as YYYY-MM-DD; empty when no day was agreed on. */
 export function getLayawayNextDueDate(layaway: ScheduledLayaway): string {
   const dates = listReminderDates(layaway);
   return dates[getLayawayPaidInstallmentCount(layaway)] ?? dates.at(-1) ?? "";

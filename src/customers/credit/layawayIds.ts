@@ -1,10 +1,10 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 
-/** As a device makes them, without their prefix: "m1x2y3z4-ab12cd-layaway". */
+/** The ids that devices make, without their prefix: "m1x2y3z4-ab12cd-layaway". */
 const GENERATED_ID_WITHOUT_PREFIX = /^[a-z0-9]{6,12}-[a-z0-9]{4,8}-layaway$/i;
 
-/** The id under which store credit is kept, told from a sale, an order, a cart or the credit itself. */
+/** Returns the id under which a credit is stored. Accepts the credit itself, or its sale, order or cart. */
 export function getPersistedLayawayId(record: unknown): string {
   const { persistedLayawayId, layawayId, originalId, layawaySnapshot, id } = toFields(record);
   const snapshot = toFields(layawaySnapshot);

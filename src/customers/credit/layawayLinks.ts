@@ -14,13 +14,13 @@ interface LinkedRecord {
 }
 
 interface LinkedSale extends LinkedRecord {
-  /** "layaway" for the order that shows store credit among the others, and for the credit itself in a list. */
+  /** "layaway" for a credit in a list, and for the order that represents it. */
   sourceType?: unknown;
   originalId?: unknown;
   layawayId?: unknown;
 }
 
-/** The store credit that a sale or an order belongs to, or that a row of a list shows. */
+/** Finds the credit of a sale, an order or a row of a list. */
 export function findLayawayForSale<Layaway extends LinkedRecord>(
   sale: LinkedSale,
   layaways: readonly Layaway[],
@@ -33,7 +33,7 @@ export function findLayawayForSale<Layaway extends LinkedRecord>(
   return pickLatest(shown.length > 0 ? shown : findPartners(links, "layaway", ownLayaways));
 }
 
-/** The order that shows store credit among the others. */
+/** Finds the order that represents a credit in the list of orders. */
 export function findOrderForLayaway<Order extends LinkedRecord>(
   layaway: LinkedRecord,
   orders: readonly Order[],
@@ -56,7 +56,7 @@ function getTime({ updatedAt, editedAt, createdAt, date }: LinkedRecord): number
   return toTimestampMs(updatedAt ?? editedAt ?? createdAt ?? date) ?? 0;
 }
 
-/** The same for a whole list. A store has tens of thousands of orders: they are looked through once. */
+/** Does the same for a whole list, but goes through the store's tens of thousands of orders only once. */
 export function findOrdersForLayaways<Layaway extends LinkedRecord, Order extends LinkedRecord>(
   layaways: readonly Layaway[],
   orders: readonly Order[],
@@ -76,12 +76,12 @@ export function findOrdersForLayaways<Layaway extends LinkedRecord, Order extend
   );
 }
 
-/** Store credit whose order was cancelled, though it doesn't say so itself: nobody owes anything of it. */
+/** Finds a credit whose order was voided although its own state doesn't say so. Nothing is owed for it. */
 export function findCancelledCredit<Layaway extends LinkedRecord>(
   layaways: readonly Layaway[],
   orders: readonly (LinkedRecord & { status?: unknown })[],
 ): Set<Layaway> {
-  // Few orders are void, and of those that mention one credit the latest decides.
+  // Only void orders need checking. If several mention the same credit, the latest decides.
   const suspects = [...findOrdersForLayaways(layaways, orders.filter(isVoid))].flatMap(([layaway, order]) =>
     order ? [layaway] : [],
   );

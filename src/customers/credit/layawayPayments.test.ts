@@ -88,7 +88,7 @@ test("an amount pays whole instalments and a part of the next", () => {
   expect(splitInstallmentAmount(plan, 120_000)).toEqual({ full: 2, partial: 20_000 });
   expect(splitInstallmentAmount({}, 120_000)).toEqual({ full: 0, partial: 120_000 });
   expect(getLayawayPendingInstallmentCount({ ...plan, remainingBalance: 130_000 })).toBe(3);
-  // With cents a whole number of instalments can look like a little less, or more.
+  // With cents, a whole number of instalments can look like slightly less or more.
   const inCents = { total: 60, installments: 5, installmentValue: 0.1 };
   expect(splitInstallmentAmount(inCents, 0.3)).toEqual({ full: 3, partial: 0 });
   expect(splitInstallmentAmount({ installmentValue: 12.1 }, 30.3)).toEqual({ full: 2, partial: 6.1 });

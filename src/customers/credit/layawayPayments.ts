@@ -3,9 +3,9 @@ import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { countParts } from "../../core/rules/rounding";
 import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
 
-/** What was paid of store credit, at the counter or before the first instalment. */
+/** A payment towards a credit, made at the counter or before the first instalment. */
 export interface LayawayPayment {
-  /** Made once for a payment: by it the payment is known on every device. */
+  /** Made once for each payment, and identifies it on every device. */
   clientMutationId: string;
   amount: number;
   date: string;
@@ -13,13 +13,13 @@ export interface LayawayPayment {
   note?: string;
   installmentsCovered?: { full: number; partial: number } | null;
   receivedBy?: string;
-  /** The turn at the till that took it; missing where none was open. */
+  /** The turn at the till that received it; missing when none was open. */
   shiftId?: string;
-  /** When the cloud got it, of one that was taken without a network. */
+  /** When a payment that was taken without a network reached the cloud. */
   syncedAt?: string;
 }
 
-/** What these rules read of store credit. Its records come from every device, also from older versions. */
+/** The fields that these rules read of a credit, which any device and version may have written. */
 interface LayawayState {
   id?: string;
   total?: unknown;
@@ -50,13 +50,13 @@ export function getLayawayRemainingBalance({ total, paidAmount, remainingBalance
   return Number.isFinite(stored) ? subtractAmount(stored, 0) : subtractAmount(toAmount(total), toAmount(paidAmount));
 }
 
-/** Older payments have no id: then what they say, and their place in the list, tells them apart. */
+/** Older payments have no id: their contents and their place in the list identify them. */
 export function getLayawayPaymentKey(payment: unknown, index = 0): string {
   const { id, clientMutationId, date, amount, type } = toFields(payment);
   return firstText(id, clientMutationId) || [toText(date), Number(amount) || 0, toText(type), index].join("|");
 }
 
-/** Its place in the list; below 0 when it isn't there. */
+/** The payment's place in the list, or a negative number. */
 export function findLayawayPayment({ payments }: LayawayState, paymentKey: string): number {
   return asArray(payments).findIndex((payment, index) => getLayawayPaymentKey(payment, index) === paymentKey);
 }
@@ -69,7 +69,7 @@ export function addLayawayPayment(layaway: LayawayState, payment: LayawayPayment
   };
 }
 
-/** Undefined when there is no such payment, or none of any money. */
+/** Undefined when there is no such payment, or when it has no amount. */
 export function removeLayawayPayment(layaway: LayawayState, index: number, now: string): LayawayBalance | undefined {
   const payments = asArray(layaway.payments);
   const amount = toAmount(toFields(payments[index]).amount);
@@ -110,9 +110,9 @@ interface LinkedOrder {
 }
 
 /**
- * What the order that shows the credit says of it. While something is owed, how far the order is stays as it was; of one that
- * was paid, `statusBefore` can tell that. Once its year's books are closed, its money stays there: so it keeps when it was
- * paid off and reopened.
+ * The change that a payment makes to the credit's order. Its state stays as it was while something is owed;
+ * `statusBefore` restores it when the payment that settled it is undone. The order also keeps when it was paid off and
+ * reopened, because its money stays in a year whose books are closed.
  */
 export function buildLinkedOrderPatch(order: LinkedOrder, balance: LayawayBalance, statusBefore?: string) {
   const { status, paidAt: paidOffAt, creditReopenings } = order;
@@ -132,7 +132,7 @@ export function buildLinkedOrderPatch(order: LinkedOrder, balance: LayawayBalanc
   };
 }
 
-/** The price is to be paid back in so many parts of one value. */
+/** True when the credit is to be paid in several instalments of equal value. */
 export function hasLayawayInstallmentPlan({ installments, installmentValue }: InstallmentTerms): boolean {
   return toAmount(installments) > 0 && toAmount(installmentValue) > 0;
 }
@@ -142,13 +142,13 @@ export function getLayawayPendingInstallmentCount(layaway: LayawayState & Instal
   return Math.ceil(countParts(getLayawayRemainingBalance(layaway), toAmount(layaway.installmentValue)));
 }
 
-/** A larger part of what is left says by itself that whole instalments are meant. */
+/** Asks only when it is unclear whether the amount is meant for instalments. A larger part of the debt clearly is. */
 export function shouldAskLayawayPaymentAllocation(layaway: LayawayState & InstallmentTerms, amount: number): boolean {
   const pending = getLayawayPendingInstallmentCount(layaway);
   return amount > 0 && pending > 2 && amount / toAmount(layaway.installmentValue) <= pending / 2;
 }
 
-/** How many instalments an amount pays, and what is left of it. */
+/** Divides an amount into whole instalments and a rest. */
 export function splitInstallmentAmount({ installmentValue }: InstallmentTerms, amount: number) {
   const value = toAmount(installmentValue);
   if (value === 0 || amount <= 0) return { full: 0, partial: amount };

@@ -10,11 +10,11 @@ import {
 } from "./layawayDates";
 
 export interface LayawayReminderPlan {
-  /** The same for the same credit, day and offset, so that a reminder that is set already is known again. */
+  /** Equal for the same credit, day and offset, so that an existing reminder is recognised. */
   id: number;
   layawayId: string;
   dueDate: string;
-  /** How long before; 0 on the day itself. */
+  /** How many days in advance; 0 on the day itself. */
   offsetDays: number;
   at: Date;
   title: string;
@@ -32,7 +32,10 @@ interface ReminderRequest {
 const MOST_PLANS = 120;
 const REMINDER_HOUR = 9;
 
-/** What a device is to remind of, the earliest first. Nothing for today: the application tells that by itself. */
+/**
+ * The reminders that a device should set, earliest first. Leaves out those for today, which the application shows
+ * itself.
+ */
 export function buildLayawayReminderPlans({
   layaways = [],
   storeId = "",
@@ -76,7 +79,7 @@ function describe(offsetDays: number): Pick<LayawayReminderPlan, "title" | "body
 
 const MOST_NOTIFICATION_ID = 2_147_483_647;
 
-/** FNV-1a in 32 bits, within what a phone takes as the number of a notification. */
+/** A 32-bit FNV-1a hash, limited to the numbers that phones accept for notifications. */
 export function hashLayawayReminderKey(text: string): number {
   let hash = 2_166_136_261;
   for (let index = 0; index < text.length; index++) {

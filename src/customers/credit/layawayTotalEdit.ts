@@ -4,14 +4,14 @@ import { toText } from "../../core/rules/text";
 import { isLayawayPaid, type LayawayWithStatus } from "./creditStatus";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 
-/** What these rules read of store credit. */
+/** The fields that these rules read of a credit. */
 interface EditedLayaway extends LayawayWithStatus {
   paidAt?: unknown;
-  /** A change of its goods brought the balance to nothing, and another can bring it back. */
+  /** True when a change of the goods settled the debt, so that another change can reopen it. */
   settledByOrderEdit?: unknown;
 }
 
-/** Why the goods of store credit can't be changed any more; empty while they can. */
+/** The reason why the goods can no longer be changed; empty while they can. */
 export function getLayawayEditBlockReason(layaway: EditedLayaway): string {
   if (isVoid(layaway)) return "Los fiados anulados o eliminados no se pueden editar.";
   return isLayawayPaid(layaway) && layaway.settledByOrderEdit !== true
@@ -35,11 +35,11 @@ type LayawayTotalEditResult =
       total: number;
       remainingBalance: number;
       layawayPatch: ChangedBalance & { total: number; paidAmount: number; remainingBalance: number };
-      /** For the order that shows the credit among the others. */
+      /** The change to the order that represents the credit. */
       orderPatch: ChangedBalance & { layawayPaidAmount: number; layawayRemainingBalance: number };
     };
 
-/** What is owed once the goods cost something else. What was paid stays paid, so they can't cost less than that. */
+/** Recalculates the debt for goods of a different price. They can't cost less than what was already paid. */
 export function buildLayawayTotalEditPatch(
   layaway: EditedLayaway,
   newTotal: number,
@@ -71,7 +71,7 @@ export function buildLayawayTotalEditPatch(
   };
 }
 
-/** Older records can lack it: then it is what of the price isn't owed. */
+/** Older records can lack the paid amount: then it is the price less the debt. */
 export function getLayawayPaidAmount(layaway: EditedLayaway): number {
   const stored = toText(layaway.paidAmount).trim() ? Number(layaway.paidAmount) : Number.NaN;
   if (stored >= 0 && Number.isFinite(stored)) return stored;

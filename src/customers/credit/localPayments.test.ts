@@ -38,7 +38,7 @@ const pay = (clientMutationId: string, amount: number) =>
 const onDevice = () => getLocalDbRecord("layaways", layaway.id);
 const inCloud = () => cloud((store) => store.get("layaways", layaway.id));
 
-/** A pass, with something that happens right before its first change reaches the cloud. */
+/** Runs a synchronisation in which something happens just before its first change reaches the cloud. */
 function syncWhile(happens: () => Promise<void>) {
   const beforeFirst = vi.fn(async () => {}).mockImplementationOnce(happens);
   const send: (typeof handlers)[string] = async (payment) => {
@@ -50,7 +50,7 @@ function syncWhile(happens: () => Promise<void>) {
 
 test("two payments without a network are both shown, and both reach the cloud", async () => {
   await pay("first", 30);
-  // The page still holds the record from before the first one.
+  // The page still shows the record from before the first payment.
   const { queued, order } = await pay("second", 70);
   expect(queued).toBe(true);
   expect(order).toMatchObject({ status: "paid", layawayRemainingBalance: 0 });
@@ -58,7 +58,7 @@ test("two payments without a network are both shown, and both reach the cloud", 
   expect(await pay("second", 70)).toMatchObject({ queued: false, layaway: { remainingBalance: 0 } });
   await expect(pay("third", 1)).rejects.toThrow("El abono no puede superar el saldo pendiente.");
 
-  // The first one fails for a moment: the second doesn't pass it, and the device forgets neither.
+  // The first payment fails for a moment. The second one has to wait for it, and the device keeps both.
   const broken = syncWhile(() => Promise.reject(new Error("unavailable")));
   expect(await broken).toMatchObject({ synced: 0, failed: 2 });
   expect(await onDevice()).toMatchObject({ remainingBalance: 0, localFirst: { pendingSync: true } });
@@ -98,7 +98,7 @@ test("an undone payment is never sent, also by a pass that has begun, and those 
   const summary = await syncWhile(async () => {
     const { layaway: restored, order } = await undo("undone");
     expect(restored).toMatchObject({ payments: [{ amount: 30 }] });
-    // Paid in full, it had said so.
+    // The order said that it was paid; now it has its earlier state again.
     expect(order).toMatchObject({ status: "delivered" });
   });
   expect(summary).toMatchObject({ synced: 1, skipped: 1 });

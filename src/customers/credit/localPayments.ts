@@ -24,20 +24,22 @@ interface LocalChange {
   show(collection: "layaways" | "orders", ...records: (StoreRow | null)[]): void;
 }
 
-/** What the application around it brings. */
+/** What the surrounding application provides. */
 interface LocalPaymentShell {
-  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  /**
+   * Returns who is working where right now. If another account is open when the change is saved, it isn't shown there.
+   */
   beginLocalChange(): LocalChange;
 }
 
-/** Store credit, and the order that shows it among the others. */
+/** A credit and the order that represents it in the list of orders. */
 interface LayawayRecords {
   layaway: StoreRow;
   relatedOrder: StoreRow | null;
 }
 
 interface SavedPayment {
-  /** False when the same change was kept before. */
+  /** False when the same change was saved before. */
   queued: boolean;
   layaway: StoreRow;
   order: StoreRow | null;
@@ -47,13 +49,13 @@ interface SavedPayment {
 interface PaymentRemoval extends LayawayRecords {
   removedPayment: LayawayPayment;
   paymentKey: string;
-  /** Of an undone payment, what the order was before it. */
+  /** The order's state before the payment, to be restored when it is undone. */
   orderStatus?: string;
 }
 
-/** What is paid of store credit without a network: on the device at once, and in the cloud as soon as there is one. */
+/** Takes payments without a network: they are on the device at once, and reach the cloud later. */
 export function createLocalPayments({ beginLocalChange }: LocalPaymentShell) {
-  /** Takes a payment without a network. */
+  /** Saves a payment on the device. */
   async function saveLocalLayawayPayment({
     layaway,
     relatedOrder,
@@ -71,7 +73,7 @@ export function createLocalPayments({ beginLocalChange }: LocalPaymentShell) {
       marks: ["payment", "layaway-payment"],
       payload: { amount, payment: taken, mayBeInCloud },
       change(held, now) {
-        // Shown before the cloud turned out to be unreachable.
+        // The payment was shown while the cloud was being asked, so the record may contain it already.
         if (findLayawayPayment(held, clientMutationId) >= 0) return undefined;
         if (amount > getLayawayRemainingBalance(held)) {
           throw new Error("El abono no puede superar el saldo pendiente.");
@@ -82,9 +84,8 @@ export function createLocalPayments({ beginLocalChange }: LocalPaymentShell) {
   }
 
   /**
-   * Takes a payment back, also one that was just taken here. One that nobody has begun to send is never sent. The removal goes
-   * up all the same: while the payment waited, the device passed over what others changed of the credit, and the answer brings
-   * it.
+   * Removes a payment on the device. If it was never sent, it won't be. The removal is sent all the same, because the
+   * device ignored others' changes to the credit while the payment waited, and the answer brings them.
    */
   async function saveLocalLayawayPaymentRemoval({
     layaway,
@@ -111,10 +112,10 @@ export function createLocalPayments({ beginLocalChange }: LocalPaymentShell) {
 interface BalanceChange extends LayawayRecords {
   clientMutationId: string;
   missingStoreMessage: string;
-  /** What the marks of both records call it. */
+  /** The names of the pending change in the credit and in its order. */
   marks: [layaway: string, order: string];
   payload: Pick<LayawayPaymentPayload, "action" | "amount" | "payment" | "paymentKey" | "orderStatus" | "mayBeInCloud">;
-  /** Undefined when the record shows it already. */
+  /** Returns undefined when the record already contains the change. */
   change: (held: StoreRow, now: string) => LayawayBalance | undefined;
 }
 
@@ -135,7 +136,7 @@ async function saveBalanceChange({ author, show, ...open }: LocalChange, change:
   return { queued: !deduplicated, layaway: kept.appliedLayaway, order: kept.appliedOrder, clientMutationId };
 }
 
-/** Changes the device's own copies: another window may have taken a payment since the page was drawn. */
+/** Changes the stored records rather than those on the page: another window may have taken a payment meanwhile. */
 async function changeRecords(
   transaction: LocalTransaction,
   storeId: string,
@@ -159,8 +160,8 @@ async function changeRecords(
 }
 
 /**
- * Keeps a payment from being sent, unless it may be in the cloud: whoever has begun to send it can have succeeded, whatever
- * came back. What the cloud refused isn't there.
+ * Keeps an unsent payment from being sent. Not if sending has begun, since it may have succeeded whatever the answer
+ * was. What the cloud refused isn't there.
  */
 async function skipUnsentPayment(transaction: LocalTransaction, clientMutationId: string): Promise<void> {
   const payment = await transaction.get<OutboxOperation>("outbox", clientMutationId);

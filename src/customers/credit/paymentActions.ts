@@ -20,7 +20,7 @@ import {
   splitInstallmentAmount,
 } from "./layawayPayments";
 
-/** Store credit, or its order, as any version has stored it. */
+/** A credit or its order, as stored by any version. */
 export interface CreditRecord extends LayawayWithStatus, ScheduledLayaway {
   id: string;
   storeId?: string;
@@ -28,19 +28,19 @@ export interface CreditRecord extends LayawayWithStatus, ScheduledLayaway {
   [field: string]: unknown;
 }
 
-/** Store credit with the order that shows it among the others. */
+/** A credit and the order that represents it in the list of orders. */
 export interface Credit {
   layaway: CreditRecord;
   relatedOrder: CreditRecord | null;
 }
 
-/** What taking payments needs of the application around the page. */
+/** What payments need of the application around the page. */
 export interface CreditPaymentShell {
-  /** Who stands at the till. */
+  /** The name of who is at the till. */
   receivedBy: string;
-  /** Of their open turn at the till; empty without one. */
+  /** The id of their open turn; empty when there is none. */
   shiftId?: string;
-  /** As it is by now: somebody may have paid since the page was drawn. */
+  /** Returns the current records, since somebody may have paid after the page was drawn. */
   findCredit: (layaway: CreditRecord) => Credit;
   canReachCloud: () => boolean;
   onCloudRecordsWritten: (collection: "layaways" | "orders", records: readonly CreditRecord[], reason?: string) => void;
@@ -58,7 +58,7 @@ export interface PaymentDraft {
   note: string;
 }
 
-/** What a typed amount is meant for; null where only the customer can tell. */
+/** Decides what a typed amount is for. Null when only the customer can tell. */
 export function readPaymentDraft(layaway: CreditRecord, amount: number): PaymentDraft | null {
   if (shouldAskLayawayPaymentAllocation(layaway, amount)) return null;
   return hasLayawayInstallmentPlan(layaway)
@@ -71,19 +71,22 @@ const UNDO_MS = 12_000;
 export type PaymentActions = ReturnType<typeof createPaymentActions>;
 
 interface PaymentView {
-  /** Gets the credit as it will be while the change is on its way, and null after it. */
+  /** Shows the credit as it will be while the change is on its way, and is called with null afterwards. */
   showExpected: (layaway: CreditRecord | null) => void;
-  /** Forgets what was typed for it. */
+  /** Clears what was typed for the credit. */
   onTaken: (layaway: CreditRecord) => void;
 }
 
-/** One payment at a time on the whole page: whoever taps again meanwhile means the same one. */
+/** Runs one payment at a time for the whole page: a second tap means the same payment. */
 export function createPaymentActions(getShell: () => CreditPaymentShell, { showExpected, onTaken }: PaymentView) {
   let running: Promise<boolean> | null = null;
-  /** Sent to the cloud without an answer, and not kept by the device either: whoever presses again means the same one. */
+  /**
+   * Payments that were sent without getting an answer, and that the device couldn't keep either. Pressing again sends
+   * the same payment.
+   */
   const unanswered = new Map<string, LayawayPayment>();
 
-  /** False when it failed, which the person hears. */
+  /** Returns false, after telling the person, when it failed. */
   function run(expected: CreditRecord, failure: string, work: () => Promise<void>): Promise<boolean> {
     running = settle(expected, failure, work);
     return running;
@@ -150,9 +153,9 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
     shell.showNotification("Abono guardado localmente. Se sincronizara al volver la conexion.", "success", undo);
   }
 
-  /** The payment goes, and the order is again what it was before it. */
+  /** Removes the payment and restores the order's earlier state. */
   async function undoLayawayPayment({ layaway, relatedOrder }: Credit, payment: LayawayPayment): Promise<boolean> {
-    // The next customer may be paying already. Their notice takes the place of the button, so it can't be pressed again.
+    // The next customer may be paying already. Their notice replaces the button, so it can't be pressed twice.
     while (running) await running;
     const shell = getShell();
     const { clientMutationId: paymentKey } = payment;
@@ -200,7 +203,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
         showNotification("No se pudo identificar el pago para eliminarlo.", "error");
         return;
       }
-      // Others may come and go in the list while somebody thinks about it.
+      // The list can change while somebody is thinking, so the payment is found by its key.
       const paymentKey = getLayawayPaymentKey(payment, index);
       setConfirmDialog({
         title: "Eliminar pago o abono",
@@ -236,12 +239,13 @@ function buildPayment(
   };
 }
 
-/** By the cloud or by the rules: trying the same again would change nothing. */
+/** Refused by the cloud or by a rule: trying again would change nothing. */
 class PaymentRefused extends Error {}
 
 /**
- * Changes the payments in the cloud. "unreachable" when it surely knows nothing of it, "unanswered" when it may. What waits
- * on the device goes first: the cloud's copy would take the place of a payment that it doesn't know.
+ * Changes the payments in the cloud. Returns "unreachable" when the cloud certainly doesn't know of it, and
+ * "unanswered" when it may. Pending changes are sent first, because the cloud's copy would otherwise replace payments
+ * that it doesn't know.
  */
 async function changeInCloud(
   shell: CreditPaymentShell,
@@ -267,7 +271,7 @@ async function changeInCloud(
   return landing;
 }
 
-/** By its key, so that what others have paid since stays paid. */
+/** Removes the payment by its key, so that later payments by others stay. */
 async function removePayment(
   shell: CreditPaymentShell,
   shown: CreditRecord,

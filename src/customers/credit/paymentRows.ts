@@ -6,7 +6,7 @@ import { getLayawayPaidInstallmentCount, listReminderDates } from "./layawayDate
 import { getLayawayRemainingBalance } from "./layawayPayments";
 import type { CreditRecord } from "./paymentActions";
 
-/** What was paid, and what is still to be paid in instalments. */
+/** A payment that was made, or an instalment that is still due. */
 export type PaymentRow = { id: string; label: string; date: string; amount: number } & (
   | { kind: "paid"; index: number; status: "Realizado"; receivedBy: string }
   | { kind: "pending"; status: "Pendiente" }
@@ -29,7 +29,7 @@ export function buildLayawayPaymentRows(layaway: CreditRecord): PaymentRow[] {
   return [...paid, ...listPending(layaway)];
 }
 
-/** The last one is what is left. */
+/** The last instalment is whatever is left. */
 function listPending(layaway: CreditRecord): PaymentRow[] {
   const balance = getLayawayRemainingBalance(layaway);
   const value = toAmount(layaway.installmentValue);

@@ -14,7 +14,7 @@ const { layawayPaymentOutboxHandlers } = await import("../sync/layawayPaymentSyn
 const beginLocalChange = () => ({ storeId: "s1", author: {}, show: vi.fn() });
 const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = createLocalPayments({ beginLocalChange });
 
-/** Rosa took two coffees on credit and paid 40 of 100. A backup has brought it back, with the order that shows it. */
+/** Rosa bought two coffees on credit and has paid 40 of 100. A backup has restored the credit and its order. */
 async function bringBack(id: string): Promise<{ layaway: StoreRow; relatedOrder: StoreRow }> {
   const items = [{ id: "coffee", productId: "coffee", quantity: 2 }];
   const balance = { total: 100, paidAmount: 40, remainingBalance: 60, payments: [{ id: "first", amount: 40 }] };

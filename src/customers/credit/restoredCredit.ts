@@ -11,8 +11,8 @@ interface RestoredCredit {
 }
 
 /**
- * For whoever is about to change store credit. What came back from a backup, or from the device's history, goes to the cloud
- * first, as it was, with the order that shows it. Its goods left the shop long ago: it takes no stock.
+ * Called before a credit is changed. If it was restored from a backup or from the device's history, it is first sent to
+ * the cloud unchanged, with its order. That moves no stock, since the goods left the shop long ago.
  */
 export async function sendRestoredCredit(
   { layaway, relatedOrder }: RestoredCredit,

@@ -11,7 +11,7 @@ import { useCustomerForm } from "./useCustomerForm";
 interface CustomerEditDialogProps {
   shell: CustomersShell;
   words: CustomerWords;
-  /** As it is stored. */
+  /** The stored record. */
   customer: CustomerRecord;
   onClose: () => void;
 }

@@ -10,12 +10,12 @@ import { type DinerShell, registerDiner } from "./registerDiner";
 
 interface NewDinerDialogProps extends Pick<QuorviModalProps, "zIndex" | "backLayerPriority"> {
   shell: DinerShell;
-  /** Also with somebody who was known already. */
+  /** Also called with a diner who was known already. */
   onRegistered: (diner: CustomerRecord) => void;
   onClose: () => void;
 }
 
-/** Writes somebody down who sits at a table. */
+/** Registers somebody who sits at a table. */
 export function NewDinerDialog({ shell, onRegistered, onClose, ...layer }: NewDinerDialogProps) {
   const [form, setForm] = useState(createEmptyCustomerContact);
   const [id] = useState(generateShortId);

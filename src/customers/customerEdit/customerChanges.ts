@@ -7,9 +7,9 @@ import { hasRegisteredValue } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerForm";
 
-/** Whether somebody would be another person by it: that is for the administrators to decide. */
+/** Whether the change would turn the record into another person, which only administrators may do. */
 export function isIdentityChanged(shown: CustomerRecord, typed: CustomerForm): boolean {
-  // Numbers that weren't given are "0" in some records and nothing in others.
+  // Missing numbers are "0" in some records and empty in others.
   const readNumber = (number: unknown) => (hasRegisteredValue(number) ? digitsOnly(number) : "");
   return (
     capitalizeWords(shown.name) !== capitalizeWords(typed.name) ||
@@ -18,7 +18,7 @@ export function isIdentityChanged(shown: CustomerRecord, typed: CustomerForm): b
   );
 }
 
-/** Only what somebody changed: another device may have corrected the rest meanwhile. */
+/** Returns only the changed fields, since another device may have corrected others meanwhile. */
 export function listCustomerChanges(
   shown: CustomerRecord,
   typed: Partial<CustomerForm>,
@@ -35,7 +35,7 @@ export function listCustomerChanges(
 }
 
 interface CustomerUpdateRequest {
-  /** Made once, when the form was opened. */
+  /** Made once, when the form is opened. */
   requestId: string;
   storeId: string;
   profile: TeamProfile | null;
@@ -44,7 +44,7 @@ interface CustomerUpdateRequest {
   requestedCustomer: Partial<CustomerRecord>;
 }
 
-/** Asks the administrators for another name, phone or document. Until they answer, the customer stays as it is. */
+/** Asks the administrators for a new name, phone or document. Until they answer, the customer stays as it is. */
 export function requestCustomerUpdate(
   { requestId, shown, requestedCustomer, ...request }: CustomerUpdateRequest,
   services: Parameters<typeof requestAuthorization>[1],
@@ -52,7 +52,7 @@ export function requestCustomerUpdate(
   return requestAuthorization(
     {
       ...request,
-      // Sent again it is the same request; corrected before, it is another one.
+      // The same corrections give the same id, so that sending them again doesn't add a request.
       id: fingerprintPayload(requestedCustomer, requestId).replaceAll(":", "-"),
       type: "customer_update",
       fields: {

@@ -2,7 +2,7 @@ import { capitalizeWords, digitsOnly, toLowerText, toText } from "../../core/rul
 import { type CustomerContact, hasRegisteredValue } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 
-/** What a person writes down of a customer. */
+/** The fields of a customer that people fill in. */
 export interface CustomerForm extends CustomerContact {
   address: string;
   neighborhood: string;
@@ -10,7 +10,7 @@ export interface CustomerForm extends CustomerContact {
   department: string;
 }
 
-/** What is typed takes its final form at once. */
+/** Applied while the person types. */
 export const customerFormats: Partial<Record<keyof CustomerForm, (typed: string) => string>> = {
   name: capitalizeWords,
   phone: digitsOnly,
@@ -20,7 +20,7 @@ export const customerFormats: Partial<Record<keyof CustomerForm, (typed: string)
   department: capitalizeWords,
 };
 
-/** What a person reads of a customer: a restaurant stores "0" for guests who gave no number. */
+/** The values to show in the form. Restaurants store "0" for guests who gave no number, and it is left out. */
 export function readCustomerForm(customer: Partial<CustomerRecord> | null, restaurantMode: boolean): CustomerForm {
   const read = (field: keyof CustomerForm) => toText(customer?.[field]);
   const readNumber = (field: "phone" | "document") =>
@@ -37,7 +37,7 @@ export function readCustomerForm(customer: Partial<CustomerRecord> | null, resta
   };
 }
 
-/** In the form in which stores keep their customers. */
+/** Brings the typed values into the form in which stores keep them. */
 export function cleanCustomerForm(typed: CustomerForm): CustomerForm {
   return {
     name: capitalizeWords(typed.name).trim(),

@@ -4,20 +4,20 @@ import type { CustomerRecord } from "../customerRecord";
 import type { CustomersShell } from "../screen/customersShell";
 import { findSameCustomer } from "./sameCustomer";
 
-/** What writing a diner down needs of the application around it. */
+/** What registering a diner needs of the surrounding application. */
 export type DinerShell = Pick<
   CustomersShell,
   "selectedProfile" | "activeStoreId" | "activeCustomers" | "showNotification" | "onPersistCustomer"
 >;
 
 /**
- * Writes somebody down who sits at a table: the name is enough. Gives the diner, also one who was known before; null, after
- * saying why, when there is none.
+ * Registers somebody who sits at a table, for which a name is enough. Returns the diner, even if already known, or null
+ * after telling the person why it failed.
  */
 export async function registerDiner(
   shell: DinerShell,
   typed: CustomerContact,
-  /** Made once for each opened form: saved again after a failure, it is still one diner. */
+  /** Made once for each opened form, so that saving again after a failure doesn't add a second diner. */
   id: string,
 ): Promise<CustomerRecord | null> {
   const { selectedProfile, activeStoreId, activeCustomers, showNotification } = shell;

@@ -4,7 +4,9 @@ import type { CustomerRecord } from "../customerRecord";
 
 type Identity = Partial<Pick<CustomerRecord, "phone" | "document" | "email">>;
 
-/** Both gave a document, and not the same: a family can share all the rest, and owes each on their own. */
+/**
+ * True when both gave a document and these differ. Members of a family can share all other data, and owe separately.
+ */
 export function hasOtherDocument(one: { document?: unknown }, other: { document?: unknown }): boolean {
   const [own, others] = [digitsOnly(one.document), digitsOnly(other.document)];
   return own !== others && hasRegisteredValue(own) && hasRegisteredValue(others);
@@ -12,7 +14,7 @@ export function hasOtherDocument(one: { document?: unknown }, other: { document?
 
 const readValue = (value: unknown) => toLowerText(value).trim();
 
-/** Somebody else's number is a mistake. Values that weren't given are nobody's. */
+/** Finds another customer with the same number, which must be a mistake. Missing values match nobody. */
 export function findSameCustomer(
   customers: readonly CustomerRecord[],
   wanted: Identity,

@@ -7,7 +7,7 @@ import { type CustomerForm, cleanCustomerForm } from "./customerForm";
 import { findSameCustomer } from "./sameCustomer";
 
 interface CustomerEdit {
-  /** The stored record, as the form showed it when it was opened. */
+  /** The stored record as it was when the form opened. */
   shown: CustomerRecord;
   typed: CustomerForm;
   /** Made once for each opened form. */
@@ -15,9 +15,9 @@ interface CustomerEdit {
 }
 
 /**
- * Corrects a customer. Another name, phone or document is for the administrators to allow, except on the day on which
- * somebody wrote the customer down: they are asked, and nothing else of the form is saved either. False, after saying why,
- * when the form has to stay open.
+ * Corrects a customer. A new name, phone or document needs the administrators' approval, except on the day when the
+ * customer was registered. In that case a request is sent and nothing else is saved. Returns false, after telling the
+ * person why, when the form has to stay open.
  */
 export async function saveCustomerEdit(shell: CustomersShell, { shown, typed, requestId }: CustomerEdit) {
   const { restaurantMode, isMaster, showNotification } = shell;
@@ -25,7 +25,7 @@ export async function saveCustomerEdit(shell: CustomersShell, { shown, typed, re
   const form = cleanCustomerForm(typed);
   const changes = listCustomerChanges(shown, form, restaurantMode);
   const others = shell.activeCustomers.filter(({ id }) => id !== shown.id);
-  // Families share a phone: what was theirs before doesn't keep anybody from correcting the rest.
+  // Only changed values are checked, because families can already share a phone.
   if (findSameCustomer(others, changes, restaurantMode ? ["phone", "document", "email"] : ["phone", "document"])) {
     showNotification(`Cédula o teléfono ya en uso por otro ${one}`, "error");
     return false;
@@ -54,7 +54,7 @@ export async function saveCustomerEdit(shell: CustomersShell, { shown, typed, re
   }
 }
 
-/** By the calendar of Greenwich, as the time of creation is stored. */
+/** Compares days in UTC, like the stored creation time. */
 function isWrittenToday({ createdByProfileId, createdAt }: CustomerRecord, { selectedProfile }: CustomersShell) {
   const today = new Date().toISOString().slice(0, 10);
   return createdByProfileId === selectedProfile.id && toText(createdAt).slice(0, 10) === today;

@@ -6,14 +6,14 @@ import { type CustomerForm, customerFormats, readCustomerForm } from "./customer
 interface CustomerFormSteps<Customer extends CustomerRecord | null> {
   idPrefix: string;
   restaurantMode: boolean;
-  /** Asked once: what somebody else corrects while the form is open isn't changed back. */
+  /** Called once when the form opens, so that saving doesn't undo what somebody else corrects meanwhile. */
   findCustomer: () => Customer;
-  /** False when the form has to stay open. */
+  /** Returns false when the form has to stay open. */
   save: (edit: { shown: Customer; typed: CustomerForm; requestId: string }) => Promise<boolean>;
   onClose: () => void;
 }
 
-/** What every form does that corrects a customer. */
+/** The shared behaviour of all forms that correct a customer. */
 export function useCustomerForm<Customer extends CustomerRecord | null>({
   idPrefix,
   restaurantMode,

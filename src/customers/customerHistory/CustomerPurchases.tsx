@@ -12,7 +12,7 @@ import type { CustomerReader } from "../screen/customerReader";
 import type { CustomerWords } from "../screen/customerWords";
 import { type HistoryEntry, type StoreHistory, toHistoryEntry } from "./customerHistory";
 
-/** As many as somebody looks through. */
+/** Nobody looks through more than these. */
 const MOST_SHOWN = 40;
 
 interface CustomerPurchasesProps {
@@ -21,11 +21,11 @@ interface CustomerPurchasesProps {
   reader: CustomerReader;
   words: CustomerWords;
   restaurantMode: boolean;
-  /** Missing for whoever may not see the orders. */
+  /** Missing for profiles that may not see orders. */
   onOpenOrder?: (entry: HistoryEntry, customer: ListedCustomer) => void;
 }
 
-/** What a customer bought last. The customer shows at once; years of sales are looked through after that. */
+/** Lists a customer's latest purchases. Appears after the customer, since years of sales have to be searched. */
 export const CustomerPurchases = memo(function CustomerPurchases({
   customer,
   history,
@@ -107,7 +107,7 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
   );
 }
 
-/** What a bill comes to besides its dishes. */
+/** The amounts of a bill besides its dishes. */
 const listCheckAmounts = ({ discountAmount, serviceChargeAmount, tipAmount }: Fields): [string, number][] =>
   Object.entries({
     Descuento: -toAmount(discountAmount),
@@ -117,7 +117,7 @@ const listCheckAmounts = ({ discountAmount, serviceChargeAmount, tipAmount }: Fi
 
 const CHANNELS: Record<string, string> = { delivery: "Domicilio", table: "A mesa" };
 
-/** Where somebody sat, and what the kitchen called it. */
+/** The table, the order's number and the way in which the guest was served. */
 function listVisitLabels(entry: Fields): string[] {
   const tableNumber = firstText(entry.tableNumber, entry.tableCode);
   const table = firstText(entry.tableLabel, entry.tableName) || (tableNumber && `Mesa ${tableNumber}`);

@@ -3,20 +3,20 @@ import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { firstText } from "../../core/rules/text";
 import { type OrderSourceType, toOwnId } from "../../core/rules/transactionLinks";
 
-/** What a store sold, in its three kinds of records. */
+/** The three kinds of records that hold a store's sales. */
 export interface StoreHistory {
   orders: readonly Fields[];
   sales: readonly Fields[];
   layaways: readonly Fields[];
 }
 
-/** One purchase. Of tens of thousands a dozen are looked at: those become entries. */
+/** One purchase, in as little memory as possible: of tens of thousands only a dozen are shown. */
 export interface HistoryRow {
   sourceType: OrderSourceType;
   record: Fields;
 }
 
-/** A purchase as its customer's page shows it, with all that its record holds. */
+/** A purchase as the customer's page shows it, with all fields of its record. */
 export interface HistoryEntry extends Fields {
   id: string;
   sourceType: OrderSourceType;
@@ -25,8 +25,8 @@ export interface HistoryEntry extends Fields {
 }
 
 /**
- * Every purchase once, though an order, its sale and its store credit can all tell of it. It reads the sales of years while
- * somebody waits: so it makes nothing for each of them but its row.
+ * Lists every purchase once, although an order, its sale and its credit can all stand for the same one. Creates nothing
+ * but one row for each, since it reads years of sales while somebody waits.
  */
 export function buildCustomerHistory({ orders, sales, layaways }: StoreHistory): HistoryRow[] {
   const soldOrders = new Set(orders.map(({ saleId }) => readKey(saleId)));
@@ -42,7 +42,7 @@ export function buildCustomerHistory({ orders, sales, layaways }: StoreHistory):
   };
   for (const order of orders) add("order", order);
   for (const sale of sales) {
-    // A table's bill is a visit of its own, whatever order it came from.
+    // A table's bill is a visit of its own, even if it belongs to an order.
     const isBill = Boolean(sale.restaurantMode);
     const isOrders = soldOrders.has(readKey(sale.id)) && !isBill;
     const isNumbered = orderNumbers.has(readKey(sale.orderNumber)) && !(isBill && readKey(sale.restaurantCheckId));
@@ -52,10 +52,10 @@ export function buildCustomerHistory({ orders, sales, layaways }: StoreHistory):
   return rows;
 }
 
-/** Nearly all are texts without blanks around them. */
+/** The quick way for the usual case, a text without spaces around it. */
 const readKey = (value: unknown): string => (typeof value === "string" ? value.trim() : firstText(value));
 
-/** Whether a purchase is told of for the first time: by its bill, by its number, or else by its own id. */
+/** Returns a function that tells whether a purchase appears for the first time, by its bill, its number or its id. */
 function createTwinCheck(): (sourceType: OrderSourceType, record: Fields) => boolean {
   const numbers = new Set<string>();
   const others = new Set<string>();
@@ -93,7 +93,7 @@ export function toHistoryEntry({ sourceType, record }: HistoryRow): HistoryEntry
   };
 }
 
-/** Whom a purchase names: by itself, or by the copy of the customer that it keeps. */
+/** The customer that a purchase names, directly or in its copy of the customer. */
 export function readHistoryCustomer(record: Fields) {
   const snapshot = record.customerSnapshot ? toFields(record.customerSnapshot) : NOBODY;
   return {

@@ -4,12 +4,13 @@ import { hasOtherDocument } from "../customerEdit/sameCustomer";
 import { getRecordTimeMs, hasRegisteredValue, isGeneralCustomer, type ListedCustomer } from "../customerList";
 import { type HistoryRow, readHistoryCustomer } from "./customerHistory";
 
-/** Rows by a text that they share. */
+/** The positions of rows by a text that they share. */
 type Places = Map<string, number[]>;
 
 /**
- * Whose purchase is whose, read once for all customers. A purchase belongs to whoever has its customer's id, document or
- * phone; by the name alone only where it says nothing else. What a relative owes who has the same phone stays theirs.
+ * Finds the purchases of any customer, after reading them once for all. A purchase belongs to whoever has its
+ * customer's id, document or phone. The name alone counts only if the purchase has nothing else. Relatives with the
+ * same phone keep their own purchases.
  */
 export function createPurchaseIndex(rows: readonly HistoryRow[]) {
   const byId: Places = new Map();
@@ -45,7 +46,7 @@ export function createPurchaseIndex(rows: readonly HistoryRow[]) {
 
   return {
     count: (customer: ListedCustomer): number => findPlaces(customer).size,
-    /** The newest first. */
+    /** Newest first. */
     find: (customer: ListedCustomer, limit = Number.POSITIVE_INFINITY): HistoryRow[] =>
       [...findPlaces(customer)]
         .flatMap((place) => {
@@ -58,7 +59,7 @@ export function createPurchaseIndex(rows: readonly HistoryRow[]) {
   };
 }
 
-/** With the same phone, it names somebody else. */
+/** True when a purchase with the same phone names another person. */
 function isRelatives(purchase: Fields = {}, customer: ListedCustomer): boolean {
   const buyer = readHistoryCustomer(purchase);
   const hasOtherName = buyer.name !== "" && toNameKey(buyer.name) !== toNameKey(customer.name);

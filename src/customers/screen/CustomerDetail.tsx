@@ -16,11 +16,11 @@ interface CustomerDetailProps extends Pick<CustomersShell, "restaurantMode" | "i
   onEdit: () => void;
   onDelete: () => void;
   onClose: () => void;
-  /** What the customer bought. */
+  /** The customer's purchases. */
   children: ReactNode;
 }
 
-/** Who somebody is, how to reach them, and what they bought. */
+/** Shows a customer, how to reach them, and what they bought. */
 export const CustomerDetail = memo(function CustomerDetail({
   customer,
   words,
@@ -39,7 +39,7 @@ export const CustomerDetail = memo(function CustomerDetail({
       {...useSwipeDown(steps.onClose)}
       className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain p-4"
     >
-      {/* On a phone the buttons stand below: beside them a name would have no room. */}
+      {/* On a phone the buttons move below the name, which needs the room. */}
       <header className="flex flex-wrap items-start gap-x-2 gap-y-3">
         <div className="min-w-0 flex-1">
           <h2 className="wrap-anywhere font-semibold text-title">{customer.name || "Sin nombre"}</h2>

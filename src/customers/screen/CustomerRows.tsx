@@ -15,7 +15,7 @@ interface CustomerRowsProps extends Pick<CustomersShell, "restaurantMode" | "sho
   onShowAll: () => void;
 }
 
-/** Drawn for its customers, not for each letter that is typed above it. */
+/** Memoised, so that typing a letter above it doesn't redraw the list. */
 export const CustomerRows = memo(function CustomerRows({
   customers,
   words,
@@ -69,7 +69,7 @@ function CustomerRow({ customer, restaurantMode, selectedId, onSelect, showNotif
   );
 }
 
-/** A shop's customers have numbers, if need be "0". Most diners have none, and "0" says nothing to anybody. */
+/** Shops show missing numbers as "0". Restaurants leave them out, since most diners have none. */
 export function describeNumber(value: unknown, restaurantMode: boolean): { shown: string; copied: string } {
   const text = String(value ?? "").trim();
   if (restaurantMode) return { shown: formatRegisteredValue(value), copied: hasRegisteredValue(value) ? text : "" };

@@ -9,16 +9,16 @@ import { CustomersMenu } from "./CustomersMenu";
 
 interface CustomerSearchState {
   isOpen: boolean;
-  /** Counts also while the box is closed. */
+  /** Also filters while the search box is closed. */
   query: string;
 }
 
 interface CustomersHeaderProps extends ComponentProps<typeof CustomersMenu> {
   search: CustomerSearchState;
   onSearch: (search: CustomerSearchState) => void;
-  /** Only a restaurant writes people down here. */
+  /** Only restaurants register people here. */
   onRegister?: () => void;
-  /** To the page that led here. Without it the menu has one for customers. */
+  /** Returns to the page that led here. Missing when this page was opened from the menu. */
   onBack?: () => void;
 }
 

@@ -15,11 +15,11 @@ interface CustomersMenuProps {
   sort: CustomerSort;
   onSort: (sort: CustomerSort) => void;
   onExport: () => void;
-  /** Missing for whoever may not restore them. */
+  /** Missing for profiles that may not restore customers. */
   onRestore?: () => void;
 }
 
-/** What the page of customers seldom needs: another order, and the file with all of them. */
+/** Rarely needed actions: sorting, and saving or restoring all customers as a file. */
 export function CustomersMenu({ words, sort, onSort, onExport, onRestore }: CustomersMenuProps) {
   const label = `Opciones de ${words.many}`;
   const { box, isOpen, toggle, close } = useDropdown({ id: "crm:options", label, priority: 870 });
@@ -71,7 +71,7 @@ export function CustomersMenu({ words, sort, onSort, onExport, onRestore }: Cust
   );
 }
 
-/** Between the menu and the orders in it: it stays in its place, under the finger. */
+/** Stays in its place when the orders unfold below it, under the finger. */
 function SortSwitch({ isOpen = false, onClick }: { isOpen?: boolean; onClick: () => void }) {
   const Icon = isOpen ? ChevronLeft : ArrowDownUp;
   return (

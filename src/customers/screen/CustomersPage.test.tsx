@@ -9,7 +9,7 @@ import type { CustomerFocus } from "./focusedCustomer";
 const show = prepareTestPage();
 const widenWindow = () =>
   vi.stubGlobal("matchMedia", () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
-// The page asks for the width as soon as its module is there, and at each drawing.
+// Set before the page is loaded, which asks for the width at once.
 widenWindow();
 beforeEach(widenWindow);
 const { CustomersPage } = await import("./CustomersPage");
@@ -42,7 +42,7 @@ const shell = {
 let receive: (customers: readonly CustomerRecord[]) => void;
 let ask: (focus: CustomerFocus) => void;
 
-/** As the application around it, which takes an answered request away. */
+/** Stands in for the application, which clears a request once it is answered. */
 function Page({ known, wanted }: { known: readonly CustomerRecord[]; wanted: Partial<CustomerFocus> }) {
   const [customers, setCustomers] = useState(known);
   const [focus, setFocus] = useState<CustomerFocus | null>({ ...NOBODY, ...wanted });
@@ -72,7 +72,7 @@ test.each([
 ])("whoever is asked for by $wanted opens", async ({ wanted, phone }) => {
   show(<Page known={[general, ana, namesake]} wanted={wanted} />);
   await expect.poll(readShown).toContain(`Tel: ${phone}`);
-  // Once answered, news of the customers open nobody again.
+  // An answered request opens nobody again when the list changes.
   click(findButton("Cerrar"));
   act(() => receive([general, ana, namesake, { id: "new", name: "Eva" }]));
   expect(readShown()).toBe("");

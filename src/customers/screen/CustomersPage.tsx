@@ -20,25 +20,25 @@ import { useFoundCustomers } from "./useFoundCustomers";
 
 export interface CustomersPageProps extends CustomersShell {
   history: StoreHistory;
-  /** Of this store, kept between two visits. */
+  /** Belongs to the open store and is kept between two visits, so that the second one opens at once. */
   reader: CustomerReader;
-  /** False while an empty list can also mean that the store wasn't read yet. */
+  /** False while an empty list may only mean that the store hasn't been read yet. */
   isListKnown: boolean;
   customerFocus: CustomerFocus | null;
   onFocusAnswered: () => void;
-  /** Somebody chose another customer: there is no way back to where the last one was asked for. */
+  /** Called when somebody chooses another customer, which ends the way back to where the first one was asked for. */
   onCustomerChosen: () => void;
-  /** Back to the screen that asked for the customer. False when none did. */
+  /** Returns to the screen that asked for the customer. False when none did. */
   onBackToSource: () => boolean;
-  /** Missing for whoever may not see the orders. */
+  /** Missing for profiles that may not see orders. */
   onOpenOrder?: (entry: HistoryEntry, customer: ListedCustomer) => void;
-  /** What a restaurant knows of a diner besides. */
+  /** Draws what a restaurant knows about a diner's preferences. */
   renderPreferences?: (customer: ListedCustomer) => ReactNode;
-  /** To the page that led here. Without it the menu has one for customers. */
+  /** Returns to the page that led here. Missing when this page was opened from the menu. */
   onBack?: () => void;
 }
 
-/** Everybody who buys at the store, and what they bought. A restaurant has its diners here. */
+/** Lists everybody who buys at the store, with their purchases. */
 export function CustomersPage(props: CustomersPageProps) {
   const { restaurantMode, reader, history, activeCustomers, onCustomerChosen, onBackToSource } = props;
   const words = getCustomerWords(restaurantMode);
@@ -54,7 +54,7 @@ export function CustomersPage(props: CustomersPageProps) {
   const found = useFoundCustomers(reader, { customers, sort, history }, search.query);
   const selected = findById(customers, selectedId);
   const stored = findById(activeCustomers, selectedId);
-  // Deleted on another device meanwhile, nobody else takes the place in the form.
+  // Undefined when another device has deleted the customer meanwhile, which closes the form.
   const edited = findById(activeCustomers, editedId);
 
   const showAll = useCallback(() => setSearch({ isOpen: false, query: "" }), []);
@@ -79,7 +79,7 @@ export function CustomersPage(props: CustomersPageProps) {
     ({ id }: ListedCustomer) => {
       onCustomerChosen();
       setSelectedId(id);
-      // On a phone the customer takes the place of the list.
+      // On a phone the customer replaces the list.
       if (!isWide) setSearch((before) => ({ ...before, isOpen: false }));
     },
     [onCustomerChosen, isWide],
@@ -174,6 +174,6 @@ export function CustomersPage(props: CustomersPageProps) {
   );
 }
 
-/** Most often nobody is chosen: then no letter waits until all were asked. */
+/** Usually nobody is chosen: then the search through all customers is skipped. */
 const findById = <Row extends CustomerRecord>(rows: readonly Row[], wanted: string): Row | undefined =>
   wanted ? rows.find(({ id }) => id === wanted) : undefined;

@@ -12,16 +12,16 @@ import {
 import type { CustomerRecord } from "../customerRecord";
 
 export interface WantedList {
-  /** With the general customer as one entry. */
+  /** The customers, with the general ones as a single entry. */
   customers: readonly ListedCustomer[];
   sort: CustomerSort;
-  /** Read only where the purchases decide the order. */
+  /** Only read when the order depends on the purchases. */
   history: StoreHistory;
 }
 
 /**
- * All that is worked out of a store's customers and of what they bought. Whoever keeps it between two visits of the page
- * finds it done: with years of sales it takes a cheap phone a while.
+ * Sorts and searches a store's customers and their purchases. Keep it between two visits of the page: with years of
+ * sales, starting over takes a cheap phone a while.
  */
 export function createCustomerReader() {
   const indexPurchases = rememberLast(
@@ -45,13 +45,13 @@ export function createCustomerReader() {
   };
 }
 
-/** More than anybody has in view. */
+/** More than fit on any screen. */
 const FIRST_SHOWN = 60;
 
 export type CustomerReader = ReturnType<typeof createCustomerReader>;
 
 interface StoredList {
   customers: readonly CustomerRecord[];
-  /** What the entry that stands for everybody is called. */
+  /** The name of the entry for buyers without a name. */
   generalName: string;
 }

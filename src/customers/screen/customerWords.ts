@@ -1,4 +1,4 @@
-/** A restaurant speaks of its diners, any other store of its customers. */
+/** Restaurants have diners, all other stores have customers. */
 const retail = {
   one: "cliente",
   many: "clientes",

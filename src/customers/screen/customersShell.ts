@@ -4,26 +4,29 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import type { AuthorizationEvent, AuthorizationLog } from "../authorizations/authorizationLog";
 import type { CustomerRecord } from "../customerRecord";
 
-/** What the steps on the page of customers read, and what they ask of the application around it. */
+/** What the page of customers reads of the surrounding application, and asks of it. */
 export interface CustomersShell {
   activeStoreId: string;
   storeName: string;
-  /** All of the store's, as they are stored. */
+  /** All customers of the store, as they are stored. */
   activeCustomers: readonly CustomerRecord[];
-  /** The same, once the device has them all. Rejects while it has only some: they would pass for the whole store. */
+  /**
+   * Returns all customers once the device has them. Rejects while it has only some, since they would pass for the whole
+   * store.
+   */
   readAllCustomers: () => Promise<readonly CustomerRecord[]>;
   selectedProfile: TeamProfile;
-  /** The profile counts as an administrator. */
+  /** True for administrators. */
   isMaster: boolean;
-  /** Then they are diners, of whom most leave only their name. */
+  /** True for restaurants, whose guests mostly leave only a name. */
   restaurantMode: boolean;
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
-  /** On the device first. */
+  /** Saves a customer on the device first. */
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
-  /** Some hundreds at once: all of them, or none. */
+  /** Saves up to some hundreds at once: either all of them or none. */
   onPersistCustomers: (customers: readonly Partial<CustomerRecord>[]) => Promise<void>;
-  /** Gives some seconds to have the customer back. */
+  /** Deletes a customer, and offers to undo that for some seconds. */
   queueDelete: (customer: CustomerRecord) => unknown;
   onCloudRecordsWritten: (collection: "authorization_logs", records: AuthorizationLog[]) => void;
   onAuthorizationRequested: (event: AuthorizationEvent) => unknown;

@@ -3,7 +3,7 @@ import { toLowerText } from "../../core/rules/text";
 import { hasOtherDocument } from "../customerEdit/sameCustomer";
 import { hasRegisteredValue, type ListedCustomer } from "../customerList";
 
-/** A customer whom another screen asks for. A new nonce asks for the same one again. */
+/** A customer that another screen asks for. A new nonce repeats the request. */
 export interface CustomerFocus {
   id: string;
   name: string;
@@ -15,7 +15,7 @@ export interface CustomerFocus {
 
 const read = (value: unknown) => toLowerText(value).trim();
 
-/** By what tells them apart best: a namesake earlier in the list isn't meant. */
+/** Looks for the most reliable values first, so that another customer of the same name isn't taken. */
 function findFocusedCustomer(
   customers: readonly ListedCustomer[],
   focus: Omit<CustomerFocus, "nonce">,
@@ -34,11 +34,13 @@ function findFocusedCustomer(
 
 interface FocusSteps {
   open: (customer: ListedCustomer) => void;
-  /** Nobody of this name is known yet. */
+  /** Called when nobody of this name is known yet. */
   searchName: (name: string) => void;
 }
 
-/** Answers each request once, as soon as the customer is in the list: one who was sold to just now can still be on the way. */
+/**
+ * Answers each request once, as soon as the customer is in the list: one from a sale just now can still be on the way.
+ */
 export function useCustomerFocus(
   focus: CustomerFocus | null,
   customers: readonly ListedCustomer[],

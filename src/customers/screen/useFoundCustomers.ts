@@ -5,8 +5,8 @@ import type { ListedCustomer } from "../customerList";
 import type { CustomerReader, WantedList } from "./customerReader";
 
 /**
- * Those who match, in their order. When the page opens, the first ones are there at once, and the rest as soon as there is
- * time for it. No letter waits for the list either.
+ * The matching customers in their order. When the page opens, the first ones appear at once and the rest when there is
+ * time. Typing never waits for the list.
  */
 export function useFoundCustomers(
   reader: CustomerReader,
@@ -16,7 +16,7 @@ export function useFoundCustomers(
   const wanted = useMemo(() => ({ customers, sort, history }), [customers, sort, history]);
   const isSeen = useIsSeen();
   const text = useDeferredValue(typed.trim());
-  // Another page can ask for a name as this one opens: it may be anywhere in the list.
+  // Another page can ask for a name as this one opens, and it may be anywhere in the list.
   const settled = useDeferredValue(isSeen ? wanted : null) ?? (text ? wanted : null);
   const sorted = useMemo(
     () => (settled ? reader.sort(settled) : reader.listFirst(wanted)),

@@ -4,7 +4,7 @@ const TOP_TOLERANCE_PX = 8;
 const LEAST_DOWN_PX = 76;
 const MOST_SIDEWAYS_PX = 72;
 
-/** For a panel that a finger pulls away downwards. One that scrolls it, or that is on something to press, means that. */
+/** Closes a panel by pulling it down. Scrolling it, or pressing something in it, doesn't count. */
 export function useSwipeDown(onSwipe: () => void) {
   const start = useRef<{ x: number; y: number; scrollTop: number } | null>(null);
   return {

@@ -10,7 +10,7 @@ const { layawayPaymentOutboxHandlers } = await import("./layawayPaymentSync");
 const send = (operation: Awaited<ReturnType<typeof queue>>) =>
   layawayPaymentOutboxHandlers["layaway:payment"]?.(operation, session);
 
-/** Credit of 100 for which another device took 40, after this one read it. */
+/** Creates a credit of 100, of which another device has taken 40 since this one read it. */
 async function lend(id: string, fields: object = {}, orderFields: object = {}) {
   const layaway = { storeId: "s1", orderId: `${id}-order`, total: 100, remainingBalance: 60, paidAmount: 40 };
   const payments = [{ clientMutationId: "other-device", amount: 40 }];
@@ -58,7 +58,7 @@ test("a payment adds to what other devices took meanwhile, and counts once", asy
     localFirst: { pendingSync: false },
   });
 
-  // The device had passed over the note while its payment waited.
+  // The device had ignored the note while its payment waited.
   expect(await getLocalDbRecord("orders", "rosa-order")).toMatchObject({ status: "paid", note: "Sin hielo" });
 
   expect(await send(operation)).toMatchObject({ summary: { deduplicated: true } });
@@ -77,7 +77,7 @@ test("what came about only on the device, because the cloud refused it, is forgo
 });
 
 test("two devices that pay at the same moment lose no payment", async () => {
-  // The SDK prints that one of them has to try again.
+  // The SDK prints a message when one of the transactions has to be repeated.
   setLogLevel("silent");
   await lend("luis");
   const operations = await Promise.all(["at-once-1", "at-once-2"].map((id) => pay("luis", id, 10)));

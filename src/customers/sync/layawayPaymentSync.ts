@@ -16,25 +16,25 @@ import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requi
 import { changePayment, type LandedPayment, type PaymentChange } from "../credit/cloudPayments";
 import type { LayawayPayment } from "../credit/layawayPayments";
 
-/** A payment of store credit, or its removal, as the device keeps it for the cloud. */
+/** A payment of a credit, or its removal, as it waits for the cloud. */
 export interface LayawayPaymentPayload {
   action?: "delete";
   layawayId: string;
-  /** The order that shows the credit among the others; empty without one. */
+  /** The id of the order that represents the credit; empty when there is none. */
   orderId: string;
   amount: number;
   payment: LayawayPayment;
-  /** By which the payment to remove is found. */
+  /** Identifies the payment to remove. */
   paymentKey?: string;
   orderStatus?: string;
-  /** It was on its way before the device kept it, and the answer got lost. */
+  /** True when it had been sent before the device kept it, and the answer was lost. */
   mayBeInCloud?: boolean;
-  /** The records as the device changed them. */
+  /** The record as the device changed it. */
   appliedLayaway: RecordOutcome["record"];
   appliedOrder: RecordOutcome["record"] | null;
 }
 
-/** Other devices take payments too: what counts is what the cloud holds when this one gets there. */
+/** Reads the credit from the cloud and changes that, since other devices take payments too. */
 const syncLayawayPayment: OutboxHandler = async (operation, session) => {
   const change = readChange(operation);
   const { cloudChange, amount, isRemoval } = change;
@@ -43,7 +43,8 @@ const syncLayawayPayment: OutboxHandler = async (operation, session) => {
     return refuse("layaway-payment-payload-invalid", { layawayId });
   }
   await requireEarlierChanges(operation);
-  // The cloud's balance takes the place of the device's: a payment that still waits would be asked for again.
+  // The cloud's balance replaces the device's. If another payment were still waiting, the customer would be asked for
+  // it again.
   await requireTurn(operation, layawayId, "payment");
   const { firestore } = ownerDoc(session.ownerUid, "layaways", layawayId);
   const landing = await awaitCloudWrite(() =>

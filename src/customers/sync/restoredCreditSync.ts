@@ -7,7 +7,7 @@ import { confirmRecords, prepareCloudRecord, type RecordOutcome } from "../../lo
 
 type Returning = Pick<RecordOutcome, "collection" | "record">;
 
-/** Of store credit that came back to a device, the cloud gets what it lacks. What another device has sent before stays. */
+/** Adds to the cloud what it lacks of a restored credit. What another device has sent before stays. */
 export const syncRestoredCredit: OutboxHandler = async (operation, session) => {
   const { layaway, order } = operation.payload as Record<"layaway" | "order", RecordOutcome["record"] | null>;
   const returning: Returning[] = [

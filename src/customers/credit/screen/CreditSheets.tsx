@@ -7,7 +7,7 @@ import { PaymentDecisionSheet } from "./PaymentDecisionSheet";
 import { PaymentsSheet } from "./PaymentsSheet";
 import type { Payments } from "./usePayments";
 
-/** What lies open over the list. Each names its credit, so that it shows what has become of it. */
+/** The windows over the list. They refer to credits by id, so that they show the current state. */
 export interface OpenSheets {
   decision: { layawayId: string; amount: number } | null;
   customerOf: string;

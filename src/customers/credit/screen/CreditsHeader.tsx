@@ -27,7 +27,7 @@ interface CreditsHeaderProps {
   filters: CreditFilters;
   onFilter: (filters: CreditFilters) => void;
   shownCount: number;
-  /** Of the chosen tab, whatever is searched in it. */
+  /** The number of credits in the chosen tab, without the search. */
   count: number;
 }
 

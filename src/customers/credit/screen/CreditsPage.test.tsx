@@ -10,7 +10,7 @@ const show = prepareTestPage();
 const plan = { id: "c", customerName: "Eva", total: 300_000, installments: 6, installmentValue: 50_000 };
 const free = { id: "c", customerName: "Eva", total: 300_000 };
 
-/** Without a network, so that the device keeps each payment. */
+/** Opens the page without a network, so that payments are kept on the device. */
 function open(layaway: typeof free) {
   const keepPayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPayment"]>(async () => {});
   const removePayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPaymentRemoval"]>(async () => {});

@@ -12,18 +12,18 @@ import { usePayments } from "./usePayments";
 
 interface CreditsPageProps extends CreditLists {
   getPaymentShell: () => CreditPaymentShell;
-  /** YYYY-MM-DD. */
+  /** As YYYY-MM-DD. */
   today: string;
-  /** False while an empty list can also mean that the store wasn't read yet. */
+  /** False while an empty list may only mean that the store hasn't been read yet. */
   isListKnown: boolean;
   showNotification: ShowNotification;
-  /** Administrators change the goods in the sale screen's cart. */
+  /** Opens the goods in the sale screen's cart. Only for administrators. */
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
-  /** On the page of orders. */
+  /** Opens the order on the page of orders. */
   onOpenLayawayOrderActions?: (order: CreditRecord) => void;
 }
 
-/** What customers owe: how much, since when, and who is to be reminded first. */
+/** Lists what customers owe, since when, and who should be reminded first. */
 export function CreditsPage(props: CreditsPageProps) {
   const { layaways, orders, activeCustomers, today, isListKnown } = props;
   const [reader] = useState(createCreditReader);
@@ -63,7 +63,7 @@ export function CreditsPage(props: CreditsPageProps) {
   );
 }
 
-/** Letters come faster than a long list is searched: they are shown first. */
+/** Shows typed letters first and searches the long list afterwards. */
 function useFoundCredits(
   reader: ReturnType<typeof createCreditReader>,
   entries: readonly CreditEntry[],

@@ -16,7 +16,7 @@ interface CustomerInfoSheetProps {
   onClose: () => void;
 }
 
-/** How to reach whoever owes it, and what else they bought. */
+/** Shows how to reach the customer, and what else they have bought. */
 export function CustomerInfoSheet(props: CustomerInfoSheetProps) {
   const { layaway, customer } = props.entry;
   const { showNotification, onClose } = props;

@@ -31,7 +31,7 @@ interface LayawayCardProps {
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
 }
 
-/** Who owes it, how much and until when, and the ways to pay. */
+/** Shows who owes how much until when, with the ways to pay. */
 export function LayawayCard({ entry, today, payments, show, onEditLayawayOrder }: LayawayCardProps) {
   const layaway = getShownLayaway(entry);
   const isOpen = !isVoid(layaway) && !isLayawayPaid(layaway);
@@ -151,7 +151,7 @@ function Figures({ layaway }: { layaway: CreditRecord }) {
   );
 }
 
-/** The last instalment is what is left. */
+/** The last instalment is whatever is left. */
 function describePlan(layaway: CreditRecord): string {
   const pending = getLayawayPendingInstallmentCount(layaway);
   return pending === 1

@@ -14,7 +14,7 @@ import { getLayawayEditBlockReason } from "../layawayTotalEdit";
 import type { CreditRecord } from "../paymentActions";
 
 interface OrderDetailSheetProps {
-  /** The order of a credit, or another one of the same customer. */
+  /** The order of a credit, or another order of the same customer. */
   shown: { credit: CreditEntry } | { order: CreditRecord };
   showNotification: ShowNotification;
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
@@ -22,7 +22,7 @@ interface OrderDetailSheetProps {
   onClose: () => void;
 }
 
-/** What was bought, and what is paid of it. */
+/** Shows what was bought, and how much of it is paid. */
 export function OrderDetailSheet({ shown, showNotification, onClose, ...actions }: OrderDetailSheetProps) {
   const credit = "credit" in shown ? shown.credit : null;
   const order = "credit" in shown ? openLayawayOrderDetail(shown.credit) : shown.order;

@@ -10,11 +10,11 @@ import type { Payments } from "./usePayments";
 interface PaymentControlsProps {
   layaway: CreditRecord;
   payments: Payments;
-  /** Only the customer knows what this amount is for. */
+  /** Called when only the customer can tell what the amount is for. */
   onAsk: (amount: number) => void;
 }
 
-/** The next instalment, another amount, or all that is owed. */
+/** Takes the next instalment, another amount, or the whole debt. */
 export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsProps) {
   const { actions, changeForm } = payments;
   const form = payments.getForm(layaway);

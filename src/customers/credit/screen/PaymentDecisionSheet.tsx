@@ -11,7 +11,7 @@ interface PaymentDecisionSheetProps {
   onClose: () => void;
 }
 
-/** Asks for what a smaller amount is meant, while several instalments are left. */
+/** Asks what a smaller amount is meant for while several instalments are left. */
 export function PaymentDecisionSheet({ layaway, amount, payments, onClose }: PaymentDecisionSheetProps) {
   const isBusy = payments.isBusy(layaway);
   const pay = async (draft: Pick<PaymentDraft, "type" | "note">) => {

@@ -20,7 +20,7 @@ interface PaymentsSheetProps {
   onClose: () => void;
 }
 
-/** What was paid, and when the rest is due. A payment that was a mistake goes from here. */
+/** Lists payments and due dates. A mistaken payment can be removed here. */
 export function PaymentsSheet({ entry, payments, showNotification, onClose }: PaymentsSheetProps) {
   const { layaway, order } = entry;
   const rows = buildLayawayPaymentRows(layaway);

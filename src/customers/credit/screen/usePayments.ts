@@ -7,7 +7,7 @@ import {
   type PaymentActions,
 } from "../paymentActions";
 
-/** What somebody has typed for one credit, and whether they want to pay something else than an instalment. */
+/** The amount typed for one credit, and whether the field for it is open. */
 interface PaymentForm {
   amount: string;
   isOtherAmount: boolean;
@@ -20,11 +20,11 @@ export interface Payments {
   getForm: (layaway: CreditRecord) => PaymentForm;
   changeForm: (layaway: CreditRecord, change: Partial<PaymentForm>) => void;
   isBusy: (layaway: CreditRecord) => boolean;
-  /** While a payment is on its way, the credit as it will be. */
+  /** Returns the credit as it will be while a payment is on its way. */
   foresee: (entry: CreditEntry) => CreditEntry;
 }
 
-/** The payments that the page takes. What was typed stays until it is paid, or the page is left. */
+/** The payments of the page. What was typed stays until it is paid or the page is left. */
 export function usePayments(getPaymentShell: () => CreditPaymentShell): Payments {
   const [forms, setForms] = useState<Partial<Record<string, PaymentForm>>>({});
   const [expected, setExpected] = useState<CreditRecord | null>(null);
