@@ -4,6 +4,8 @@ import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextArea, QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { KITCHEN_COURSES } from "../../kitchen/kitchenLines";
+import { isRestaurantOrderPaid } from "../../orders/orderContract";
+import { NOTICE } from "../BoardNotices";
 import type { BoardDialog, CardPartProps } from "../boardView";
 import { ChangeDialog } from "../ChangeDialog";
 
@@ -124,6 +126,11 @@ function RemoveDialog({ dialog, view, isUpdating, onClose }: LineEditorDialogPro
     >
       <DishName line={line} />
       <p>Sale del pedido y de su cuenta. Avísale a quien lo pidió.</p>
+      {isRestaurantOrderPaid(order) && (
+        <p className={NOTICE}>
+          Ya está pagado, y retirarlo no devuelve el dinero: después, reversa esa parte del pago en la cuenta.
+        </p>
+      )}
     </ChangeDialog>
   );
 }

@@ -204,6 +204,15 @@ test("a dish that ran out leaves the order, whoever may correct it says so", asy
   expect(document.querySelector("[role=dialog]")).toBeNull();
 });
 
+test.each([true, false])(
+  "whoever takes a dish off reads that its money is still to be given back, if it is paid: %s",
+  async (paid) => {
+    show(<Card order={{ items: [dish("Ajiaco", { status: "missing" })], paid }} />);
+    await press("Retirar");
+    expect(find("[role=dialog]").textContent.includes("retirarlo no devuelve el dinero")).toBe(paid);
+  },
+);
+
 test("who may neither cook nor correct reads the kitchen's lines, and changes none", () => {
   const items = [dish("Ajiaco"), dish("Sopa", { status: "missing" })];
   show(<Card order={{ items }} capabilities={{ serve: true }} />);
