@@ -62,6 +62,11 @@ test.each([
   await expect.poll(readPath).toBe("/elsewhere");
 });
 
+test("the shared link of a filtered list stays as it is", () => {
+  openPage(`${HOME}?productos_q=polo`);
+  expect(readPath()).toBe(`${HOME}?productos_q=polo`);
+});
+
 test("behind a shared product lies its catalog, also after the page was loaded again", async () => {
   openPage("/la-esquina/cafe?utm_source=chat");
   const entries = history.length;

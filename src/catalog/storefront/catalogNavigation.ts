@@ -173,7 +173,9 @@ export function createCatalogNavigation(routeId: string) {
     const home = buildCatalogHomeUrl(location.href, routeId);
     const [shown, here] = [readView(), readHere()];
     const opened = readDetails();
-    history.replaceState(describeEntry(normalizeCatalogRouteState({}), []), "", home);
+    const isThere = !hasOpenCatalogRouteState(shown) && !opened.checkout && describePlace(home) === describePlace(here);
+    // The link of a list says how it is filtered.
+    history.replaceState(describeEntry(normalizeCatalogRouteState({}), []), "", isThere ? here : home);
     if (hasOpenCatalogRouteState(shown)) push(shown, here, {});
     if (opened.checkout) push(shown, readHere(), opened);
   }
