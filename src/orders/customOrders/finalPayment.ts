@@ -3,6 +3,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
 import {
+  customOrderShips,
   getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
   getMadeToOrderDownPayment,
@@ -63,6 +64,8 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
     updatedAt: now,
   };
   const orderPatch = {
+    // A parcel still has to travel.
+    ...(!customOrderShips(toFields(order)) && { status: "delivered", deliveredAt: now }),
     paymentStatus: "paid",
     madeToOrderDownPayment,
     downPayment: toAmount(advance.amount),

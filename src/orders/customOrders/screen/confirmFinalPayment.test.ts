@@ -37,7 +37,7 @@ beforeEach(() => {
   setAccountDataOwner(session.ownerUid);
 });
 
-test("whoever pays the rest ends the order, and the money is counted once also when the first answer was lost", async () => {
+test("whoever pays the rest takes the finished work along, and the money is counted once also when the first answer was lost", async () => {
   await cloud((store) => store.set("orders", "cake", owe(70)));
   const answer = vi.spyOn(awaitedWrites, "awaitCloudWrite").mockImplementationOnce(async (write) => {
     await write();
@@ -52,6 +52,7 @@ test("whoever pays the rest ends the order, and the money is counted once also w
   await pay();
   expect(shell.showNotification).toHaveBeenLastCalledWith(...PAID);
   const paid = {
+    status: "delivered",
     paymentStatus: "paid",
     paidAmount: 100,
     madeToOrderDownPayment: { status: "paid", remainingAmount: 0, balanceFinanceId: "custom-order-balance-cake" },
@@ -67,6 +68,13 @@ test("whoever pays the rest ends the order, and the money is counted once also w
     ["finances", expect.objectContaining({ id: "custom-order-balance-cake", amount: 70 })],
     ["orders", expect.objectContaining({ id: "cake", paymentStatus: "paid" })],
   ]);
+});
+
+test("what a carrier still has to bring isn't handed over by its last payment", async () => {
+  const parcel = { ...owe(70), status: "pending", shipping: { enabled: true, amount: 9 } };
+  await cloud((store) => store.set("orders", "tart", parcel));
+  await confirmCustomOrderFinalPayment({ ...parcel, id: "tart" }, shell);
+  expect(await read("orders", "tart")).toMatchObject({ status: "pending", paymentStatus: "paid" });
 });
 
 test.each([
