@@ -5,7 +5,11 @@ import { createRecordSearch } from "../../../core/rules/recordSearch";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
-import { hasCustomOrderBalanceDue, isCustomOrderCompleted } from "../../../sales/customOrders/customOrderState";
+import {
+  hasCustomOrderBalanceDue,
+  isAwaitingCustomOrderFinalPayment,
+  isCustomOrderCompleted,
+} from "../../../sales/customOrders/customOrderState";
 import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
 import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrderStatus } from "../customOrderSteps";
@@ -66,7 +70,8 @@ function readEntry(order: StoreRow, statuses: readonly CustomOrderStatus[]): Cus
     customOrder,
     status: {
       id: firstText(shown?.id, statusId),
-      label: firstText(shown?.label, statusLabel) || "Creado",
+      // The step is called "Pagado" after the payment that ends it, and the order still owes that one.
+      label: isAwaitingCustomOrderFinalPayment(order) ? "Con saldo" : firstText(shown?.label, statusLabel) || "Creado",
       color: firstText(shown?.color, statusColor) || PLAIN_COLOR,
       final: shown?.final ?? false,
     },

@@ -48,6 +48,13 @@ test.each<[filter: CustomOrderStatusFilter, shown: string]>([
   expect(listIds(filterCustomOrders(sorted, filter, { today, completedSince }))).toBe(shown);
 });
 
+test("finished work isn't called paid before its rest is", () => {
+  const ended = { statusId: "payment_pending", statusLabel: "Pagado" };
+  const made = [make("owed", ended, balance), make("paid", { ...ended, isCompleted: true })];
+  const labels = createCustomOrderReader().read(made, defaultCustomOrderStatuses);
+  expect(labels.map(({ status }) => status.label)).toEqual(["Con saldo", "Pagado"]);
+});
+
 test("what is promised first comes first, and what nobody promised last", () => {
   expect(listIds(sortCustomOrders(entries, "due"))).toBe("bb a ffffff eeeee dddd ccc");
 });
