@@ -87,9 +87,19 @@ test("entries that can't be restored say why", () => {
   expect(errors.map((row) => row.errors.join())).toEqual([nameless, nameless, "Correo invalido."]);
 });
 
-test("a row without a name leaves the customer's own", async () => {
-  const { saved } = await restore([{ name: "", document: "52", address: "Calle 2" }]);
-  expect(saved.get("ana")).toMatchObject({ name: "Ana", address: "Calle 2" });
+test("a row that leaves out what a customer is known by leaves them their own", async () => {
+  const { saved } = await restore([{ name: "", document: "52", phone: "", email: "", address: "Calle 2" }]);
+  expect(saved.get("ana")).toMatchObject({ ...ana, address: "Calle 2" });
+});
+
+test("a phone is the same with its country in front, in the store and twice in a file", () => {
+  const known = [{ ...eva, phone: "3094417720", storeId: "s1", createdAt: CREATED }];
+  expect(preview([{ name: "Eva M.", phone: "+57 309 441 7720" }], known).rows).toMatchObject([{ matchId: "eva" }]);
+  const twins = [
+    { name: "Rosa", phone: "309 208 6514" },
+    { name: "Rosa", phone: "+57 3092086514" },
+  ];
+  expect(preview(twins)).toMatchObject({ newCount: 1 });
 });
 
 test("numbers that older records hold with dots and blanks are the same numbers", () => {

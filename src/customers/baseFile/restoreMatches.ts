@@ -1,5 +1,5 @@
 import { digitsOnly, toLowerText } from "../../core/rules/text";
-import { hasOtherDocument } from "../customerEdit/sameCustomer";
+import { hasOtherDocument, readPhoneIdentity } from "../customerEdit/sameCustomer";
 import { findGeneralCustomer, hasRegisteredValue, isGeneralCustomer } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 import type { RestorePayload } from "./restoreRows";
@@ -11,8 +11,10 @@ type IdentityField = (typeof IDENTITY_FIELDS)[number];
 const read = (value: unknown) => toLowerText(value).trim();
 
 /** Compares digits alone, since older records hold numbers with dots and spaces. */
-const readIdentity = (person: Partial<Record<IdentityField, unknown>>, field: IdentityField) =>
-  field === "email" ? read(person[field]) : digitsOnly(person[field]);
+function readIdentity(person: Partial<Record<IdentityField, unknown>>, field: IdentityField): string {
+  if (field === "phone") return readPhoneIdentity(person.phone);
+  return field === "email" ? read(person.email) : digitsOnly(person.document);
+}
 
 /**
  * Finds the customer that each row of a file stands for, if any. Each customer matches once. People with a document

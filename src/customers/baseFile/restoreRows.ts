@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { capitalizeWords, digitsOnly, firstText, isValidEmail, toLowerText, toText } from "../../core/rules/text";
+import { readPhoneIdentity } from "../customerEdit/sameCustomer";
 import { hasRegisteredValue, isGeneralCustomer } from "../customerList";
 
 interface PayloadField {
@@ -23,6 +24,8 @@ const FIELDS = {
   department: { keys: ["department", "departamento"], clean: capitalize, empty: "" },
   notes: { keys: ["notes", "notas"], clean: trim, empty: "" },
 } satisfies Record<string, PayloadField>;
+
+const KEPT_FIELDS = ["name", "phone", "document", "email"];
 
 type PayloadName = keyof typeof FIELDS;
 const FIELD_NAMES = Object.keys(FIELDS) as PayloadName[];
@@ -69,14 +72,19 @@ export function normalizeCustomerRestoreRow(source: unknown, context: RestoreCon
   return { source, payload, errors };
 }
 
-/** The fields to update in a known customer. What the file leaves out stays as it is, and a name is never emptied. */
+/**
+ * The fields to update in a known customer. What the file leaves out stays as it is. Names, phones, documents and e-mail
+ * addresses are never emptied: lists from elsewhere have a column for the phone, and many rows without one.
+ */
 export function pickGivenFields({ source, payload }: Pick<RestoreRow, "source" | "payload">): Partial<RestorePayload> {
   const row: Fields = toFields(source);
   const isMissing = (name: string) => {
     if (name === "isGeneralCustomer") return !(name in row);
     if (!(name in FIELDS)) return false;
     const { keys } = FIELDS[name as PayloadName];
-    return name === "name" ? !firstText(...keys.map((key) => row[key])) : !keys.some((key) => key in row);
+    return KEPT_FIELDS.includes(name)
+      ? !hasRegisteredValue(firstText(...keys.map((key) => row[key])))
+      : !keys.some((key) => key in row);
   };
   return Object.fromEntries(Object.entries(payload).filter(([name]) => !isMissing(name)));
 }
@@ -85,7 +93,7 @@ export function pickGivenFields({ source, payload }: Pick<RestoreRow, "source" |
 export function getPersonKey(payload: RestorePayload): string {
   if (isGeneralCustomer(payload)) return "general";
   const { name, document, phone, email } = payload;
-  const known = hasRegisteredValue(document) ? [document] : [phone, email];
+  const known = hasRegisteredValue(document) ? [document] : [readPhoneIdentity(phone), email];
   return known.some(hasRegisteredValue) ? toLowerText([name, ...known].join("|")) : "";
 }
 

@@ -1,4 +1,5 @@
 import { digitsOnly, toLowerText } from "../../core/rules/text";
+import { normalizeWhatsAppNumber } from "../../core/rules/whatsApp";
 import { hasRegisteredValue } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 
@@ -12,7 +13,11 @@ export function hasOtherDocument(one: { document?: unknown }, other: { document?
   return own !== others && hasRegisteredValue(own) && hasRegisteredValue(others);
 }
 
-const readValue = (value: unknown) => toLowerText(value).trim();
+/** The phone to compare by. Address books add the country code, and people who type a number mostly leave it out. */
+export const readPhoneIdentity = (phone: unknown) => normalizeWhatsAppNumber(phone) || digitsOnly(phone);
+
+const readValue = (person: Identity, field: keyof Identity) =>
+  field === "phone" ? readPhoneIdentity(person.phone) : toLowerText(person[field]).trim();
 
 /** Finds another customer with the same number, which must be a mistake. Missing values match nobody. */
 export function findSameCustomer(
@@ -22,6 +27,6 @@ export function findSameCustomer(
 ): CustomerRecord | undefined {
   const known = fields.filter((field) => hasRegisteredValue(wanted[field]));
   const isSame = (customer: CustomerRecord) =>
-    known.some((field) => readValue(customer[field]) === readValue(wanted[field]));
+    known.some((field) => readValue(customer, field) === readValue(wanted, field));
   return known.length > 0 ? customers.find(isSame) : undefined;
 }
