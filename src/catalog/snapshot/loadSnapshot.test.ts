@@ -50,6 +50,12 @@ test.each<[string, Files, object]>([
     { "catalog.json": { ...catalog, supplier: "Luis" } },
     { status: "invalid-snapshot" },
   ],
+  ["holds nothing", { "catalog.json": "null" }, { status: "invalid-snapshot" }],
+  [
+    "holds a product that is none",
+    { "catalog.json": { ...catalog, products: [null] } },
+    { status: "invalid-snapshot" },
+  ],
   ["doesn't come", { "catalog.json": "never" }, { status: "timeout" }],
   ["has a list of files that is none", { "manifest.json": catalog }, { status: "invalid-manifest" }],
   [
@@ -63,7 +69,8 @@ test.each<[string, Files, object]>([
     { status: "timeout", url: `${BASE}chunks/products-001.json` },
   ],
 ])("a catalog that %s isn't shown, and says why", async (_, files, failure) => {
-  expect(await load(files)).toMatchObject({ ok: false, loadedFrom: "legacy", ...failure });
+  const onFirstProducts = () => false;
+  expect(await load(files, { onFirstProducts })).toMatchObject({ ok: false, loadedFrom: "legacy", ...failure });
 });
 
 test("the other form is tried where the first is missing", async () => {

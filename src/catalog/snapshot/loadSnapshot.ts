@@ -79,8 +79,13 @@ export async function loadPublicCatalogSnapshot(
   catalogId: string,
   options: SnapshotLoadOptions = {},
 ): Promise<CatalogLoad> {
-  const load = await fetchPublicCatalogSnapshot(catalogId, options);
-  return load.ok ? { ...load, catalog: toStorefrontCatalog(load.snapshot), source: "snapshot" } : load;
+  try {
+    const load = await fetchPublicCatalogSnapshot(catalogId, options);
+    return load.ok ? { ...load, catalog: toStorefrontCatalog(load.snapshot), source: "snapshot" } : load;
+  } catch (error) {
+    // A damaged file that the checks let through: buyers would wait for it for ever.
+    return fail("invalid-snapshot", { url: "", error: toText(error instanceof Error ? error.message : error) });
+  }
 }
 
 const DISABLED: FailedSnapshotLoad = {
