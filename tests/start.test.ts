@@ -144,6 +144,18 @@ test("on a slow connection a catalog says that it is loading, then that it still
   await page.waitForURL(/\/catalogo\/la-esquina\?reload=\d+$/);
 });
 
+test("a catalog whose line is lost right after the page has come says so, and opens when it is back", async ({
+  openDevice,
+}) => {
+  const page = await (await openDevice()).newPage();
+  await page.route(/\.js/, (route) => route.abort());
+  await page.goto("/catalogo/no-existe");
+  await page.getByText("No pudimos abrir este sitio.").waitFor();
+  await page.unrouteAll();
+  await page.getByRole("button", { name: "Reintentar" }).click();
+  await page.getByText("Catalogo no disponible.").waitFor();
+});
+
 test("whoever opened the application once opens it without a network too, and on a line that answers nothing", async ({
   openDevice,
 }) => {

@@ -6,7 +6,7 @@ import { dropStoredFiles } from "./freshFiles";
 import { type PublicRouteKind, resolvePublicRouteKind } from "./publicRouteKind";
 import { PUBLIC_STARTUP_LABELS, PUBLIC_STARTUP_MODULE_ERROR_EVENT } from "./publicStartupTexts";
 import { purgeCachesForPublicRetry } from "./runtimeCaches";
-import { findInStartupShell, paintStartupShell, setStartupLabel } from "./startupShell";
+import { findInStartupShell, offerRetry, paintStartupShell, setStartupLabel } from "./startupShell";
 
 const SLOW_START_MS = 12_000;
 
@@ -66,27 +66,14 @@ function showStartupRetry(): boolean {
     clearStartupWatchdog();
     return false;
   }
-  setStartupLabel("No pudimos abrir este sitio.");
-  findInStartupShell("track")?.setAttribute("hidden", "");
-  const content = findInStartupShell("content");
-  if (!content) return false;
+  if (!offerRetry(retry)) return false;
   clearTimeout(slowTimer);
-  if (!findInStartupShell("retry")) content.append(createRetryButton());
   return true;
 }
 
-function createRetryButton(): HTMLButtonElement {
-  const button = document.createElement("button");
-  button.type = "button";
-  button.className = "quorvi-startup-shell__retry";
-  button.dataset.quorviPublicStartupRetry = "true";
-  button.textContent = "Reintentar";
-  button.addEventListener("click", () => {
-    recovering = true;
-    button.disabled = true;
-    void reloadWithFreshFiles();
-  });
-  return button;
+function retry(): void {
+  recovering = true;
+  void reloadWithFreshFiles();
 }
 
 async function reloadWithFreshFiles(): Promise<void> {

@@ -31,6 +31,28 @@ export function setStartupLabel(text: string): void {
   if (label) label.textContent = text;
 }
 
+/** Says that the page can't be opened, with a button. False without a start-up screen. */
+export function offerRetry(retry: () => void): boolean {
+  setStartupLabel("No pudimos abrir este sitio.");
+  findInStartupShell("track")?.setAttribute("hidden", "");
+  const content = findInStartupShell("content");
+  if (content && !findInStartupShell("retry")) content.append(createRetryButton(retry));
+  return content !== null;
+}
+
+function createRetryButton(retry: () => void): HTMLButtonElement {
+  const button = document.createElement("button");
+  button.type = "button";
+  button.className = "quorvi-startup-shell__retry";
+  button.dataset.quorviPublicStartupRetry = "true";
+  button.textContent = "Reintentar";
+  button.addEventListener("click", () => {
+    button.disabled = true;
+    retry();
+  });
+  return button;
+}
+
 export function findInStartupShell(part: "content" | "label" | "track" | "retry"): HTMLElement | null {
   return document.querySelector(`#root .quorvi-startup-shell__${part}`);
 }
