@@ -146,6 +146,16 @@ test("a table's rounds are one account, and what was paid at one till can't be p
   ]);
 });
 
+test("an owner who has chosen no profile takes money by their own name, and in their own turn", async () => {
+  await inRestaurant(({ account }) => {
+    account.set("profiles", "ana-owner", { storeId: "s1", name: "Ana", isOwner: true });
+    account.set("shifts", "ana-turn", { storeId: "s1", profileId: "ana-owner", status: "open" });
+  });
+  const { id: orderId } = await takeOrder("owner", { soup: 1 });
+  await pay(orderId, { id: "check-1" }, 18_000, { profileId: "" });
+  expect(await listSales(orderId)).toMatchObject([{ profileNameSnapshot: "Ana", shiftId: "ana-turn" }]);
+});
+
 test("who has paid the whole account waits for no bill any more, but still for the waiter", async () => {
   const { id: orderId } = await takeOrder("bill", { soup: 1 });
   await inRestaurant(({ account }) => {

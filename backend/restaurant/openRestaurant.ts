@@ -73,8 +73,12 @@ export function openRestaurant(request: PlainRecord, call: FunctionCall, rights:
  * that takes rights away, and gives none.
  */
 function findProfile({ account, place }: Restaurant, request: PlainRecord, call: FunctionCall) {
-  const id = findProfileAtWork(call.draft, place, call.requireCaller().uid) || readText(request, "profileId");
-  const profile: PlainRecord & PermissionHolder = (id && account.get("profiles", id)) || { isOwner: true };
+  const chosenId = findProfileAtWork(call.draft, place, call.requireCaller().uid) || readText(request, "profileId");
+  // An owner who has chosen none works as themselves, here as at the counter.
+  const [id, known] = chosenId
+    ? [chosenId, account.get("profiles", chosenId)]
+    : (account.find("profiles", { storeId: place.storeId, isOwner: true })[0] ?? ["", undefined]);
+  const profile: PlainRecord & PermissionHolder = known ?? { isOwner: true };
   return { ...profile, id, name: firstText(profile.name) || "Administrador" };
 }
 
