@@ -44,11 +44,13 @@ export function CartFooter() {
 }
 
 function Subtotal() {
-  return <AmountLine label="Subtotal">{formatMoney(usePosTotals().cartSubtotal)}</AmountLine>;
+  const subtotal = usePosTotals(({ cartSubtotal }) => cartSubtotal);
+  return <AmountLine label="Subtotal">{formatMoney(subtotal)}</AmountLine>;
 }
 
 function Total() {
-  return <ResponsiveNumber align="right">{formatMoney(usePosTotals().cartTotal)}</ResponsiveNumber>;
+  const total = usePosTotals(({ cartTotal }) => cartTotal);
+  return <ResponsiveNumber align="right">{formatMoney(total)}</ResponsiveNumber>;
 }
 
 /**
@@ -101,6 +103,6 @@ function PriceChanges() {
 }
 
 function Cash() {
-  const { cashDue } = usePosTotals();
+  const cashDue = usePosTotals((totals) => totals.cashDue);
   return cashDue > 0 && <CashReceived cashDue={cashDue} />;
 }

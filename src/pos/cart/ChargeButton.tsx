@@ -18,7 +18,7 @@ export function ChargeButton() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
   const { restaurantMode, sellerMode } = settings;
-  const { discountNeedsApproval } = usePosTotals();
+  const discountNeedsApproval = usePosTotals((totals) => totals.discountNeedsApproval);
   const hasNothing = usePosSale((state) => !state.cart.length && !isEditingStoreCredit(state));
   const isProcessing = usePosSale((state) => state.isProcessing);
   const isForTable = useIsForTable();

@@ -10,7 +10,8 @@ import type { MoreActionsMenuProps } from "./MoreActionsMenu";
 
 export function useMoreActions(): MoreActionsMenuProps {
   const stores = usePosStores();
-  const { downPayment, balanceAfterDownPayment } = usePosTotals();
+  const downPayment = usePosTotals((totals) => totals.downPayment);
+  const balance = usePosTotals((totals) => (totals.downPayment > 0 ? totals.balanceAfterDownPayment : 0));
   const note = usePosSale(summarizeOrderNote);
   const isShippingFree = usePosSale(({ cartFreeShippingEnabled }) => cartFreeShippingEnabled);
   const entries: MenuEntry[] = [
@@ -25,7 +26,7 @@ export function useMoreActions(): MoreActionsMenuProps {
     {
       label: downPayment > 0 ? `Pedido con abono (${formatMoney(downPayment)})` : "Pedido con abono",
       description: downPayment > 0 && (
-        <span className="text-bad tabular-nums">Saldo restante {formatMoney(balanceAfterDownPayment)}</span>
+        <span className="text-bad tabular-nums">Saldo restante {formatMoney(balance)}</span>
       ),
       isOn: downPayment > 0,
       asksFirst: true,

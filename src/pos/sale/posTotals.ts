@@ -16,7 +16,7 @@ import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
 import { getEditedCarrierAmount } from "./editedTransaction";
 import { mayApproveDiscounts } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
-import type { PosSettings, PosShell } from "./posShell";
+import type { PosData, PosSettings } from "./posShell";
 
 export type PricedSale = Pick<
   PosSaleState,
@@ -104,8 +104,13 @@ export function isShippingFree(
   return freeShippingEnabled || cartFreeShippingEnabled;
 }
 
+interface PriceShell {
+  data: Pick<PosData, "discountRequests">;
+  settings: PriceSettings;
+}
+
 /** The totals, for code outside a component. */
-export function getPosTotals(sale: PosSaleState, { data, settings }: PosShell): PosTotals {
+export function getPosTotals(sale: PosSaleState, { data, settings }: PriceShell): PosTotals {
   return computePosTotals(sale, settings, {
     approvedDiscount: findApprovedDiscount(sale, data.discountRequests),
     providerAmount: getEditedCarrierAmount(sale),

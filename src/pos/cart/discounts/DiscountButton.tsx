@@ -12,11 +12,12 @@ export function DiscountButton() {
   const { restaurantMode, restaurantDiscountsEnabled } = settings;
   const isAtCounter = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).counterSaleAllowed);
   const isEmpty = usePosSale(({ cart }) => !cart.length);
-  const { discountAmount, extraProfitAmount } = usePosTotals();
+  const isInForce = usePosTotals(
+    ({ discountAmount, extraProfitAmount }) => discountAmount > 0 || extraProfitAmount > 0,
+  );
   const { box, isOpen, toggle, close } = useDropdown({ id: "pos:discount-menu", label: "Descuento" });
   if (restaurantMode && !(isAtCounter && restaurantDiscountsEnabled)) return null;
   const title = restaurantMode ? "Descuento autorizado" : "Descuento";
-  const isInForce = discountAmount > 0 || extraProfitAmount > 0;
   const leaveMenu = () => {
     // Now, so that a dialog that opens next gives it back there.
     box.current?.querySelector("button")?.focus();
