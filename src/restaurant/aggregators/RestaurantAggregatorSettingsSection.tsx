@@ -6,14 +6,13 @@ import { toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { aggregatorHelpUrl } from "../../core/settings/deploymentSettings";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { TypedTextField } from "../../ui/controls/TypedTextField";
 import { FoldedSection } from "../../ui/FoldedSection";
 import { listRoutableProducts } from "../kitchen/routeEdits";
 import { readTrimmed } from "../kitchen/stations";
+import { DishField } from "../menu/DishField";
 import { awaitAnswer } from "../operations/shellServices";
 import {
   type AggregatorMapping,
@@ -169,16 +168,7 @@ function MappingRow({ mapping, dishes, onChange, onRemove }: MappingRowProps) {
         read={(typed) => readTrimmed(typed, 160)}
         onChange={(providerProductId) => onChange({ providerProductId })}
       />
-      <LabelledField label="Plato o bebida">
-        <QuorviSelect
-          ariaLabel="Plato o bebida"
-          modalTitle="Plato o bebida"
-          placeholder="Selecciona"
-          options={dishes.map(({ id, name }) => ({ value: id, label: name }))}
-          value={mapping.productId}
-          onChange={(productId) => onChange({ productId })}
-        />
-      </LabelledField>
+      <DishField dishes={dishes} value={mapping.productId} onChange={(productId) => onChange({ productId })} />
       <QuorviSecondaryButton icon={Trash2} aria-label="Quitar mapeo" onClick={onRemove} className="w-11 px-0" />
     </div>
   );

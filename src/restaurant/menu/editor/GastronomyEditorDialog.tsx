@@ -2,11 +2,10 @@ import { useMemo, useState } from "react";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { type GastronomyProfile, normalizeGastronomyProfile } from "../../../goods/menu/gastronomyProfile";
 import { SOLD_OUT_REASON } from "../../../goods/menu/recipeAvailability";
-import { LabelledField } from "../../../ui/controls/LabelledField";
-import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import type { RestaurantTaskProps } from "../../settings/hub/restaurantHub";
+import { DishField } from "../DishField";
 import { listMenuItems } from "../menuItems";
 import { ComboFields } from "./ComboFields";
 import { DishFigures } from "./DishFigures";
@@ -76,17 +75,13 @@ export default function GastronomyEditorDialog({ hub, profile: opened, onSaved, 
       onSubmit={save}
       onClose={() => leave(onClose)}
     >
-      <LabelledField label="Plato o bebida">
-        <QuorviSelect
-          ariaLabel="Plato o bebida"
-          modalTitle="Plato o bebida"
-          placeholder={profile.productId ? "Plato o bebida retirado" : "Selecciona"}
-          options={dishes.map(({ id, name }) => ({ value: id, label: name }))}
-          required
-          value={profile.productId}
-          onChange={(productId) => productId !== profile.productId && leave(() => open(productId))}
-        />
-      </LabelledField>
+      <DishField
+        dishes={dishes}
+        placeholder={profile.productId ? "Plato o bebida retirado" : "Selecciona"}
+        required
+        value={profile.productId}
+        onChange={(productId) => productId !== profile.productId && leave(() => open(productId))}
+      />
       <DishFigures hub={hub} profile={profile} dish={dish} />
       {/* Fields that another dish has left half typed aren't this one's. */}
       <div key={kept.productId} className="flex flex-col gap-4">

@@ -22,6 +22,7 @@ import {
   routeCategory,
 } from "../../kitchen/routeEdits";
 import { type KitchenStation, readTrimmed } from "../../kitchen/stations";
+import { DishField } from "../../menu/DishField";
 import type { RestaurantTaskProps } from "../hub/restaurantHub";
 import { AllergensField } from "./AllergensField";
 
@@ -159,16 +160,7 @@ function RouteFields({ route, position, dishes, stations, onChange, onRemove }: 
   return (
     <>
       <FieldGrid>
-        <LabelledField label="Plato o bebida">
-          <QuorviSelect
-            ariaLabel="Plato o bebida"
-            modalTitle="Plato o bebida"
-            placeholder="Selecciona"
-            options={dishes.map(({ id, name }) => ({ value: id, label: name }))}
-            value={route.productId}
-            onChange={(productId) => onChange({ productId })}
-          />
-        </LabelledField>
+        <DishField dishes={dishes} value={route.productId} onChange={(productId) => onChange({ productId })} />
         <StationSelect
           name="Estación"
           stations={stations}
