@@ -7,7 +7,7 @@ export interface MercadoLibreConnectionStatus {
   issues: MercadoLibreIssue[];
 }
 
-export interface MercadoLibreConnection {
+interface MercadoLibreConnection {
   status: "connected" | "disconnected";
   sellerNickname: string;
   /** When stock was last told, as an ISO text; empty before the first time. */
@@ -20,7 +20,7 @@ export interface MercadoLibreConnection {
   stockWarehouses: MercadoLibreWarehouse[];
 }
 
-export interface MercadoLibreWarehouse {
+interface MercadoLibreWarehouse {
   /** The marketplace's name for the warehouse, and not one of the shop's stores. */
   storeId: string;
   networkNodeId: string;
@@ -69,7 +69,7 @@ export interface MercadoLibreListing {
   linkedItemIds: string[];
 }
 
-export interface MercadoLibreVariation {
+interface MercadoLibreVariation {
   id: string;
   name: string;
   sellerSku: string;

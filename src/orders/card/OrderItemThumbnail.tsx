@@ -13,7 +13,7 @@ interface OrderItemThumbnailProps {
 }
 
 /** A picture of what was sold: the first that loads. */
-export function OrderItemThumbnail({ item, inventoryProduct, edgeLength = 2.5 }: OrderItemThumbnailProps) {
+export function OrderItemThumbnail({ item, inventoryProduct, edgeLength }: OrderItemThumbnailProps) {
   const [failed, setFailed] = useState<readonly string[]>([]);
   const [widthRatio, setWidthRatio] = useState(1);
   const image = pickImage(getOrderItemImageCandidates(item, inventoryProduct), failed);

@@ -61,7 +61,7 @@ export function pickImage(candidates: readonly string[], failed: readonly string
 const USUAL_EDGE_LENGTH = 2.5;
 const EDGE_LENGTHS = [3, 2.75, USUAL_EDGE_LENGTH, 2.25, 2];
 
-export function getThumbnailEdgeLength(wanted: number): number {
+export function getThumbnailEdgeLength(wanted = USUAL_EDGE_LENGTH): number {
   return EDGE_LENGTHS.includes(wanted) ? wanted : USUAL_EDGE_LENGTH;
 }
 

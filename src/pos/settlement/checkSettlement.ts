@@ -2,7 +2,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import type { SplitPaymentRow } from "../../sales/records/mixedPayment";
 
 /** The one line of a restaurant's check in the cart. Its dishes left the stock when they were ordered. */
-export interface SettlementLine extends CartLine {
+interface SettlementLine extends CartLine {
   subtotal: number;
   restaurantOrderId: string;
   restaurantCheckId: string;

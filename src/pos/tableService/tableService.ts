@@ -56,7 +56,7 @@ export interface TableList {
 }
 
 /** A dish on a ticket. Its price is the restaurant's to say. */
-export interface WaiterTicketItem {
+interface WaiterTicketItem {
   /** The cart's line that it came from. */
   cartKey: string;
   /** The dish's name, to tell the waiter if the kitchen refuses a ticket that was sent later. */
@@ -85,7 +85,7 @@ export type TicketOutcome =
   | { kind: "kept"; wasTried: boolean }
   | { kind: "refused"; reason: string };
 
-export interface LineCorrection {
+interface LineCorrection {
   orderId: string;
   lineId: string;
   /** 0 takes the dish off. */

@@ -28,7 +28,7 @@ export interface LoyaltyAccount {
 
 /** `false` is a change that failed, and whoever pressed has read why. */
 export type AccountChange = Promise<boolean>;
-export type LoyaltyChange = Promise<false | { loyaltyAccount?: LoyaltyAccount }>;
+type LoyaltyChange = Promise<false | { loyaltyAccount?: LoyaltyAccount }>;
 
 /** What the account's panel can ask for. The board passes the functions on under the same names. */
 export interface AccountActions {

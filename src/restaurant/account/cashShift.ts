@@ -44,7 +44,7 @@ export const getExpectedCash = ({
   Pick<RestaurantShiftTotals, "cashCollected">): number =>
   roundTo(openingCash + cashCollected + cashPayIn - cashPayOut, 2);
 
-export const readShiftTotals = (stored: unknown): RestaurantShiftTotals => {
+const readShiftTotals = (stored: unknown): RestaurantShiftTotals => {
   const { cashCollected, paidRevenue, pendingRevenue } = toFields(stored);
   return {
     cashCollected: toNumber(cashCollected),

@@ -59,7 +59,7 @@ export interface AccountPayment {
 }
 
 /** A dish of any of the account's orders. */
-export interface AccountLine {
+interface AccountLine {
   id: string;
   name: string;
   quantity: number;

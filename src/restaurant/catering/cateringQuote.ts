@@ -72,7 +72,7 @@ export function toggleAddon(item: CateringItem, key: string): CateringItem {
  * Whether nobody waits for the event any more. One that was agreed with a customer stays visible after its day, until
  * somebody says how it ended.
  */
-export function isCateringOver({ status, serviceAt }: CateringEvent, now = Date.now()): boolean {
+export function isCateringOver({ status, serviceAt }: CateringEvent): boolean {
   if (status === "completed" || status === "canceled") return true;
-  return status === "quoted" && Date.parse(serviceAt) < now - DAY_MS;
+  return status === "quoted" && Date.parse(serviceAt) < Date.now() - DAY_MS;
 }

@@ -24,7 +24,7 @@ export interface KitchenProductionRow {
   stationLabel: string;
 }
 
-export interface ExpeditionStation {
+interface ExpeditionStation {
   id: string;
   label: string;
   total: number;

@@ -10,7 +10,7 @@ import type { TableLayout } from "../tables/tableLayout";
 
 export const TABLE_STATUSES = ["free", "occupied", "waiting", "ready", "requesting_check"] as const;
 
-export type TableStatus = (typeof TABLE_STATUSES)[number];
+type TableStatus = (typeof TABLE_STATUSES)[number];
 
 /** A table as the restaurant's staff see it now. */
 export interface RestaurantTable {
@@ -108,7 +108,7 @@ export type TicketPrintType = "initial" | "reprint" | "change" | "cancellation";
  * The outcome of a button on the board. `false` means that the change failed and the person was told why: then the
  * window that asked for it stays open. Anything else is a success.
  */
-export type ChangeOutcome = Promise<boolean>;
+type ChangeOutcome = Promise<boolean>;
 
 export interface OperationActions {
   onRefresh(): void;

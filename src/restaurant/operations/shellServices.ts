@@ -3,7 +3,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import type { OutboxAuthor } from "../offline/restaurantOutbox";
 
 /** Who works in which restaurant, as each request to the cloud says it. */
-export interface OperationsPlace extends OutboxAuthor {
+interface OperationsPlace extends OutboxAuthor {
   profileName: string;
 }
 

@@ -49,8 +49,8 @@ const PROFIT_TOTALS = [
 ] as const;
 
 type Totals<Name extends string> = Record<Name, number>;
-export type AnalyticsTotals = Totals<(typeof ANALYTICS_TOTALS)[number]>;
-export type ProfitTotals = Totals<(typeof PROFIT_TOTALS)[number]>;
+type AnalyticsTotals = Totals<(typeof ANALYTICS_TOTALS)[number]>;
+type ProfitTotals = Totals<(typeof PROFIT_TOTALS)[number]>;
 
 /** What a restaurant's orders come to, without a word about its guests. */
 export interface RestaurantAnalyticsSummary {

@@ -14,7 +14,7 @@ export const TAX_TYPES = [
   { value: "inc", label: "INC / impoconsumo" },
 ] as const;
 
-export type FiscalDocument = (typeof FISCAL_DOCUMENTS)[number]["value"];
+type FiscalDocument = (typeof FISCAL_DOCUMENTS)[number]["value"];
 export type TaxType = (typeof TAX_TYPES)[number]["value"];
 
 export interface RestaurantTaxCategory {

@@ -1,7 +1,7 @@
 /** Google's own four colours: its rules for sign-in buttons allow no others. */
-export function GoogleMark({ size = 18 }: { size?: number }) {
+export function GoogleMark() {
   return (
-    <svg width={size} height={size} viewBox="0 0 18 18" aria-hidden>
+    <svg width={18} height={18} viewBox="0 0 18 18" aria-hidden>
       <path
         fill="#4285f4"
         d="M17.64 9.2c0-.64-.06-1.25-.16-1.84H9v3.48h4.84a4.14 4.14 0 0 1-1.8 2.72v2.26h2.92c1.7-1.57 2.68-3.88 2.68-6.62Z"

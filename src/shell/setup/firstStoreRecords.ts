@@ -39,8 +39,8 @@ export function buildFirstStoreRecords(
   authUser: AuthUser,
   { storeId, ownerProfileId }: FirstStoreIds,
   answers: BusinessAnswers,
-  now = new Date().toISOString(),
 ): FirstStoreRecords {
+  const now = new Date().toISOString();
   const { uid, email, displayName } = authUser;
   const adminName = capitalizeWords(answers.adminName);
   const store = buildNewStore({

@@ -47,7 +47,7 @@ interface Entry {
   getState?: (hub: RestaurantHub) => string;
 }
 
-export interface TaskEntry extends Entry {
+interface TaskEntry extends Entry {
   task: RestaurantTaskId;
   /** Missing if every restaurant has the task. */
   isOffered?: (capabilities: RestaurantHub["capabilities"]) => boolean;

@@ -45,7 +45,7 @@ interface RestaurantTask {
 }
 
 /** All tasks, whichever area leads to them. To add one, add it here and an entry to `settingsAreas`. */
-export const restaurantTasks = {
+const restaurantTasks = {
   model: { title: "Modelo y modalidades", Content: ModelTask },
   hours: { title: "Horarios semanales", Content: HoursTask },
   schedules: { title: "Menús por horario", Content: SchedulesTask },
