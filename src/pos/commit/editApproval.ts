@@ -9,15 +9,15 @@ import type { PosShell } from "../sale/posShell";
 import { type CloudChange, getCloudPlace } from "./cloudTransaction";
 import { EditRefusal, expectUnchanged } from "./transactionEditKind";
 
-/** The administrators' yes that this profile changes an earlier sale by. Undefined for whoever needs none. */
-export async function findNeededApproval(
+/**
+ * The administrators' yes that this profile changes a sale by. Undefined for whoever needs none, and has none either: one that
+ * came while the sale was still their own to correct would otherwise let them change it again days later.
+ */
+export async function findEditApproval(
   { data, settings }: PosShell,
   sale: SaleRecord,
 ): Promise<AuthorizationLog | undefined> {
-  const isInTime = [new Date().toISOString(), getCloudTime()].some((now) =>
-    isCorrectedInTime(sale.createdAt || sale.date, now),
-  );
-  if (mayApproveDiscounts(settings) || isInTime) return undefined;
+  if (mayApproveDiscounts(settings)) return undefined;
   const profileId = settings.selectedProfile?.id ?? "";
   const cloud = new CloudCopies(settings.shippingOwnerUid);
   for (const { id } of data.authorizationLogs.filter((log) => isEditApproval(log, sale.id, profileId))) {
@@ -25,6 +25,10 @@ export async function findNeededApproval(
     const stored = await cloud.get("authorization_logs", id);
     if (isEditApproval(stored, sale.id, profileId)) return { ...stored, id } as AuthorizationLog;
   }
+  const isInTime = [new Date().toISOString(), getCloudTime()].some((now) =>
+    isCorrectedInTime(sale.createdAt || sale.date, now),
+  );
+  if (isInTime) return undefined;
   throw new EditRefusal("Ya no puedes cambiar esta venta sin autorización. Toca «Pedir edición» en la lista del día.");
 }
 

@@ -13,7 +13,7 @@ import { keepProviderCheck } from "../../shipping/guides/providerCheck";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { sendQuoteToCustomer } from "../shipping/soldQuote";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
-import { findNeededApproval, spendEditApproval } from "./editApproval";
+import { findEditApproval, spendEditApproval } from "./editApproval";
 import { buildOnlineSaleRecord } from "./onlineSaleCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
 import { VOIDED_SALE_MESSAGE } from "./saleChecks";
@@ -45,7 +45,7 @@ export const saleEdit: TransactionEdit = {
 
   async prepare(commit, attempt, { sale: stored, order: storedOrder }) {
     if (!stored) throw new EditRefusal(VOIDED_SALE_MESSAGE);
-    const approval = await findNeededApproval(commit.shell, stored);
+    const approval = await findEditApproval(commit.shell, stored);
     const { itemsToSell } = commit;
     const itemsToRestore = stored.items;
     const inventoryPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });

@@ -232,6 +232,15 @@ test("a cashier changes an earlier sale once for each yes of the administrators,
   expect(late.notices).toEqual(refusal);
 });
 
+test("a yes that came while the sale was still its cashier's own to correct is used up by the correction", async () => {
+  await cloud((store) => store.set("authorization_logs", "yes", yes));
+  const justSold = { ...sale, createdAt: new Date().toISOString() };
+  await cloud((store) => store.set("sales", "v1", justSold));
+  await openTill(justSold, takeTwo, { authorizationLogs: [yes] }, true, { selectedProfile: cashier }).charge();
+  expect(await readCloud("sales", "v1")).toMatchObject({ total: 20_000, editAuthorizationId: "yes" });
+  expect(await readCloud("authorization_logs", "yes")).toMatchObject({ consumedByProfileId: "luis" });
+});
+
 test("a corrected sale keeps each product's own cost, whatever the shelf holds by now", async () => {
   const rice: InventoryProduct = { ...soap, id: "rice", name: "Arroz", price: 5_000, cost: 4_000, stock: 9 };
   const dearer = { ...soap, cost: 8_000, stockLots: [{ id: "lot", quantity: 4, cost: 8_000 }] };
