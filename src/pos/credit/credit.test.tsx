@@ -77,6 +77,13 @@ test("each instalment is its share of what is left, until somebody types another
   expect(read().fiadoDetails.installmentValue).toBe("53334");
 });
 
+test("the terms of earlier store credit aren't offered to be changed with its goods: nothing would keep them", () => {
+  const editingLayaway = { id: "layaway-f1", transactionKind: "layaway" } as const;
+  openCart({ editingLayaway, paymentMethod: "Fiado", isCreditApplied: true });
+  expect(document.body.textContent).toContain("Se conservan sus abonos y fechas de cobro");
+  expect(document.body.textContent).not.toContain("Configurar");
+});
+
 test("no number of instalments counts as one", () => {
   const { pay, read } = openCart();
   pay("Fiado");
