@@ -36,17 +36,20 @@ export async function refreshLocalSyncStatus(storeId: string): Promise<void> {
   });
 }
 
-/** Says so if changes have waited for some seconds although nothing prevents sending. */
-export function useSlowSyncNotice(canSend: boolean): void {
+/**
+ * Says so when changes have waited for some seconds though there is a network, also while the cloud hasn't confirmed who
+ * sends them: behind a router that has lost its own line it never does, and a day's sales would wait in silence.
+ */
+export function useSlowSyncNotice(isOnline: boolean): void {
   const isWaiting = useSyncStatus(({ unsentCount, syncIssueCount }) => unsentCount > 0 && syncIssueCount === 0);
   useEffect(() => {
-    if (!canSend || !isWaiting) return;
+    if (!isOnline || !isWaiting) return;
     const timer = setTimeout(() => updateSyncStatus({ isSlow: true }), SLOW_AFTER_MS);
     return () => {
       clearTimeout(timer);
       updateSyncStatus({ isSlow: false });
     };
-  }, [canSend, isWaiting]);
+  }, [isOnline, isWaiting]);
 }
 
 /** Android lets the application go on in the background for as long as something waits. */

@@ -104,3 +104,10 @@ test("what failed goes again at once when people turn to another application", a
   document.dispatchEvent(new Event("visibilitychange"));
   await eventually(() => expect(handle).toHaveBeenCalledTimes(2), 500);
 });
+
+test("behind a network that leads nowhere somebody is told that a sale waits", async () => {
+  act(() => useSession.setState({ authUser: { ...ana, quorviLocalBoot: true }, isOnline: true }));
+  await sell("unheard-sale");
+  await eventually(() => expect(useSyncStatus.getState()).toMatchObject({ unsentCount: 1, isSlow: true }));
+  expect(handle).not.toHaveBeenCalled();
+});

@@ -54,7 +54,7 @@ export function useOutboxSync(): void {
   const storeId = useSession(getActiveStoreId);
   const canSend = useCanReachCloud() && storeId !== "";
   useLocalSyncStatus(storeId);
-  useSlowSyncNotice(canSend);
+  useSlowSyncNotice(useSession(({ isOnline }) => isOnline));
   useNativeSyncGuard();
   useEffect(() => {
     if (!canSend) return;
