@@ -18,12 +18,11 @@ export interface TransactionState {
   shipping?: unknown;
   paymentMethod?: unknown;
   paymentType?: unknown;
-  /**
-   * The amount still owed of an order on store credit. The next fields are what was paid first, and what was paid until
-   * now.
-   */
+  /** What is still owed of an order on store credit. */
   layawayRemainingBalance?: unknown;
+  /** What was paid of it at first. */
   downPayment?: unknown;
+  /** All that was paid of it until now. */
   layawayPaidAmount?: unknown;
   /** The account of a restaurant's table: what its guests pay, with all else that they order. */
   restaurantAccountId?: unknown;

@@ -30,8 +30,9 @@ export interface AccountCheck {
   discountAmount: number;
   chargeAmount: number;
   tipAmount: number;
-  /** All that was paid of the check, tips included. The next field is what was given back of that. */
+  /** All that was paid of the check, tips included. */
   paidAmount: number;
+  /** What was given back of that. */
   refundedAmount: number;
   /** `null` is unknown, and not nothing. */
   balanceDue: number | null;

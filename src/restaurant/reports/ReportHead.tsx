@@ -6,8 +6,9 @@ import { FIRST_PERIOD, periodOptions, type ReportPeriod } from "./restaurantSumm
 
 interface ReportHeadProps {
   periodLabel: string;
-  /** The button's text. The next field is its full name, if the text is too short to explain it. */
+  /** The button's text. */
   button: string;
+  /** The button's full name, if its text is too short to explain it. */
   buttonName?: string;
   loading: boolean;
   onRead: (days: ReportPeriod) => void;

@@ -29,8 +29,9 @@ export interface RestaurantTaxCategory {
 export interface RestaurantFiscalSettings {
   documentMode: FiscalDocument;
   suggestedTipPercent: number;
-  /** The service that issues the documents. The next field is the mode that was agreed with it. */
+  /** The service that issues the documents. */
   provider: string;
+  /** The mode that was agreed with it. */
   operationMode: string;
   pricesIncludeTax: boolean;
   advisorValidated: boolean;

@@ -29,8 +29,9 @@ export interface TableRecord {
   declaredGuestCount: number;
   /** Account of another table that its guests pay with, as long as somebody sits there. */
   joinedAccountId: string;
-  /** The group that was led to the table and hasn't ordered yet. The next field is the time until which this holds. */
+  /** The group that was led to the table and hasn't ordered yet. */
   seatedId: string;
+  /** The latest time until which the table counts as theirs without an order. */
   seatedUntil: string;
 }
 

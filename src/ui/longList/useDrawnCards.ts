@@ -23,8 +23,9 @@ interface DrawnCards<Item> extends CardCells {
   lastRow: number;
   /** The last one that isn't drawn ahead. */
   lastRowInSight: number;
-  /** The height of the rows that aren't drawn above; the next field is that below. */
+  /** The height of the rows above that aren't drawn. */
   spaceAbove: number;
+  /** The height of those below. */
   spaceBelow: number;
 }
 

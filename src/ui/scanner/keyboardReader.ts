@@ -32,11 +32,9 @@ const ROLLED_PACE_MS = 25;
 /** A reader's radio can be disturbed in the middle of a code. What follows would pass for another code. */
 const LONGEST_HESITATION_MS = 400;
 const MOST_HESITATIONS = 2;
-/**
- * This many quick keys are the beginning of a code. The next constant is how many are a code even if its end comes
- * late.
- */
+/** This many quick keys are the beginning of a code. */
 const BEGINNING_LENGTH = 3;
+/** This many are a code, even if its end comes late. */
 const CERTAIN_LENGTH = 6;
 
 const SHORTEST_CODE = 4;
