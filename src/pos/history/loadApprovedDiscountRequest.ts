@@ -7,6 +7,7 @@ import { readOrderedMethod } from "../inbox/loadCatalogOrder";
 import { linkOrder } from "../inbox/loadedOrderLink";
 import { clearedCart, type PosStores } from "../sale/posSaleState";
 import type { PosData } from "../sale/posShell";
+import { readKeptPayment } from "../savedCarts/keptPayment";
 import { getArrivalTime } from "../storage/catalogCustomerEdits";
 
 /** The sale goes on where it waited for the administrators' answer, with the discount that they agreed to. */
@@ -27,6 +28,7 @@ function continueSale({ sale, shell }: PosStores, request: DiscountRequest): voi
     loadedDiscountRequestId: request.id,
     // The request also waited among the saved carts, and must not be sold from there too.
     loadedSavedCartId: request.savedCartId ?? "",
+    ...readKeptPayment(request),
     ...(order && { ...linkOrder(order), paymentMethod: readOrderedMethod(order) }),
     selectedCustomer: customerSnapshot ?? data.activeCustomers.find(({ id }) => id === customerId) ?? null,
     orderNote: String(orderNote || note || "").slice(0, LONGEST_ORDER_NOTE),

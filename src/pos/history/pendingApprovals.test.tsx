@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
+import { buildDiscountRequest } from "../cart/discounts/sendDiscountRequest";
 import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore } from "../sale/posSaleState";
@@ -71,6 +72,16 @@ test("an approved request goes on as a sale, with the discount that was approved
     cart: [{ productId: "coffee", price: 11_000, quantity: 2 }],
   });
   expect(showNotification).toHaveBeenCalledExactlyOnceWith("Venta cargada en caja");
+});
+
+test("what the customer pays in advance, and how, is still agreed on when the discount is approved", () => {
+  const shell = createTestShell({ data: { activeInventory: [coffee] } });
+  const cart = [{ id: "coffee", name: "Café", price: 12_000, cost: 0, quantity: 2, madeToOrder: true }];
+  const agreed = { paymentMethod: "Tarjeta", downPaymentOrderDraft: "9.000" };
+  const asked = buildDiscountRequest(createPosSaleStore({ ...agreed, cart, discountPercent: 20 }).getState(), shell);
+  const sale = createPosSaleStore();
+  loadApprovedDiscountRequest({ sale, shell: createStore(() => shell) }, { ...asked, status: "approved" });
+  expect(sale.getState()).toMatchObject({ ...agreed, discountPercent: 20 });
 });
 
 test("a sale that the cloud hasn't answered stays in the cart, to be sent again", () => {

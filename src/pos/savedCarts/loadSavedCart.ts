@@ -3,7 +3,6 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { updateNow } from "../../core/backend/writeNow";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { roundAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
@@ -11,7 +10,6 @@ import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "..
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
-import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
@@ -20,10 +18,10 @@ import { replaceCart } from "../cart/replaceCart";
 import { resolveSavedCartSourceOrder } from "../inbox/buyers/catalogOrderCopy";
 import { linkOrder } from "../inbox/loadedOrderLink";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
-import { type CartFields, clearedCart, emptyCreditDetails, type PosStores } from "../sale/posSaleState";
+import { type CartFields, clearedCart, type PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
-import { readTypedAmount } from "../storage/draftRecords";
+import { readCreditDetails, readKeptPayment } from "./keptPayment";
 import { changeDeviceSavedCarts } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
 
@@ -57,10 +55,9 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
     discountPercent: Number(savedCart.discountPercent) || 0,
     loadedDiscountRequestId: toText(savedCart.discountRequestId),
     extraProfitAmount: roundAmount(savedCart.extraProfitAmount),
-    ...readPayment(savedCart),
+    ...readKeptPayment(savedCart),
     ...(!isExpired && readShipping(toFields(savedCart.shipping), quote)),
     orderNote: firstText(savedCart.orderNote, savedCart.note).slice(0, LONGEST_ORDER_NOTE),
-    downPaymentOrderDraft: readTypedAmount(savedCart.downPaymentOrderDraft || savedCart.madeToOrderDownPaymentAmount),
     cartFreeShippingEnabled: savedCart.cartFreeShippingEnabled === true,
     requiresElectronicInvoice: savedCart.requiresElectronicInvoice === true,
     loadedSavedCartId: savedCart.id,
@@ -97,24 +94,6 @@ function findCustomer(
   // A name that was typed and never chosen is nobody who could owe or receive something.
   return isGeneralCustomer(customer) || customer?.id === "anonymous" ? null : customer;
 }
-
-function readPayment(savedCart: SavedCart): Partial<CartFields> & { isCreditApplied: boolean } {
-  const paymentMethod = toText(savedCart.paymentMethod) || "Efectivo";
-  const { financeWalletId, paymentWalletId, financeWalletSnapshot } = savedCart;
-  return {
-    paymentMethod,
-    paymentBreakdown: toSplitPaymentDraftRows(savedCart.paymentBreakdown),
-    // Money goes to the account that was agreed on, not to the one that this device used last.
-    ...(["Transferencia", MIXED_PAYMENT_METHOD].includes(paymentMethod) && {
-      financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
-    }),
-    cashReceived: readTypedAmount(savedCart.cashReceived),
-    fiadoDetails: readCreditDetails(savedCart),
-    isCreditApplied: paymentMethod === STORE_CREDIT_METHOD,
-  };
-}
-
-const readCreditDetails = ({ fiadoDetails }: SavedCart) => ({ ...emptyCreditDetails, ...toFields(fiadoDetails) });
 
 function readShipping({ enabled, amount }: Fields, quote: Fields | null): Partial<CartFields> {
   const shippingAmount = Number(amount) || 0;

@@ -23,6 +23,9 @@ export interface DiscountRequest {
   /** The buyer's order in the cart: it waits in the inbox until it is sold. */
   catalogOrder?: StoreRow | null;
   orderNote?: string;
+  /** How the customer pays, and what in advance, as in a cart that is put aside. Older requests lack it. */
+  paymentMethod?: string;
+  downPaymentOrderDraft?: string;
   subtotal: number;
   totalCOGS: number;
   /** A percentage, like the approved discount. */

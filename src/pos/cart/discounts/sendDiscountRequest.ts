@@ -17,7 +17,7 @@ import type { DiscountRequest } from "./discountRequest";
 /** The cart as it waits for its answer. Sent again after a lost answer, it is still one request. */
 export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): DiscountRequest {
   const { restaurantMode, activeStoreId, selectedProfile } = shell.settings;
-  const { cartSubtotal, shippingCharge } = getPosTotals(sale, shell);
+  const { cartSubtotal, shippingCharge, paymentBreakdown } = getPosTotals(sale, shell);
   const cartItems = listSaleItems(sale.cart, shell.data.activeInventory);
   const customer = getKnownCustomer(sale);
   const identity = customer ?? (restaurantMode ? getServiceIdentity(sale, shell) : undefined);
@@ -36,6 +36,11 @@ export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): Disco
     savedCartId: sale.loadedSavedCartId,
     catalogOrder: findLoadedCatalogOrder({ sale, shell }) ?? null,
     orderNote: sale.orderNote,
+    paymentMethod: sale.paymentMethod,
+    paymentBreakdown,
+    financeWalletId: sale.financeWalletId,
+    fiadoDetails: sale.fiadoDetails,
+    downPaymentOrderDraft: sale.downPaymentOrderDraft,
     subtotal: cartSubtotal,
     totalCOGS: cartItems.reduce((sum, { cost, quantity }) => sum + cost * quantity, 0),
     requestedDiscount: sale.discountPercent,

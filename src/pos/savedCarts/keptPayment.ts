@@ -1,0 +1,26 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { firstText, toText } from "../../core/rules/text";
+import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
+import { type CartFields, emptyCreditDetails } from "../sale/posSaleState";
+import { readTypedAmount } from "../storage/draftRecords";
+
+/** How the customer agreed to pay for a cart that was put aside, with what they pay in advance. */
+export function readKeptPayment(kept: Fields): Partial<CartFields> & { isCreditApplied: boolean } {
+  const paymentMethod = toText(kept.paymentMethod) || "Efectivo";
+  const { financeWalletId, paymentWalletId, financeWalletSnapshot } = kept;
+  return {
+    paymentMethod,
+    paymentBreakdown: toSplitPaymentDraftRows(kept.paymentBreakdown),
+    // Money goes to the account that was agreed on, not to the one that this device used last.
+    ...(["Transferencia", MIXED_PAYMENT_METHOD].includes(paymentMethod) && {
+      financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
+    }),
+    cashReceived: readTypedAmount(kept.cashReceived),
+    fiadoDetails: readCreditDetails(kept),
+    isCreditApplied: paymentMethod === STORE_CREDIT_METHOD,
+    downPaymentOrderDraft: readTypedAmount(kept.downPaymentOrderDraft || kept.madeToOrderDownPaymentAmount),
+  };
+}
+
+export const readCreditDetails = ({ fiadoDetails }: Fields) => ({ ...emptyCreditDetails, ...toFields(fiadoDetails) });
