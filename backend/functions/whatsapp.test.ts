@@ -220,6 +220,19 @@ test("a notice that Meta refuses fails, and goes out when it is sent again", asy
   await expect(client.retryNotification({ ...place, outboxId: "never" })).rejects.toThrow("ya no existe");
 });
 
+test("a notice that failed isn't sent after newer ones of its order", async () => {
+  const { place, client, use, changeMeta, order, readMessages, listNotices } = await openStore();
+  await changeMeta({ canPay: false });
+  const orderId = await order("CAT-1");
+  await expect.poll(listNotices).toEqual(["order_created failed"]);
+  await changeMeta({ canPay: true });
+  await use((account) => account.merge("orders", orderId, { status: "shipped", shippedAt: "2026-03-06" }));
+  await expect.poll(readMessages).toHaveLength(1);
+  await client.retryNotification({ ...place, outboxId: `${orderId}_order_created` });
+  await expect.poll(listNotices).toContain("order_created skipped");
+  expect(readMessages()).toEqual([`${EVA} Tu pedido CAT-1 va en camino.`]);
+});
+
 test("while Meta doesn't answer a notice waits, and the number stays connected", async () => {
   const { place, client, changeMeta, readMessages, sendTest, getLast } = await openStore();
   await changeMeta({ isCutOff: true });

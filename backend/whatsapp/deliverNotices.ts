@@ -7,7 +7,7 @@ import { waitFully } from "../waitFully";
 import { findNumber, readPreferences, saveNumber } from "./connections";
 import { countSent, findReachedLimit } from "./limits";
 import { askAccount, PERMISSION_LOST, sendMessage } from "./meta/accounts";
-import { NOTICE_TABLE, type Notice, saveNotice } from "./notices";
+import { isOutdated, NOTICE_TABLE, type Notice, saveNotice } from "./notices";
 
 /** How long a notice waits after each attempt that got no answer. */
 const RETRY_MS = [2_000, 10_000];
@@ -39,6 +39,7 @@ type Outcome = Pick<Notice, "status" | "dueAt" | "problem"> & Partial<Pick<Notic
 function send(draft: Draft, secrets: SecretBox, notice: Notice): Outcome {
   const connection = findNumber(draft, notice);
   if (!connection) return end("skipped", "La tienda desconectó su número.");
+  if (isOutdated(draft, notice)) return end("skipped", "El cliente ya recibió un aviso más nuevo de este pedido.");
   const reached = findReachedLimit(draft, notice, readPreferences(draft, notice));
   if (reached?.limit === "perMinute") return { status: "queued", dueAt: reached.until, problem: "" };
   if (reached) return end("rate_limited", LIMIT_TEXTS[reached.limit]);

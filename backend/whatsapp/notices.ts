@@ -23,7 +23,7 @@ import type { NumberConnection } from "./connections";
  *       │ ↖ retrying       (Meta didn't answer)
  *       ├→ failed          (Meta refused it, or never answered)
  *       ├→ rate_limited    (enough for today)
- *       └→ skipped         (there is no number any more)
+ *       └→ skipped         (there is no number any more, or newer news has gone out)
  *
  * A person sends one that failed or was too many again.
  */
@@ -32,6 +32,8 @@ export interface Notice extends StorePlace {
   eventType: string;
   status: "queued" | "retrying" | "sent" | "delivered" | "failed" | "rate_limited" | "skipped";
   attempts: number;
+  /** The order that it tells of. Empty for a test, missing in older rows. */
+  orderId?: string;
   /** Digits with the country's code. */
   to: string;
   template: ChosenTemplate;
@@ -57,7 +59,10 @@ export function saveNotice(draft: Draft, notice: Notice): void {
   draft.set(NOTICE_TABLE, toKey({ ownerUid, storeId, id }), notice, { until: addTime(createdAt, KEPT_MS) });
 }
 
-type NewNotice = Pick<Notice, "ownerUid" | "storeId" | "id" | "eventType" | "to" | "template" | "parameters">;
+type NewNotice = Pick<
+  Notice,
+  "ownerUid" | "storeId" | "id" | "eventType" | "orderId" | "to" | "template" | "parameters"
+>;
 
 /** What is known by its id already was told, or is on its way. */
 export function queueNotice(draft: Draft, notice: NewNotice): void {
@@ -71,6 +76,14 @@ export function queueAgain(draft: Draft, notice: Notice): void {
 }
 
 export const mayRetry = ({ status }: Notice): boolean => whatsappRetryableStatuses.includes(status);
+
+/** Customers who know that their parcel is on its way need not read after it that the order has arrived. */
+export function isOutdated(reader: RowReader, { ownerUid, storeId, orderId, createdAt }: Notice): boolean {
+  if (!orderId) return false;
+  return reader
+    .find<Notice>(NOTICE_TABLE, { ownerUid, storeId, orderId })
+    .some(([, other]) => other.createdAt > createdAt && ["sent", "delivered"].includes(other.status));
+}
 
 /** Those of the number that is connected now. */
 export function listNotices(

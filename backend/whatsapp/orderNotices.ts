@@ -69,7 +69,8 @@ function tellNews(draft: Draft, place: StorePlace, buyerOrder: PlainRecord, news
     const template = listEvents(store).some((event) => event.id === eventType) && findTemplate(preferences, eventType);
     if (!template) continue;
     const parameters = [getBuyersNumber(buyerOrder), ...(detail ? [detail] : [])];
-    queueNotice(draft, { ...place, id: `${readText(buyerOrder, "id")}_${id}`, eventType, to, template, parameters });
+    const orderId = readText(buyerOrder, "id");
+    queueNotice(draft, { ...place, id: `${orderId}_${id}`, eventType, orderId, to, template, parameters });
     return;
   }
 }
