@@ -76,6 +76,18 @@ test("an order waits for all at the table, and then has its number", async () =>
   expect(readText()).not.toContain("Tu elección está lista");
 });
 
+test("a guest's next order is on their own check, too", async () => {
+  const onFinalize = vi.fn(async () => ({ ...round, readyCount: 3 }));
+  open({ onFinalize });
+  click(find("[role=switch]"));
+  insert(find<HTMLInputElement>("#restaurant-table-guest-name"), "Leo");
+  for (const next of ["Finalizar mi elección", "Crear orden", "Hacer otro pedido", "Finalizar mi elección"]) {
+    await press(next);
+  }
+  expect(onFinalize).toHaveBeenCalledTimes(2);
+  expect(onFinalize).toHaveBeenLastCalledWith({ billingMode: "separate", guestName: "Leo", items: [soup] });
+});
+
 test("nobody orders for a table of unknown size; another guest's order shows here, too", async () => {
   const nobody = { ...round, joinedCount: 0, readyCount: 0 };
   const { onCreateOrder } = open({

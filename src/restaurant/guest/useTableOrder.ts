@@ -176,11 +176,10 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
       const ask = async () => void (await table.onServiceRequest(session, type));
       if (await run(`service-${type}`, ask, "No fue posible avisar al restaurante.")) setNotice(serviceNotices[type]);
     },
+    /** Whoever has a check of their own has it for the whole table's time: nobody else pays for their dessert. */
     orderAgain(): void {
       table.onStartNewRound();
       begin();
-      setIsSeparate(false);
-      setGuestName("");
       setError("");
     },
     stopWaiting: () => setIsWaiting(false),
