@@ -8,11 +8,17 @@ const coffee: InventoryProduct = { id: "p1", name: "Café 500 g", stock: 1, pric
 
 function openSharing(catalogEnabled = true, products = [coffee]) {
   const told: string[] = [];
-  const getStore = () => ({ id: "s1", name: "La Esquina", catalogEnabled });
-  return {
-    told,
-    ...createLinkSharing({ getStore, getProducts: () => products, showNotification: (message) => told.push(message) }),
-  };
+  const copied: string[] = [];
+  const sharing = createLinkSharing({
+    getStore: () => ({ id: "s1", name: "La Esquina", catalogEnabled }),
+    getProducts: () => products,
+    copyText: async (text) => void copied.push(text),
+    showNotification(message, _type, action) {
+      told.push(message);
+      action?.onClick();
+    },
+  });
+  return { told, copied, ...sharing };
 }
 
 test("a product's link is shared alone, and nothing is said when somebody changes their mind", async () => {
@@ -38,9 +44,10 @@ test("of two products with the same name, each has a link of its own", async () 
 
 test("a device that can't share says what can be done, and what buyers can't open isn't shared", async () => {
   vi.stubGlobal("navigator", {});
-  const { told, shareProduct, shareCatalogLink } = openSharing();
+  const { told, copied, shareProduct, shareCatalogLink } = openSharing();
   await shareCatalogLink();
   await shareProduct(coffee);
+  expect(copied).toEqual(["https://la-esquina.quorvi.localhost/producto/cafe-500-g"]);
   await shareProduct({ ...coffee, hiddenCatalogChannels: ["whatsapp"] });
   const closed = openSharing(false);
   await closed.shareProduct(coffee);

@@ -3,6 +3,7 @@ import { shareNativeContent } from "../../core/native/sharing";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { Notification } from "../../ui/feedback/notification";
 import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "../buyerLinks";
 import { indexCatalogProducts } from "../catalogTokens";
 import { getPublicVisibleProducts } from "../publicProducts";
@@ -11,15 +12,21 @@ import type { CatalogShell } from "./catalogShell";
 interface LinkSharingShell extends Pick<CatalogShell, "getStore" | "showNotification"> {
   /** All of the open store. */
   getProducts: () => readonly InventoryProduct[];
+  copyText: (text: string, message: string) => Promise<void>;
 }
 
 /** What the open store sends to its buyers, through whatever application the person chooses. */
-export function createLinkSharing({ getStore, getProducts, showNotification }: LinkSharingShell) {
-  async function share(link: { title: string; text: string; url: string }, missing: string, failed: string) {
+export function createLinkSharing({ getStore, getProducts, copyText, showNotification }: LinkSharingShell) {
+  async function share(
+    link: { title: string; text: string; url: string },
+    missing: string,
+    failed: string,
+    action?: Notification["action"],
+  ) {
     try {
       const { shared, cancelled, timeout } = await shareNativeContent(link);
       // Android answers once the person is back, who may well write to the customer first.
-      if (!shared && !cancelled && !timeout) showNotification(missing, "error");
+      if (!shared && !cancelled && !timeout) showNotification(missing, "error", action);
     } catch {
       showNotification(failed, "error");
     }
@@ -48,8 +55,10 @@ export function createLinkSharing({ getStore, getProducts, showNotification }: L
         showNotification(refusal, "error");
         return;
       }
-      const link = { title: "", text: "", url: getStoreProductUrl(store, getAccountDataOwner(), token) };
-      await share(link, NO_SHARE_SHEET, "No se pudo compartir este producto.");
+      const url = getStoreProductUrl(store, getAccountDataOwner(), token);
+      // Beside a product stands no button that copies its link.
+      const copyLink = { label: "Copiar enlace", onClick: () => copyText(url, "Link copiado") };
+      await share({ title: "", text: "", url }, NO_SHARE_SHEET, "No se pudo compartir este producto.", copyLink);
     },
   };
 }

@@ -1,4 +1,5 @@
 import { createLinkSharing } from "../../catalog/panel/shareBuyerLinks";
+import { copyTextToClipboard } from "../services/copyText";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -9,5 +10,6 @@ import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 export const linkSharing = createLinkSharing({
   getStore: () => getActiveStore(useSession.getState(), useCollections.getState()),
   getProducts: () => getStoreProducts(useCollections.getState(), getActiveStoreId(useSession.getState())),
+  copyText: copyTextToClipboard,
   showNotification,
 });
