@@ -2,6 +2,7 @@ import { formatMoney } from "../../../core/rules/money";
 import { toValidDate } from "../../../core/rules/text";
 import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import type { DebtSummary } from "../records/debtSummaries";
+import { getInstallmentDue } from "../records/loanSchedule";
 import type { debtSectionTexts } from "./sectionTexts";
 
 interface DebtFiguresProps {
@@ -19,7 +20,7 @@ export function DebtFigures({ summary, texts }: DebtFiguresProps) {
       <Figure name="Tiempo restante" value={`${remainingMonths} meses`} />
       <Figure
         name={texts.next}
-        value={nextPayment ? formatMoney(nextPayment.amount) : "Sin pagos"}
+        value={nextPayment ? formatMoney(getInstallmentDue(nextPayment)) : "Sin pagos"}
         note={nextPayment ? toValidDate(nextPayment.dueDate).toLocaleDateString("es-CO") : texts.createFirst}
       />
     </dl>

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { click, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { DebtOverview } from "../DebtOverview";
 import type { DebtSection } from "../debtPanel";
+import { applyDebtPayment } from "../records/debtPayments";
 import { openTestDebts } from "../testing/openTestDebts";
 
 const draw = prepareTestPage();
@@ -47,6 +48,16 @@ test("what is due first stands first, and what is free or paid isn't due", () =>
   expect(text).toContain("Total adeudado$ 1.650.000");
   expect(text).toContain("4 activas");
   expect(text).toContain("RestanSin cuotas");
+});
+
+test("of an installment that was paid in part, the rest is due next", () => {
+  const { panel } = openTestDebts([flour]);
+  const [debt] = panel.records.map((record) => applyDebtPayment(record, { amount: 30_000, kind: "partial" }, "s1"));
+  openOverview([debt ?? {}]);
+  const text = document.body.textContent?.replaceAll("\u00a0", " ");
+  expect(text).toContain("Proxima cuota$ 70.000");
+  expect(text).toContain("Harina$ 70.000");
+  expect(text).toContain("Abonado $ 30.000");
 });
 
 test("each side keeps its filters, and one of a contact who is gone ends", () => {

@@ -10,7 +10,7 @@ import type { DebtPanel } from "../debtPanel";
 import { openDebtPaymentDialog } from "../payment/openDebtPaymentDialog";
 import { payDebtInstallment } from "../payment/payDebtInstallment";
 import type { FinanceDebtRecord } from "../records/debtRecord";
-import { getSplitTotal } from "../records/loanSchedule";
+import { getInstallmentRest, getSplitTotal } from "../records/loanSchedule";
 import { listSectionRecords } from "../records/sectionRecords";
 import { DebtCard } from "./DebtCard";
 import { listUpcomingInstallments, type UpcomingInstallment } from "./nextInstallments";
@@ -53,18 +53,19 @@ export function UpcomingInstallments({ panel, activeDebts, isReading }: Upcoming
 function UpcomingCard({ panel, record, installment }: UpcomingInstallment & { panel: DebtPanel }) {
   const texts = debtSectionTexts[panel.section];
   const { received } = installment;
+  const due = getInstallmentRest(installment);
   const dueDate = toValidDate(installment.dueDate).toLocaleDateString("es-CO");
   return (
     <DebtCard
       panel={panel}
       record={record}
-      aside={<span className="whitespace-nowrap font-bold tabular-nums">{formatMoney(installment.amount)}</span>}
+      aside={<span className="whitespace-nowrap font-bold tabular-nums">{formatMoney(getSplitTotal(due))}</span>}
     >
       <div className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">
         <span>
           {dueDate} · cuota {installment.index}
         </span>
-        <span>Capital {formatMoney(installment.capital)}</span>
+        <span>Capital {formatMoney(due.capital)}</span>
       </div>
       <DebtContactLink panel={panel} record={record} />
       <p className="text-small tabular-nums">

@@ -6,7 +6,7 @@ import { DebtMenu } from "../DebtMenu";
 import type { DebtPanel } from "../debtPanel";
 import { AmountParts, MovementRow } from "../movements/MovementRow";
 import type { DebtInstallment, FinanceDebtRecord } from "../records/debtRecord";
-import { getSplitTotal } from "../records/loanSchedule";
+import { getInstallmentRest, getSplitTotal } from "../records/loanSchedule";
 import { openDebtPaymentDialog } from "./openDebtPaymentDialog";
 import { payDebtInstallment } from "./payDebtInstallment";
 
@@ -19,8 +19,9 @@ interface DebtInstallmentRowProps {
 /** An installment that is still to be paid, with its buttons. */
 export function DebtInstallmentRow({ panel, record, installment }: DebtInstallmentRowProps) {
   const { unfolded } = panel.windows;
-  const { id, index, dueDate, amount, capital, interest, insurance, balanceAfter, received } = installment;
+  const { id, index, dueDate, capital, interest, insurance, balanceAfter, received } = installment;
   const isUnfolded = unfolded.installmentId === id;
+  const due = getInstallmentRest(installment);
   const parts: [string, string][] = [
     ["Capital", formatMoney(capital)],
     ["Interes", formatMoney(interest)],
@@ -31,8 +32,8 @@ export function DebtInstallmentRow({ panel, record, installment }: DebtInstallme
   return (
     <MovementRow
       title={`Cuota ${index}`}
-      details={[[toValidDate(dueDate).toLocaleDateString("es-CO"), `capital ${formatMoney(capital)}`]]}
-      amount={formatMoney(amount)}
+      details={[[toValidDate(dueDate).toLocaleDateString("es-CO"), `capital ${formatMoney(due.capital)}`]]}
+      amount={formatMoney(getSplitTotal(due))}
       isUnfolded={isUnfolded}
       onToggle={() => panel.show({ unfolded: { ...unfolded, installmentId: isUnfolded ? "" : id } })}
       menu={
