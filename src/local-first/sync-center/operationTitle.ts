@@ -22,7 +22,7 @@ const PREFIXES: Record<string, string> = {
 
 const SUBJECTS = [
   ...["sale", "order", "layaway", "appliedLayaway", "customer", "product", "record", "entity"],
-  ...["category", "supplier"],
+  ...["category", "supplier", "finance"],
 ];
 
 /** How a change that waits on the device is told to people. */
@@ -32,9 +32,13 @@ export function getOutboxOperationTitle(operation: OutboxOperation): string {
     return reference ? `Reverso #${reference}` : "Reverso";
   }
   const payload = toFields(operation.payload);
-  const { orderNumber, invoiceNumber, name } = toFields(SUBJECTS.map((key) => payload[key]).find(Boolean));
+  const { orderNumber, invoiceNumber, name, note, walletName } = toFields(
+    SUBJECTS.map((key) => payload[key]).find(Boolean),
+  );
   const label = firstText(
     ...[orderNumber, invoiceNumber, name, payload.orderNumber, payload.title],
+    // Money has no name or number: it is told by what it was for, or by its account.
+    ...[note, walletName],
     ...[operation.entityId, operation.clientMutationId],
   );
   const entityType = toLowerText(firstText(operation.entityType, payload.entityType));

@@ -18,6 +18,10 @@ test.each([
     title: "Cliente Marta",
   },
   { operation: createOperation({ entityType: "order" }), title: "Pedido #r1" },
+  {
+    operation: createOperation({ entityType: "finance", payload: { finance: { id: "k9w", note: "Arriendo" } } }),
+    title: "Movimiento Arriendo",
+  },
   { operation: createOperation({ entityId: "", clientMutationId: "" }), title: "Venta local" },
   { operation: createOperation({ entityType: "import", payload: { title: "Mayo" } }), title: "Operacion Mayo" },
   {
