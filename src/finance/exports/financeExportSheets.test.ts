@@ -92,7 +92,11 @@ test("funds are told apart from sales, and what moved in accounts from both", ()
       Detalle: "Estantes",
     },
   ]);
-  expect(sheets.financeMovementsData.map(({ Cuenta }) => Cuenta)).toEqual(["-", "-", "Nequi"]);
+  expect(sheets.financeMovementsData).toMatchObject([
+    { Referencia: "f2", Cuenta: "-" },
+    { Referencia: "f3", Cuenta: "Nequi" },
+    { Referencia: "f1", Cuenta: "-" },
+  ]);
   const { summaryData } = sheets;
   expect(summaryData).toHaveLength(22);
   expect(findAmount(summaryData, "Saldo operativo de capital")).toBe(9_000 - 2_000);

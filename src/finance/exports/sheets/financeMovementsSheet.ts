@@ -2,9 +2,10 @@ import { toAmount } from "../../../core/rules/recordAmounts";
 import { firstText } from "../../../core/rules/text";
 import type { FinanceRecord } from "../../records/financeRecord";
 import type { SheetRow } from "../worksheet";
+import { sortByDate } from "./capitalProfitSheet";
 import { getFinanceNote, getFinanceReference, getRecordDate } from "./cells";
 
-/** All movements that were entered by hand, including those of accounts. */
+/** All movements that were entered by hand, including those of accounts, the oldest first. */
 export function buildFinanceMovementRows(finances: readonly FinanceRecord[]): SheetRow[] {
   const rows = finances
     .filter(({ amount }) => toAmount(amount) !== 0)
@@ -20,5 +21,5 @@ export function buildFinanceMovementRows(finances: readonly FinanceRecord[]): Sh
         Valor: toAmount(finance.amount),
       };
     });
-  return rows.length ? rows : [{ Estado: "Sin movimientos manuales de finanzas" }];
+  return rows.length ? sortByDate(rows) : [{ Estado: "Sin movimientos manuales de finanzas" }];
 }
