@@ -34,6 +34,11 @@ export const cashWallet: PaymentAccount = {
   color: "#047857",
   iconLabel: "$",
 };
+/** Where suppliers and debts are paid: nobody chooses an account there, and who paid from another moves the money by hand. */
+export const cashDirections = {
+  leaves: `Sale de la cuenta ${cashWallet.name}.`,
+  arrives: `Entra a la cuenta ${cashWallet.name}.`,
+} as const;
 export const transferWallet: PaymentAccount = {
   ...untouched,
   id: "transfer_general",

@@ -2,6 +2,7 @@ import { formatMoney } from "../../../core/rules/money";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviRadioRows } from "../../../ui/controls/QuorviRadioRows";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import { cashDirections } from "../../wallets/paymentWallets";
 import type { DebtPaymentForm } from "../records/debtForms";
 import { chargeIncomeSources, creditChargeIncomeSources, debtPaymentSources } from "../records/debtOptions";
 import type { DebtInstallment, FinanceDebtRecord } from "../records/debtRecord";
@@ -16,7 +17,7 @@ interface FinanceDestinationProps {
 
 /** Chooses the balance that pays the debt, or that receives the money. Some records fix it, others ask each time. */
 export function FinanceDestination(props: FinanceDestinationProps) {
-  const { record, form, change } = props;
+  const { record } = props;
   if (!record.affectsFinance) {
     return (
       <p className="text-muted text-small">
@@ -26,6 +27,18 @@ export function FinanceDestination(props: FinanceDestinationProps) {
       </p>
     );
   }
+  return (
+    <div className="flex flex-col gap-1.5">
+      <BalanceChoice {...props} />
+      <p className="text-muted text-small">
+        {record.direction === "charge" ? cashDirections.arrives : cashDirections.leaves}
+      </p>
+    </div>
+  );
+}
+
+function BalanceChoice(props: FinanceDestinationProps) {
+  const { record, form, change } = props;
   if (record.financeApplication !== "ask") return <ConfiguredDestination record={record} />;
   if (record.direction === "charge") return <IncomeChoice {...props} />;
   return (

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { formatMoney, roundMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { isMoreThanShown } from "../../../finance/panel/operations/panelRecord";
+import { cashDirections } from "../../../finance/wallets/paymentWallets";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
@@ -68,6 +69,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
           autoFocus
           isMoney
           label="Monto a pagar"
+          hint={cashDirections.leaves}
           value={form.amount}
           onChange={({ target }) => setForm({ ...form, amount: target.value })}
         />

@@ -119,6 +119,15 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ purchase: null });
 });
 
+test("whoever buys reads which account a paid purchase is taken from", async () => {
+  const { panel } = createTestSuppliers({ data: { inventory: [rice] }, windows: { purchase: { supplierId: "sol" } } });
+  show(<SupplierDialogs panel={panel} />);
+  expect(document.body.textContent).toContain("Sale de la cuenta Efectivo.");
+  const choices = [...document.querySelectorAll<HTMLElement>("[role=radio]")];
+  click(choices.find(({ textContent }) => textContent === "A crédito") ?? document.body);
+  expect(document.body.textContent).not.toContain("Sale de la cuenta");
+});
+
 test.each([
   { typed: "Granja Luz", saved: [[{ name: "Granja Luz" }]], supplierId: "luz" },
   { typed: " el sol ", saved: [], supplierId: "sol" },

@@ -1,3 +1,4 @@
+import { cashDirections } from "../../../../finance/wallets/paymentWallets";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../../ui/controls/QuorviDateField";
 import { QuorviTextArea } from "../../../../ui/controls/QuorviFields";
@@ -17,15 +18,18 @@ export function PurchaseTerms({ form, onChange, file, onFile }: PurchaseTermsPro
   return (
     <>
       <div className="grid gap-4 sm:grid-cols-2">
-        <QuorviSegmentedControl
-          label="Tipo de compra"
-          value={form.paymentStatus}
-          onChange={(paymentStatus) => onChange({ paymentStatus })}
-          options={[
-            { value: "paid", label: "Pagada" },
-            { value: "credit", label: "A crédito" },
-          ]}
-        />
+        <div className="flex flex-col gap-1.5">
+          <QuorviSegmentedControl
+            label="Tipo de compra"
+            value={form.paymentStatus}
+            onChange={(paymentStatus) => onChange({ paymentStatus })}
+            options={[
+              { value: "paid", label: "Pagada" },
+              { value: "credit", label: "A crédito" },
+            ]}
+          />
+          {form.paymentStatus === "paid" && <p className="text-muted text-small">{cashDirections.leaves}</p>}
+        </div>
         <LabelledField label="Vence si es crédito">
           <QuorviDateField
             placeholder="Sin fecha"
