@@ -23,7 +23,7 @@ test("an open till holds its base and the cash of its sales, and a closed one is
   const advance = { enabled: true, amount: 5_000 };
   const cake = { id: "cake", advanceShiftId: "t1", paymentMethod: "Efectivo", madeToOrderDownPayment: advance };
   const credit = { id: "credit", payments: [{ amount: 3_000, shiftId: "t1" }] };
-  expect([...getProfileCashBalances(shifts, { storeSales: sales, orders: [cake], layaways: [credit] })]).toEqual([
-    ["rosa", 74_000],
-  ]);
+  expect([
+    ...getProfileCashBalances(shifts, { storeSales: sales, allSales: [], orders: [cake], layaways: [credit] }),
+  ]).toEqual([["rosa", 74_000]]);
 });

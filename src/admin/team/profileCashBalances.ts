@@ -8,7 +8,11 @@ interface ShiftRecord {
 }
 
 /** What each open till should hold, by its profile. */
-export function getProfileCashBalances(shifts: readonly ShiftRecord[], records: TurnRecords): Map<string, number> {
+export function getProfileCashBalances(
+  shifts: readonly ShiftRecord[],
+  sold: Omit<TurnRecords, "shifts">,
+): Map<string, number> {
+  const records = { ...sold, shifts: shifts as TurnRecords["shifts"] };
   const open = shifts.filter(({ status }) => status === "open");
   return new Map(open.map((shift) => [String(shift.profileId), getTurnCash(shift, records).expectedCash]));
 }

@@ -29,8 +29,10 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
   const refresh = usePosShell(({ actions }) => actions.onRefreshRecords);
   const turn = usePosShell(findOpenTurn);
   const storeSales = usePosShell(({ data }) => data.storeSales);
+  const allSales = usePosShell(({ data }) => data.allSales);
   const orders = usePosShell(({ data }) => data.orders);
   const layaways = usePosShell(({ data }) => data.layaways);
+  const shifts = usePosShell(({ data }) => data.shifts);
   const countedCash = usePosSale((sale) => sale.countedCash);
   const { pending, handleClick: close } = useClickGuard(() => closeCashTurn(stores));
   // The profile may have sold on another device too.
@@ -38,7 +40,8 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
     for (const name of TURN_COLLECTIONS) void refresh(name);
   }, [refresh]);
   if (!turn) return null;
-  const { cashSales, cashAdvances, otherSales, expectedCash } = getTurnCash(turn, { storeSales, orders, layaways });
+  const records = { storeSales, allSales, orders, layaways, shifts };
+  const { cashSales, cashAdvances, cashRefunds, otherSales, expectedCash } = getTurnCash(turn, records);
   return (
     <FormDialog
       tellsFaults
@@ -53,6 +56,9 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
         <AmountLine label="Base Inicial:">{formatMoney(turn.baseAmount)}</AmountLine>
         <AmountLine label={texts.cashSales}>+{formatMoney(cashSales)}</AmountLine>
         {cashAdvances > 0 && <AmountLine label="Abonos en efectivo:">+{formatMoney(cashAdvances)}</AmountLine>}
+        {cashRefunds > 0 && (
+          <AmountLine label="Devoluciones de turnos anteriores:">-{formatMoney(cashRefunds)}</AmountLine>
+        )}
         <AmountLine label="Total Efectivo Esperado:" className="border-line border-t pt-1.5 font-bold">
           {formatMoney(expectedCash)}
         </AmountLine>

@@ -27,6 +27,8 @@ export interface ShiftRecord {
   cashSales?: number;
   /** Paid in cash for goods that were still to be made, or on store credit. */
   cashAdvances?: number;
+  /** Given back for what earlier turns of the drawer had sold. */
+  cashRefunds?: number;
   /** Everything that wasn't paid in cash. */
   cardSales?: number;
 }

@@ -61,15 +61,22 @@ async function readSalesOfOtherDevices({ actions }: PosShell): Promise<void> {
 type Closing = Required<
   Pick<
     ShiftRecord,
-    "endTime" | "expectedCash" | "actualCash" | "difference" | "cashSales" | "cashAdvances" | "cardSales"
+    | "endTime"
+    | "expectedCash"
+    | "actualCash"
+    | "difference"
+    | "cashSales"
+    | "cashAdvances"
+    | "cashRefunds"
+    | "cardSales"
   >
 >;
 
 function countTurn(turn: StoreRow, actualCash: number, records: TurnRecords): Closing {
-  const { expectedCash, cashSales, cashAdvances, otherSales: cardSales } = getTurnCash(turn, records);
+  const { expectedCash, cashSales, cashAdvances, cashRefunds, otherSales: cardSales } = getTurnCash(turn, records);
   const endTime = getTimeAfter(toTimestampMs(turn.startTime) ?? 0);
   const difference = withoutDust(actualCash - expectedCash);
-  return { endTime, expectedCash, actualCash, difference, cashSales, cashAdvances, cardSales };
+  return { endTime, expectedCash, actualCash, difference, cashSales, cashAdvances, cashRefunds, cardSales };
 }
 
 /** Closes the shift, and returns it as it was closed: by this count, or by an earlier one from elsewhere. */

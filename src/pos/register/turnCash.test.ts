@@ -23,8 +23,8 @@ test("the drawer holds its base and the cash of the turn's own sales, without th
     cashSale("4", 7_000, { status: "canceled" }),
     cashSale("5", 8_000, { shiftId: "general" }),
   ];
-  const income = { cashSales: 42_000, cashAdvances: 0, otherSales: 29_000, expectedCash: 92_000 };
-  expect(getTurnCash(turn, { storeSales: sales, orders: [], layaways: [] })).toEqual(income);
+  const income = { cashSales: 42_000, cashAdvances: 0, cashRefunds: 0, otherSales: 29_000, expectedCash: 92_000 };
+  expect(getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], shifts: [] })).toEqual(income);
 });
 
 test("what is paid in cash for a cake lies in the drawer of the turn that took it, until the cake is cancelled", () => {
@@ -48,7 +48,7 @@ test("what is paid in cash for a cake lies in the drawer of the turn that took i
   };
   const byTransfer = { ...cake, id: "by-transfer", paymentMethod: "Transferencia" };
   const count = (id: string, orders: StoreRow[]) =>
-    getTurnCash({ id }, { storeSales: [], orders, layaways: [] }).expectedCash;
+    getTurnCash({ id }, { storeSales: [], allSales: [], orders, layaways: [], shifts: [] }).expectedCash;
   expect(count("t1", [cake, byTransfer])).toBe(30_000);
   expect(count("t2", [cake, byTransfer])).toBe(60_000);
   expect(count("t1", [{ ...cake, status: "canceled" }, byTransfer])).toBe(0);
@@ -79,7 +79,7 @@ test("what is paid in cash on store credit lies in the drawer of the turn that t
   const sale = { id: "sale", orderId: "order", paymentMethod: "Fiado", total: 100_000, shiftId: "t2" };
   const count = (layaway: StoreRow, ofCredit: StoreRow = order) =>
     ["t1", "t2"].map((id) => {
-      const records = { storeSales: [sale], orders: [ofCredit], layaways: [layaway] };
+      const records = { storeSales: [sale], allSales: [], orders: [ofCredit], layaways: [layaway], shifts: [] };
       return getTurnCash({ id }, records).expectedCash;
     });
   expect(count(credit)).toEqual([20_000, 65_000]);
@@ -87,6 +87,35 @@ test("what is paid in cash on store credit lies in the drawer of the turn that t
   expect(count({ ...credit, status: "canceled" })).toEqual([0, 0]);
   // Without a network only the order is cancelled.
   expect(count(credit, { ...order, status: "canceled" })).toEqual([0, 0]);
+});
+
+test("what is voided after its turn was counted is given back out of the same drawer, in the turn that is open then", () => {
+  const yesterday = { id: "t1", profileId: "rosa", startTime: "2026-03-04T08:00:00Z", endTime: "2026-03-04T20:00:00Z" };
+  const today = { id: "t2", profileId: "rosa", baseAmount: 90_000, startTime: "2026-03-05T08:00:00Z" };
+  const elsewhere = { id: "t3", profileId: "luis", baseAmount: 50_000, startTime: "2026-03-05T08:00:00Z" };
+  const voided = { status: "canceled", canceledAt: "2026-03-05T09:00:00Z" };
+  const payments = [{ amount: 4_000, shiftId: "t1" }];
+  const cake = {
+    ...voided,
+    id: "cake",
+    advanceShiftId: "t1",
+    paymentMethod: "Efectivo",
+    madeToOrderDownPayment: { enabled: true, amount: 2_000 },
+  };
+  const records = {
+    storeSales: [],
+    allSales: [
+      cashSale("1", 7_000, { ...voided, shiftId: "t1" }),
+      cashSale("before the count", 500, { ...voided, shiftId: "t1", canceledAt: "2026-03-04T12:00:00Z" }),
+      cashSale("by card", 300, { ...voided, shiftId: "t1", paymentMethod: "Tarjeta" }),
+      cashSale("of today", 100, { ...voided, shiftId: "t2" }),
+    ],
+    orders: [cake],
+    layaways: [{ ...voided, id: "credit", payments }],
+    shifts: [yesterday, today, elsewhere],
+  };
+  expect(getTurnCash(today, records)).toMatchObject({ cashSales: 0, cashRefunds: 13_000, expectedCash: 77_000 });
+  expect(getTurnCash(elsewhere, records)).toMatchObject({ cashRefunds: 0, expectedCash: 50_000 });
 });
 
 test("it stays right through a day of sales, edits, voids and news from other devices", () => {
@@ -102,7 +131,7 @@ test("it stays right through a day of sales, edits, voids and news from other de
   ];
   const seen = changes.map((change) => {
     sales = change(sales);
-    return getTurnCash(turn, { storeSales: sales, orders: [], layaways: [] }).cashSales;
+    return getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], shifts: [] }).cashSales;
   });
   expect(seen).toEqual([12_000, 12_500, 6_500, 6_500, 6_800, 0, 5_520]);
 });
@@ -119,7 +148,13 @@ test("a turn in which the year's books were closed goes on expecting what it too
   const late = cashSale("d", 2_000, { updatedAt: after });
   const closedTurn = { ...turn, closedYearSales };
   const count = (ofTurn: typeof turn, storeSales: StoreRow[]) => {
-    const { expectedCash, otherSales } = getTurnCash(ofTurn, { storeSales, orders: [], layaways: [] });
+    const { expectedCash, otherSales } = getTurnCash(ofTurn, {
+      storeSales,
+      allSales: [],
+      orders: [],
+      layaways: [],
+      shifts: [],
+    });
     return { expectedCash, otherSales };
   };
   const expected = { expectedCash: 145_000, otherSales: 10_000 };

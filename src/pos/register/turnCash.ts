@@ -4,6 +4,7 @@ import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isLayawayVoided } from "../../customers/credit/creditStatus";
 import { getAdvanceWalletId } from "../../finance/wallets/financeMovements";
@@ -14,6 +15,9 @@ import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 
 interface Turn {
   id: string;
+  profileId?: unknown;
+  startTime?: unknown;
+  endTime?: unknown;
   baseAmount?: unknown;
   /** `ClosedTurnSales`, where a year was closed meanwhile. */
   closedYearSales?: unknown;
@@ -25,64 +29,118 @@ export const TURN_COLLECTIONS = ["sales", "orders", "layaways"] as const;
 /** The records from which a shift's money comes. */
 export interface TurnRecords {
   storeSales: readonly StoreRow[];
+  /** The voided ones too: their money may have been given back in a later turn. */
+  allSales: readonly StoreRow[];
   orders: readonly StoreRow[];
   layaways: readonly StoreRow[];
+  /** All turns, for what an earlier one had taken. */
+  shifts: readonly StoreRow[];
 }
 
 interface TurnCash {
   cashSales: number;
   /** Paid in cash for goods that are still to be made, or on store credit. */
   cashAdvances: number;
+  /** Given back for what was voided after an earlier turn of the drawer had been counted with its money. */
+  cashRefunds: number;
   /** Cards, transfers and whatever else isn't in the drawer. */
   otherSales: number;
   /** The cash that the drawer should hold. */
   expectedCash: number;
 }
 
-/** The money that a shift brought in. What was voided was paid back. */
-export function getTurnCash(turn: Turn, { storeSales, orders, layaways }: TurnRecords): TurnCash {
-  const { id, baseAmount } = turn;
+/** What a turn brought in. The money of what was voided went back: where its turn was counted before, out of this one. */
+export function getTurnCash(turn: Turn, { storeSales, allSales, orders, layaways, shifts }: TurnRecords): TurnCash {
+  const drawer = { turn, shifts };
   const closed = readClosedTurnSales({ ...turn });
-  const own = sumSales(id, closed ? storeSales.filter((sale) => !isDeletedTurnSale(closed, sale)) : storeSales);
+  const own = sumSales(drawer, closed ? storeSales.filter((sale) => !isDeletedTurnSale(closed, sale)) : storeSales);
+  const advances = sumAdvances(drawer, orders);
+  const credits = sumCreditPayments(drawer, layaways, orders);
   const cashSales = withoutDust(own.cash + (closed?.cash ?? 0));
   const total = own.total + (closed?.total ?? 0);
-  const cashAdvances = withoutDust(sumAdvances(id, orders).cash + sumCreditPayments(id, layaways, orders));
+  const cashAdvances = withoutDust(advances.cash + credits.cash);
+  const cashRefunds = withoutDust(sumReturnedSales(drawer, allSales).refunds + advances.refunds + credits.refunds);
   return {
     cashSales,
     cashAdvances,
+    cashRefunds,
     otherSales: Math.max(0, withoutDust(total - cashSales)),
-    expectedCash: withoutDust((Number(baseAmount) || 0) + cashSales + cashAdvances),
+    expectedCash: withoutDust((Number(turn.baseAmount) || 0) + cashSales + cashAdvances - cashRefunds),
   };
+}
+
+/** One turn among those of the store. */
+interface Drawer {
+  turn: Turn;
+  shifts: readonly StoreRow[];
 }
 
 interface Income {
   cash: number;
   total: number;
+  refunds: number;
 }
 
-const sumSales = followIncome((turnId, sale) =>
-  sale.shiftId === turnId && !isVoid(sale)
-    ? { cash: getPaymentMethodAmount(sale, "Efectivo"), total: Number(sale.total) || 0 }
+/** Whether money that another turn took was given back during this one, out of the same drawer. */
+function isGivenBack({ turn, shifts }: Drawer, { canceledAt }: Fields, shiftId: unknown): boolean {
+  const voidedAt = canceledAt ? (toTimestampMs(canceledAt) ?? 0) : 0;
+  return (
+    voidedAt > 0 &&
+    shiftId !== turn.id &&
+    voidedAt >= (toTimestampMs(turn.startTime) ?? Number.POSITIVE_INFINITY) &&
+    voidedAt <= (toTimestampMs(turn.endTime) ?? Number.POSITIVE_INFINITY) &&
+    shifts.some(({ id, profileId }) => id === shiftId && profileId === turn.profileId)
+  );
+}
+
+/** What counts of money that a turn took for something: all of it, or that it went back. */
+const countsIn = (drawer: Drawer, record: Fields, isVoided: boolean, shiftId: unknown): boolean =>
+  isVoided ? isGivenBack(drawer, record, shiftId) : shiftId === drawer.turn.id;
+
+const sumSales = followIncome(({ turn }, sale) =>
+  sale.shiftId === turn.id && !isVoid(sale)
+    ? { cash: getPaymentMethodAmount(sale, "Efectivo"), total: Number(sale.total) || 0, refunds: 0 }
     : undefined,
 );
 
-const sumAdvances = followIncome((turnId, order) => {
-  if (toFields(order.madeToOrderDownPayment).enabled !== true || isVoid(order)) return undefined;
-  const payments = getCustomOrderPaymentHistory(order).filter(({ shiftId }) => shiftId === turnId);
+const sumReturnedSales = followIncome((drawer, sale) =>
+  sale.canceledAt && isVoid(sale) && isGivenBack(drawer, sale, sale.shiftId)
+    ? { ...NOTHING, refunds: getPaymentMethodAmount(sale, "Efectivo") }
+    : undefined,
+);
+
+const sumAdvances = followIncome((drawer, order) => {
+  if (toFields(order.madeToOrderDownPayment).enabled !== true) return undefined;
+  const isVoided = isVoid(order);
+  const payments = getCustomOrderPaymentHistory(order).filter(({ shiftId }) =>
+    countsIn(drawer, order, isVoided, shiftId),
+  );
   const total = payments.reduce((sum, { amount }) => sum + amount, 0);
-  return { cash: total > 0 && getAdvanceWalletId(order) === cashWallet.id ? total : 0, total };
+  const cash = total > 0 && getAdvanceWalletId(order) === cashWallet.id ? total : 0;
+  return isVoided ? { ...NOTHING, refunds: cash } : { cash, total, refunds: 0 };
 });
 
-/** The payments on store credit. If one was cancelled without a network, only its order shows it. */
-function sumCreditPayments(turnId: string, layaways: readonly StoreRow[], orders: readonly StoreRow[]): number {
-  const credits = layaways.filter((layaway) => listCashPayments(layaway).some(({ shiftId }) => shiftId === turnId));
-  if (credits.length === 0) return 0;
+/** What was paid on store credit. Where it was cancelled without a network, only its order says so. */
+function sumCreditPayments(
+  drawer: Drawer,
+  layaways: readonly StoreRow[],
+  orders: readonly StoreRow[],
+): Pick<Income, "cash" | "refunds"> {
+  const credits = layaways.filter((layaway) =>
+    listCashPayments(layaway).some(
+      ({ shiftId }) => shiftId === drawer.turn.id || isGivenBack(drawer, layaway, shiftId),
+    ),
+  );
+  if (credits.length === 0) return NOTHING;
   const orderIds = new Set(credits.map(({ orderId }) => orderId));
   const orderStatuses = new Map(orders.filter(({ id }) => orderIds.has(id)).map(({ id, status }) => [id, status]));
-  return credits
-    .filter(({ status, orderId }) => !isLayawayVoided(status, orderStatuses.get(toText(orderId))))
-    .flatMap(listCashPayments)
-    .reduce((sum, { shiftId, amount }) => (shiftId === turnId ? sum + toAmount(amount) : sum), 0);
+  const sum = { cash: 0, refunds: 0 };
+  for (const layaway of credits) {
+    const isVoided = isLayawayVoided(layaway.status, orderStatuses.get(toText(layaway.orderId)));
+    const payments = listCashPayments(layaway).filter(({ shiftId }) => countsIn(drawer, layaway, isVoided, shiftId));
+    sum[isVoided ? "refunds" : "cash"] += payments.reduce((total, { amount }) => total + toAmount(amount), 0);
+  }
+  return sum;
 }
 
 /** Older payments, and those outside of any turn, lie in no drawer. */
@@ -96,34 +154,41 @@ const listCashPayments = rememberPerRecord(({ payments }: StoreRow) =>
  * A store has ten thousands of sales, and the amount is on the screen all day: each record adds itself to what was known
  * before it. Only where the two lists differ are they looked at.
  */
-function followIncome(read: (turnId: string, record: Fields) => Income | undefined) {
-  const knownIncomes = new Map<string, { records: WeakRef<readonly StoreRow[]>; income: Income }>();
+function followIncome(read: (drawer: Drawer, record: Fields) => Income | undefined) {
+  const knownIncomes = new Map<string, { records: WeakRef<readonly StoreRow[]>; drawer: Drawer; income: Income }>();
 
-  const sum = (turnId: string, records: readonly StoreRow[]): Income => {
-    const income = { cash: 0, total: 0 };
+  const sum = (drawer: Drawer, records: readonly StoreRow[]): Income => {
+    const income = { ...NOTHING };
     for (const record of records) {
-      const { cash, total } = read(turnId, record) ?? NOTHING;
+      const { cash, total, refunds } = read(drawer, record) ?? NOTHING;
       income.cash += cash;
       income.total += total;
+      income.refunds += refunds;
     }
     return income;
   };
 
-  const goOn = (turnId: string, income: Income, before: readonly StoreRow[], records: readonly StoreRow[]): Income => {
+  const goOn = (drawer: Drawer, income: Income, before: readonly StoreRow[], records: readonly StoreRow[]): Income => {
     const [start, end] = countSameEnds(before, records);
-    const gone = sum(turnId, before.slice(start, before.length - end));
-    const added = sum(turnId, records.slice(start, records.length - end));
-    return { cash: income.cash - gone.cash + added.cash, total: income.total - gone.total + added.total };
+    const gone = sum(drawer, before.slice(start, before.length - end));
+    const added = sum(drawer, records.slice(start, records.length - end));
+    return {
+      cash: income.cash - gone.cash + added.cash,
+      total: income.total - gone.total + added.total,
+      refunds: income.refunds - gone.refunds + added.refunds,
+    };
   };
 
-  return (turnId: string, records: readonly StoreRow[]): Income => {
-    const known = knownIncomes.get(turnId);
-    const before = known?.records.deref();
+  return (drawer: Drawer, records: readonly StoreRow[]): Income => {
+    const { turn, shifts } = drawer;
+    const known = knownIncomes.get(turn.id);
+    const isSameDrawer = known?.drawer.shifts === shifts && known.drawer.turn.endTime === turn.endTime;
+    const before = isSameDrawer ? known.records.deref() : undefined;
     if (known && before === records) return known.income;
-    const income = known && before ? goOn(turnId, known.income, before, records) : sum(turnId, records);
-    knownIncomes.set(turnId, { records: new WeakRef(records), income });
+    const income = known && before ? goOn(drawer, known.income, before, records) : sum(drawer, records);
+    knownIncomes.set(turn.id, { records: new WeakRef(records), drawer, income });
     return income;
   };
 }
 
-const NOTHING: Income = { cash: 0, total: 0 };
+const NOTHING: Income = { cash: 0, total: 0, refunds: 0 };

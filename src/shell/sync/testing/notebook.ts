@@ -107,14 +107,26 @@ export function readBooks({ inventory, sales, layaways }: StoreLists): Books {
   return { stock: countStock(Object.values(inventory)), sales: Object.fromEntries([...sold, ...owed]) };
 }
 
-/** What lies in the drawer by each turn's sales and payments of credit, which are all in cash. */
+/**
+ * What lies in the drawer by each turn's sales and payments of credit, which are all in cash. What was voided after its turn
+ * was counted is given back in a later turn of the same person.
+ */
 export function countDrawers({ shifts, sales, layaways }: StoreLists): Record<string, number> {
   const payments = Object.values(layaways).flatMap((layaway) => layaway.payments as LayawayPayment[]);
-  const drawers = Object.values(shifts).map(({ id, baseAmount }) => {
+  const drawers = Object.values(shifts).map(({ id, baseAmount, profileId, startTime, endTime = "9" }) => {
     const own = Object.values(sales).filter(({ shiftId, status }) => shiftId === id && status !== "canceled");
+    const returned = Object.values(sales).filter(
+      ({ shiftId, status, canceledAt }) =>
+        status === "canceled" &&
+        shiftId !== id &&
+        shifts[String(shiftId)]?.profileId === profileId &&
+        String(canceledAt) >= String(startTime) &&
+        String(canceledAt) <= String(endTime),
+    );
     const taken = payments.filter(({ shiftId }) => shiftId === id);
     const amounts = [baseAmount, ...own.map(({ total }) => total), ...taken.map(({ amount }) => amount)];
-    return [id, amounts.reduce<number>((sum, amount) => sum + Number(amount), 0)];
+    const refunds = returned.map(({ total }) => -Number(total));
+    return [id, [...amounts, ...refunds].reduce<number>((sum, amount) => sum + Number(amount), 0)];
   });
   return Object.fromEntries(drawers);
 }

@@ -10,7 +10,7 @@ import { setConfirmDialog, showNotification } from "../../../services/notices";
 import { useCollections } from "../../../state/collections";
 import { isAccountOwner, useOpenStore } from "../../../state/openStore";
 import { useSession } from "../../../state/session";
-import { getStoreOrders, getStoreRecords, getStoreSales } from "../../../state/storeRecords";
+import { getAllStoreSales, getStoreOrders, getStoreRecords, getStoreSales } from "../../../state/storeRecords";
 
 export default function ProfilesWindow(props: AdminWindowProps) {
   const { store, profile } = useOpenStore();
@@ -25,6 +25,7 @@ export default function ProfilesWindow(props: AdminWindowProps) {
     () =>
       getProfileCashBalances(getStoreRecords(shifts, storeId), {
         storeSales: getStoreSales(sales, storeId),
+        allSales: getAllStoreSales(sales, storeId),
         orders: getStoreOrders(orders, storeId),
         layaways: getStoreRecords(layaways, storeId),
       }),
