@@ -22,9 +22,12 @@ import { shopCollection } from "./testing/shopCollection";
 import { withStore } from "./testing/storeData";
 import { watch } from "./testing/watch";
 
-// The table of rights (`rules/accessTable`) says what holds for records and files. Here stands what else a client can ask.
+// The test of `rules/accessTable` covers records and files. Here are the other requests that a client can make.
 
-/** Whoever can come to the backend. The owner has two stores, "s1" and "s2"; all that is touched here is of "s1". */
+/**
+ * Everybody who can reach the backend. The owner has two stores, "s1" and "s2"; the tests only touch what belongs to
+ * "s1".
+ */
 const SESSIONS = [
   ...(["nobody", "nameless", "stranger", "owner", "deviceHere", "deviceElsewhere", "deviceEverywhere"] as const),
   ...(["devicePutOut", "deviceWithoutProfile"] as const),
@@ -65,7 +68,7 @@ afterAll(() => backend.close());
 
 type Attempt = (client: Client, session: Session) => Promise<unknown>;
 
-/** Each session in its turn, and who of them got through. What the one before it did is undone. */
+/** Lets each session try, and returns those that succeeded. `prepare` undoes what the previous one did. */
 async function findAllowed(attempt: Attempt, prepare: () => Promise<unknown>): Promise<Session[]> {
   const allowed: Session[] = [];
   for (const session of SESSIONS) {
@@ -92,7 +95,7 @@ describe("documents", () => {
     if (refusal) throw refusal;
   };
 
-  /** By the function that takes the stock with it. */
+  /** Sells through the function that also takes the goods from stock. */
   const sell = ({ functions }: Client, id: string, data: object) =>
     httpsCallable(
       functions,

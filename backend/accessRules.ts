@@ -20,21 +20,22 @@ import {
 } from "./profileRights";
 
 /**
- * Who may read and write what. A thing belongs to an account and, nearly always, to one of its stores. Who may use it:
+ * Who may read and write what. Everything belongs to an account and, nearly always, to one of its stores. It may be
+ * used by:
  *
  * - the owner of the account;
- * - the devices that the owner let into that store. Those whose profile works in all stores may use what belongs to any
- *   of them, or to none. A device that was put out, or whose profile is gone, may use nothing. What it may change there
- *   also depends on the rights of that profile (`profileRights`).
+ * - the devices that the owner let into that store. A device whose profile works in all stores may use what belongs to
+ *   any of them, or to none. A device that was removed, or whose profile no longer exists, may use nothing. What a
+ *   device may change also depends on the rights of its profile (`profileRights`).
  *
- * | what                                      | its store                         | otherwise than above           |
+ * | what                                      | its store                         | exceptions to the rule above   |
  * |-------------------------------------------|-----------------------------------|--------------------------------|
  * | in an account: `users`, `profiles`        | none: they hold credential hashes | the owner alone                |
- * | `stores/{id}`                             | that of the id                    |                                |
+ * | `stores/{id}`                             | the one with this id              |                                |
  * | all other records                         | in `storeId`; without it, none    |                                |
  * | a restaurant's `orders`                   | in `storeId`                      | only functions write           |
  * | `notification_tokens`                     | in `storeId`                      | the owner alone reads; others  |
- * |                                           |                                   | write what names them          |
+ * |                                           |                                   | write only their own entries   |
  * | whatever lies below a record              | that of the record                |                                |
  * | `deletedStores/{store}`, beside these     | none                              | the owner alone asks for one;  |
  * |                                           |                                   | only functions write           |
@@ -47,36 +48,39 @@ import {
  * | `catalog_checkout_sessions`,              | in `ownerUid` and `storeId`       | only functions read and write  |
  * | `restaurant_tables`,                      |                                   |                                |
  * | `restaurant_catering_events`              |                                   |                                |
- * | `developer_clients/{uid}`                 | none                              | that person and Quorvi's own   |
+ * | `developer_clients/{uid}`                 | none                              | that person, Quorvi's people   |
  * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
  * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`,    |
- * |                                           |                                   | who keeps the catalog the rest |
+ * |                                           |                                   | catalog managers read the rest |
  * | `premiumStores/{store}/…`                 | in the path                       | everybody reads                |
  * | `supplierInvoices/{store}/…`              | in the path                       |                                |
  * | `invoiceScannerSources/{owner}/{store}/…` | in the path                       |                                |
  * | `catalog-snapshots/{id}/…`                | that of `public_catalogs/{id}`    | everybody reads                |
  * | any other file                            | none                              | nobody adds one                |
  *
- * A file whose path names no account belongs to the one in its metadata `ownerUid`, for good, and that account must have the
- * store: without the name nobody adds it. One that is there already is replaced only by who may use it. No address opens a
- * private file by itself: it would go on doing so for a device that was put out.
+ * Some files have a path without an account. They belong to the account in their metadata field `ownerUid`, which never
+ * changes. Nobody can add such a file without this field, or for a store that the account doesn't have. An existing
+ * file is replaced only by those who may use it. No private file can be opened by its address alone: the address would
+ * go on working for a device that was removed.
  *
- * Quorvi's own people (`makers`) help accounts into which nobody let them. Of any store they read its record, its products and
- * sales, and the photos by which its owner proves who they are. They decide whether buyers see its catalog, and publish it anew for
- * that: nothing else of the store changes by them, and chats, staff and credentials stay closed.
+ * Quorvi's own people (`makers`) help accounts without being let in by their owners. Of any store they read its record,
+ * its products and sales, and the photos by which its owner proves who they are. They decide whether buyers see its
+ * catalog, and publish it again after such a decision. They can change nothing else of the store, and can't read its
+ * chats, staff and credentials.
  *
- * Nobody of a store, its owner included, opens a catalog that Quorvi's own people have blocked (`catalogVerdict`). An account
- * without a name publishes none, and adds no file that everybody reads.
+ * When Quorvi's own people have blocked a catalog (`catalogVerdict`), nobody in the store can open it, not even its
+ * owner. An anonymous account can't publish a catalog, nor add files that everybody reads.
  *
- * Nobody changes what belongs to a deleted store: a sale that a till brings days later doesn't begin it anew. Only its owner
- * may still ask for what is left of it, as for anything in the account.
+ * Nobody changes what belongs to a deleted store: a sale that a till sends days later doesn't bring the store back.
+ * Only its owner may still read what is left of it, as with anything in the account.
  *
- * Whoever works in the account may ask for a document that isn't there. A query is judged by what it could find, as one
- * document with the fields that it compares by "==": a device names its store in each. Where it asks for documents by their
- * names, each of them is judged as well, and one that isn't there has the whole query refused to a device of one store.
+ * Whoever works in the account may ask for a document that doesn't exist. A query is judged by what it could find: as
+ * if it read one document with the fields that it compares by "==". So a device names its store in each query. When a
+ * query asks for documents by their ids, each of them is judged as well. If one of them doesn't exist, a device that
+ * works in one store gets the whole query refused.
  */
 
-/** Whose a thing is. What belongs to no store of the account has an empty `storeId`. */
+/** The account and the store that something belongs to. `storeId` is empty for what belongs to none of its stores. */
 export interface StorePlace {
   ownerUid: string;
   storeId: string;
@@ -94,12 +98,15 @@ export function noteStoreDeleted(draft: Draft, place: StorePlace): void {
   writeDocument(draft, deletedStorePath(place), encodeFields({ deletedAt: draft.now }));
 }
 
-/** It has come back with all that it had. */
+/** Opens a deleted store again, once it is restored with all its data. */
 export function liftStoreDeletion(draft: Draft, place: StorePlace): void {
   deleteDocument(draft, deletedStorePath(place));
 }
 
-/** It is asked for by its name: no search finds one. */
+/**
+ * Matches when the note of a deleted store is asked for by its id. A search, which is judged under `ANY_ID`, never
+ * matches.
+ */
 const DELETED_STORE_PATH = /^artifacts\/QUORVI\/accounts\/([^/]+)\/deletedStores\/(?!\.$)[^/]+$/s;
 
 function deletedStorePath({ ownerUid, storeId }: StorePlace): string {
@@ -108,13 +115,18 @@ function deletedStorePath({ ownerUid, storeId }: StorePlace): string {
 
 export interface Visitor {
   caller: Caller | undefined;
-  /** Where accepted devices are looked up, anew at each question: access ends when the owner revokes it. */
+  /**
+   * Where accepted devices are looked up. Each question looks again, since access ends as soon as the owner revokes it.
+   */
   reader: RowReader;
-  /** A function writes for them, and judges what it writes as well. */
+  /** True when a function writes for the visitor. It checks by itself, too, what it writes. */
   asksFunction?: boolean;
 }
 
-/** Whether somebody may use what belongs to a store, in a way that takes these rights. All other questions end here. */
+/**
+ * Returns whether somebody may use what belongs to a store and has all of the given rights. All other checks of access
+ * to a store end here.
+ */
 export function actsForStore(visitor: Visitor, place: StorePlace, rights: readonly Right[] = []): boolean {
   const access = findAccess(visitor, place.ownerUid);
   if (!access || (access.storeId && access.storeId !== place.storeId)) return false;
@@ -124,17 +136,18 @@ export function actsForStore(visitor: Visitor, place: StorePlace, rights: readon
     ...decodeFields(readProfile(visitor.reader, place.ownerUid, access.profileId)?.fields),
     id: access.profileId,
   };
-  // Access to all stores ends with the profile's right to it, whoever forgot to say so.
+  // A device with access to all stores loses it as soon as its profile does, even if nobody updated the device's
+  // access.
   const worksThere = access.storeId || profile.storeId === place.storeId || isStoreMember(profile);
   return Boolean(worksThere) && rights.every((isHeldBy) => isHeldBy(profile));
 }
 
-/** Whether somebody works in one of the account's stores at all. It opens nothing that is in them. */
+/** Returns whether somebody works in any of the account's stores. This alone opens nothing inside them. */
 export function worksInAccount(visitor: Visitor, ownerUid: string): boolean {
   return findAccess(visitor, ownerUid) !== undefined;
 }
 
-/** Works in all stores, and under no profile that could lack a right. */
+/** The owner's access: to all stores, and without a profile that could lack a right. */
 const OWNER: Pick<DeviceAccess, "profileId" | "storeId"> = { profileId: "", storeId: null };
 
 function findAccess({ caller, reader }: Visitor, ownerUid: string): typeof OWNER | undefined {
@@ -148,8 +161,8 @@ const readProfile = (reader: RowReader, ownerUid: string, id: string): StoredDoc
   readDocument(reader, `artifacts/QUORVI/accounts/${ownerUid}/public/data/profiles/${id}`);
 
 /**
- * The profile that is open on a device that still works in the store: the owner's own devices say themselves which it is, and
- * give an empty one here.
+ * Returns the profile that is open on a device, or undefined when the device doesn't work in the store any more. It is
+ * empty for the owner's own devices, which report their open profile themselves.
  */
 export function findProfileAtWork(reader: RowReader, place: StorePlace, deviceUid: string): string | undefined {
   const visitor: Visitor = { caller: { uid: deviceUid, provider: "anonymous" }, reader };
@@ -157,7 +170,7 @@ export function findProfileAtWork(reader: RowReader, place: StorePlace, deviceUi
   return findAccess(visitor, place.ownerUid)?.profileId;
 }
 
-/** What the rules ask of a document. */
+/** The part of a document that the rules look at. */
 type Content = Pick<StoredDocument, "fields">;
 
 /** `document` is undefined when there is none at the path. */
@@ -175,17 +188,23 @@ export function mayReadDocument(visitor: Visitor, path: string, document: Conten
 }
 
 /**
- * Nobody answers for an account without a name, and whoever wants another has it at once. It may found a store and try everything
- * there, but shows nothing to everybody, and lets no device in, which could do so in its place.
+ * Returns whether the caller owns the account but signed in anonymously. Nobody answers for such an account, and
+ * anybody can get another one at once. Its owner may set up a store and try everything there, but may neither publish
+ * anything nor let in devices, which could publish in the owner's place.
  */
 export function isNamelessOwner(caller: Caller | undefined, ownerUid: string): boolean {
   return caller?.uid === ownerUid && caller.provider === "anonymous";
 }
 
-/** No document has this name: a search finds those of any name. */
+/**
+ * Stands for the id when a search is judged, since a search finds documents with any id. No real document has this id.
+ */
 const ANY_ID = ".";
 
-/** A search is judged by what it could find, whatever it finds: else its answers would tell what stands elsewhere. */
+/**
+ * Judges a search by what it could find, not by what it finds: otherwise its answers would reveal what other stores
+ * have.
+ */
 export function maySearch(visitor: Visitor, collection: string, demanded: Content): boolean {
   if (!mayReadDocument(visitor, `${collection}/${ANY_ID}`, demanded)) return false;
   const right = INBOX_READERS[collection];
@@ -195,7 +214,10 @@ export function maySearch(visitor: Visitor, collection: string, demanded: Conten
 const isForMakers = ({ ownerUid, collection, isAbove }: GuardedRecord): boolean =>
   !isAbove && (ownerUid ? ["stores", "inventory", "sales"] : ["developer_clients"]).includes(collection);
 
-/** What the makers decide of a store's catalog, and what a publication notes on its record. */
+/**
+ * The fields of a store's record that Quorvi's own people may change: their decision about its catalog, and what a
+ * publication writes there.
+ */
 const MAKERS_FIELDS = [
   ...["catalogVerificationStatus", "catalogVerificationDecisionMessage", "catalogIdentityRequired"],
   ...["catalogVerificationReviewedAt", "catalogVerificationReviewedBy"],
@@ -203,7 +225,7 @@ const MAKERS_FIELDS = [
   ...["catalogPublishedAt", "catalogPublishedSignature", "updatedAt"],
 ];
 
-/** They add and change, and delete nothing. */
+/** Quorvi's own people may add and change documents, but not delete any. */
 function mayMakerWrite(visitor: Visitor, old: GuardedRecord, changed: GuardedRecord): boolean {
   const { ownerUid, collection, id, isAbove } = old;
   if (isAbove || !changed.content || !isMaker(visitor.caller)) return false;
@@ -218,7 +240,7 @@ function mayMakerWrite(visitor: Visitor, old: GuardedRecord, changed: GuardedRec
   return isSame && !isStoreDeleted(visitor.reader, place) && leavesVerdict(visitor, old, changed);
 }
 
-/** Both states count: nobody takes over another's document, or gives one away. */
+/** Checks the document before and after the change, so that nobody takes over another's document or gives one away. */
 export function mayWriteDocument(
   visitor: Visitor,
   path: string,
@@ -227,12 +249,12 @@ export function mayWriteDocument(
 ): boolean {
   const [old, changed] = [findRecord(visitor, path, before), findRecord(visitor, path, after)];
   if (mayMakerWrite(visitor, old, changed)) return true;
-  // To write below a record takes as much as to delete it.
+  // Writing below a record needs the same rights as deleting the record.
   const left = old.isAbove ? undefined : changed.content?.fields;
   const rights = listNeededRights(old.collection, old.content?.fields, left, {
     id: old.id,
     isDirect: !visitor.asksFunction,
-    // An id that comes with the change could lead below another record, where anybody may write.
+    // The id may come with the change. An invalid one could lead below another record, where anybody may write.
     read: (collection, id) =>
       isValidName(id)
         ? readDocument(
@@ -254,13 +276,18 @@ export function mayWriteDocument(
   return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
 }
 
-/** One of the owner's own devices may come back with yesterday's order as well. */
+/**
+ * Returns whether this is an order of a restaurant's kitchen, which only functions write. Even the owner's own device
+ * could otherwise bring back yesterday's state of the order.
+ */
 const isOfKitchen = ({ content }: GuardedRecord): boolean => {
   const mark = content?.fields.restaurantMode;
   return mark !== undefined && "booleanValue" in mark && mark.booleanValue;
 };
 
-/** Whether buyers see a catalog isn't for its store alone to say. */
+/**
+ * Returns whether a change respects what Quorvi's own people decided: a store can't open its blocked catalog to buyers.
+ */
 function leavesVerdict({ reader }: Visitor, old: GuardedRecord, changed: GuardedRecord): boolean {
   if (!(old.ownerUid ? ["stores"] : ["developer_clients", "public_catalogs"]).includes(old.collection)) return true;
   const [before, after] = [old, changed].map(({ content }) => content && decodeFields(content.fields));
@@ -283,44 +310,53 @@ function findStoreRecord(reader: RowReader, { ownerUid, storeId }: StorePlace): 
 const OWNER_ONLY_COLLECTIONS = new Set(["users", "profiles"]);
 const STORE_INBOXES = new Set(["public_catalog_orders", "public_customer_forms"]);
 
-/** What tills note on a buyer's order. The rest is the buyer's, and the goods that are held for them: functions alone change it. */
+/**
+ * The fields of a buyer's order that a till may change. Only functions change the others, which hold what the buyer
+ * sent and the goods reserved for them.
+ */
 const TILL_MARKS = [
   ...["status", "orderStatus", "updatedAt", "loadedAt", "loadedBy", "savedCartId"],
   ...["processedAt", "processedBy", "orderNumber", "quorviSaleId", "quorviOrderId", "linkedCustomerId"],
   ...["cancelledAt", "cancelledByStore", "cancellationReason"],
 ];
 
-/** Deleted while it holds goods, it would take them along: nobody could sell them, or give them back. */
+/**
+ * Returns whether a till may make this change to a buyer's order. One that still holds goods can't be deleted, since
+ * nobody could then sell those goods or return them to stock.
+ */
 function setsTillMarks(before: Content | undefined, after: Content | undefined): boolean {
   if (!after) return !before || readField(before, "inventoryReservationState") !== "reserved";
   return listChangedFields(before?.fields, after.fields).every((name) => TILL_MARKS.includes(name));
 }
 
-/** How each device is reached. Only functions send anything there. */
+/** Holds how each device is reached by push messages. Only functions send them. */
 const DEVICES_TO_NOTIFY = "notification_tokens";
 
-/** Under whose name notices come, and who may stop them: a device speaks for itself. */
+/**
+ * Returns whether the caller may register or remove a device for notices: the owner any device, everybody else only
+ * their own.
+ */
 function speaksForItself({ caller }: Visitor, { ownerUid, content }: GuardedRecord): boolean {
   return caller?.uid === ownerUid || (content !== undefined && readField(content, "userId") === caller?.uid);
 }
 
-/** Collections that no function writes for whoever asks. */
+/** Returns whether a collection holds credentials. No function writes such a collection on a caller's behalf. */
 export function holdsCredentials(collection: string): boolean {
   return OWNER_ONLY_COLLECTIONS.has(collection);
 }
 
-/** What a path is judged by: the document itself, or the record that it lies below. */
+/** The record that decides who may use a path: the document itself, or the record that the document lies below. */
 interface GuardedRecord {
-  /** Empty for the collections outside of any account. */
+  /** Empty for collections outside of any account. */
   ownerUid: string;
   collection: string;
   id: string;
   content: Content | undefined;
-  /** The path leads to something below the record. */
+  /** True when the path leads to something below the record. */
   isAbove: boolean;
 }
 
-/** The last two parts of an account record's path. */
+/** The collection and the id, at the end of a record's path. */
 const RECORD_NAME = /[^/]+\/[^/]+$/s;
 
 const RECORD_PATH = /^(?:artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/)?([^/]+)\/([^/]+)(\/.+)?$/s;
@@ -328,7 +364,7 @@ const RECORD_PATH = /^(?:artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/)?(
 function findRecord({ reader }: Visitor, path: string, content: Content | undefined): GuardedRecord {
   const [, ownerUid = "", collection = "", id = "", below] = RECORD_PATH.exec(path) ?? [];
   if (!below) return { ownerUid, collection, id, content, isAbove: false };
-  // What lies below nothing belongs to nobody.
+  // Below a record that doesn't exist, nothing belongs to anybody.
   const record = readDocument(reader, path.slice(0, -below.length)) ?? { fields: {} };
   return { ownerUid, collection, id, content: record, isAbove: true };
 }
@@ -342,12 +378,15 @@ function mayUseAccountRecord(visitor: Visitor, record: GuardedRecord, rights: re
 
 function placeOfRecord({ ownerUid, collection, id }: GuardedRecord, content: Content): StorePlace {
   if (!ownerUid) return readPlace(content);
-  // The store that a person opens first isn't the one that they belong to.
+  // In `users`, `storeId` is the store that opens first for the person, not one that the record belongs to.
   if (collection === "users") return { ownerUid, storeId: "" };
   return { ownerUid, storeId: collection === "stores" ? id : readField(content, "storeId") };
 }
 
-/** Whose a stored document is. The owner is empty where it belongs to no account. */
+/**
+ * Returns the account and the store that a stored document belongs to. `ownerUid` is empty when it belongs to no
+ * account.
+ */
 export function findDocumentPlace(reader: RowReader, path: string, document: Content): StorePlace {
   const record = findRecord({ caller: undefined, reader }, path, document);
   return record.content ? placeOfRecord(record, record.content) : { ownerUid: "", storeId: "" };
@@ -366,7 +405,7 @@ const PUBLIC_FILES = /^(catalog-snapshots|inventoryMedia|premiumStores|storeMedi
 
 export const isPublicFile = (path: string): boolean => PUBLIC_FILES.test(path);
 
-/** By them an owner proves who they are. */
+/** The photos by which an owner proves who they are. */
 const IDENTITY_PHOTOS = /^storeMedia\/[^/]+\/verification\//;
 
 /** `ownerUid` is the account that the file was uploaded for. */
@@ -375,12 +414,15 @@ export function mayReadFile(visitor: Visitor, path: string, ownerUid: string): b
   return IDENTITY_PHOTOS.test(path) && isMaker(visitor.caller);
 }
 
-/** In a list: public files too are listed only for those whose they are. */
+/**
+ * Returns whether a list of files includes this one for the visitor. Public files, too, are listed only for their
+ * store.
+ */
 export function mayFindFile(visitor: Visitor, path: string, ownerUid: string): boolean {
   return actsForStore(visitor, placeOfFile(visitor, path, ownerUid), listReadingRights(path));
 }
 
-/** To replace, describe or delete a file that is there. */
+/** Returns whether the visitor may replace, describe or delete an existing file. */
 export function mayChangeFile(visitor: Visitor, path: string, ownerUid: string): boolean {
   if (path.startsWith("catalog-snapshots/") && isMaker(visitor.caller)) return true;
   return actsForStore(visitor, placeOfFile(visitor, path, ownerUid), [findFileRight(path)]);
@@ -392,8 +434,9 @@ const placeOfFile = (visitor: Visitor, path: string, ownerUid: string): StorePla
 const PICTURES = /^(inventoryMedia|premiumStores|storeMedia)\//;
 
 /**
- * What a file may call itself, when it is sent and later. Published catalogs open on the stores' own addresses too: a page
- * or a script among them would run there with the site's rights.
+ * Returns whether a file may have this content type, both when it is sent and when it is described later. Published
+ * catalogs also open on the stores' own addresses, where a page or a script among them would run with the site's
+ * rights.
  */
 export function isTypeAllowed(path: string, contentType = ""): boolean {
   if (PICTURES.test(path)) return Object.hasOwn(premiumAssetExtensions, contentType);
@@ -401,8 +444,8 @@ export function isTypeAllowed(path: string, contentType = ""): boolean {
 }
 
 /**
- * The heaviest that a store sends is a scanned invoice. Buyers load the pictures of an online store with each of its pages: those weigh no
- * more than their kind allows.
+ * The largest file that a store sends is a scanned invoice. Pictures of an online store have a lower limit for each
+ * kind, since buyers load them with every page.
  */
 export function isSizeAllowed(path: string, size: number): boolean {
   if (size > invoiceReaderLimits.maxBytes) return false;
@@ -413,7 +456,7 @@ export function isSizeAllowed(path: string, size: number): boolean {
 
 export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {
   const place = findFilePlace(visitor, path, ownerUid);
-  // A publication also adds the marked copies of products' photos.
+  // A publication also adds watermarked copies of products' photos.
   const isPublishing = /^(catalog-snapshots|inventoryMedia)\//.test(path) && isMaker(visitor.caller);
   if (!place || !(isPublishing || actsForStore(visitor, place, [findFileRight(path)]))) return false;
   if (isPublicFile(path) && isNamelessOwner(visitor.caller, place.ownerUid)) return false;

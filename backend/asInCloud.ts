@@ -7,19 +7,23 @@ import { NAME } from "./firestore/queryFields";
 import { DOCUMENT_TABLES, FUNCTION_ROWS, type Wanted } from "./rowFields";
 import type { Page } from "./rowPages";
 
-/** Set in all tests: functions are held to what Firestore will ask of them. */
+/** True in all tests. Functions are then checked for what Firestore demands of them. */
 export const isChecked = process.env.QUORVI_CHECK_FUNCTIONS === "1";
 
-/** Of services that the local backend plays: a project has none of them. */
+/** Tables of outside services that the local backend plays. A Firebase project has none of them. */
 const PLAYED_TABLES = ["marketplace-purchases", "meta-messages"];
 
-/** An account has a few dozen of these, however large its stores are. No other collection is listed. */
+/**
+ * The collections that a function may list as a whole. An account has a few dozen of these records, however large its
+ * stores are.
+ */
 const SMALL_COLLECTIONS = ["notification_tokens", "profiles", "stores", "users"];
 const MOST_ROWS = 500;
 
 /**
- * A change as Firestore runs it. There it may run several times, and counts once: whatever it does besides setting rows would
- * happen each time, and what it draws by itself would differ. And there each row that it reads takes time and money.
+ * Runs a change under the conditions of Firestore, and fails if it wouldn't work there. Firestore may run a change
+ * several times and keeps the last run: any other effect than setting rows would then happen each time, and random
+ * values that don't come from the draft would differ. Each row that a change reads there also takes time and money.
  */
 export function asInCloud<Result>(decide: (draft: Draft) => Result): (draft: TableDraft) => Result {
   if (!isChecked) return decide;
@@ -37,13 +41,16 @@ export function asInCloud<Result>(decide: (draft: Draft) => Result): (draft: Tab
   };
 }
 
-/** For what nobody calls: it follows a write, or its time has come. */
+/** Runs changes that no call asks for: those of followers and of schedules. */
 export const changeAsInCloud =
   (database: Database): RunChange =>
   (decide) =>
     database.change(asInCloud(decide));
 
-/** Whoever asks the clock itself may get another time: only the last run counts. */
+/**
+ * Fails when the second run set other rows than the first. Times may differ, since code that asks the clock itself gets
+ * a later one, and only the last run is kept.
+ */
 function compareRuns(first: TableDraft, second: TableDraft): void {
   const [once, again] = [first, second].map(({ changed }) =>
     Object.fromEntries(

@@ -39,14 +39,14 @@ test("a store hears once of each order and form, and of a paid one when the mone
   told.push("Nuevo pedido /?open=orders");
   await expect.poll(readNotices).toEqual(told);
 
-  // A till's mark is no news; a restaurant's kitchen has what its guests sent.
+  // A till marking the order is no news. A restaurant's order counts as received once it is in the kitchen.
   await receive("order", { status: "processed" });
   await receive("dinner", { ...ENTRY, status: "awaiting_payment", restaurantMode: true });
   await receive("dinner", { status: "processed" });
   told.push("Nuevo pedido /?open=orders");
   await expect.poll(readNotices).toEqual(told);
 
-  // It waited in the inbox of a store that became a restaurant since.
+  // This order was already in the inbox when the store became a restaurant.
   await receive("early", { ...ENTRY, status: "pending" });
   await expect.poll(readNotices).toEqual([...told, `Nuevo pedido ${inbox}`]);
   await receive("early", { status: "processed", restaurantMode: true });
@@ -62,7 +62,7 @@ test("a store hears once of each order and form, and of a paid one when the mone
   await change((store) => store.merge("stores", "s1", { notificationOrdersEnabled: false }));
   await receive("unheard", { ...ENTRY, status: "pending" });
   await change((store) => store.merge("stores", "s1", { notificationOrdersEnabled: true }));
-  // It has come back with its store.
+  // This order is an old one that came back when its store was restored.
   await receive("returned", { ...ENTRY, status: "pending", createdAt: "2026-03-05T15:00:00.000Z" });
   await receive("last", { ...ENTRY, status: "pending" });
   await expect.poll(readNotices).toEqual([...told, `Nuevo pedido ${inbox}`]);

@@ -13,7 +13,7 @@ import { notifyStaff } from "./teamNotices";
 const INBOX_PAGE = "/?open=pos&panel=catalog-inbox";
 const ORDERS_PAGE = "/?open=orders";
 
-/** What a new entry is told as, by its status. Nothing is told of those whose buyer is still paying. */
+/** The notice for a new entry, by the entry's status. Those whose buyer is still paying have none. */
 const NOTICES = new Map([
   ["pending", { eventType: "order_created", sourceModule: "orders", route: INBOX_PAGE }],
   ["paid", { eventType: "order_created", sourceModule: "orders", route: ORDERS_PAGE }],
@@ -24,14 +24,17 @@ const NOTICES = new Map([
   ],
 ]);
 
-/** A store hears at once of what buyers send, whichever function takes it. */
+/** Notifies a store at once of what buyers send, whichever function received it. */
 export const buyerFollower: Follower = {
   table: collectionTable(BUYER_ORDER_COLLECTION),
   problem: "A store wasn't told of its buyer",
   follow: (change, followed) => (isArrival(followed) ? change((draft) => tellStore(draft, followed.key)) : undefined),
 };
 
-/** A form that its buyer sends again keeps its id. An order at a gateway arrives with its money, however late. */
+/**
+ * Returns whether a change is news for the store. A form that its buyer sends again keeps its id, but gets a new time.
+ * An order that is paid at a gateway only arrives when the money does, however late.
+ */
 function isArrival(change: RowChange): boolean {
   const { before, after } = change;
   if (!after || isReturned(change)) return false;
@@ -41,7 +44,7 @@ function isArrival(change: RowChange): boolean {
   return hasArrived || old?.createdAt !== current?.createdAt;
 }
 
-/** A restaurant's order is no entry of the inbox any more. */
+/** Returns an entry's status, or "in kitchen" for a restaurant's order, which has left the inbox. */
 function findState(entry: PlainRecord): string {
   const status = readText(entry, "status");
   return entry.restaurantMode === true && status === "processed" ? "in kitchen" : status;

@@ -12,7 +12,7 @@ import { letDeviceIn } from "./testing/letDeviceIn";
 import { shopCollection } from "./testing/shopCollection";
 import { withStore } from "./testing/storeData";
 
-/** As Quorvi's own people block a catalog. */
+/** What the record says after Quorvi's own people have blocked the catalog. */
 const BLOCKED = {
   catalogEnabled: false,
   catalogStatus: "blocked",
@@ -26,7 +26,7 @@ const permissions = permissionCatalog.map(({ id }) => id);
 
 let backend: Backend;
 let owner: Client;
-/** Of a profile that may do anything in the store. */
+/** A device whose profile has all rights in the store. */
 let administrator: Client;
 
 beforeAll(async () => {

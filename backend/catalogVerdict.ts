@@ -2,11 +2,11 @@ import { isCatalogBlocked } from "../src/core/rules/storeStatus";
 import type { PlainRecord } from "./firestore/values";
 
 /**
- * Quorvi's own people take a catalog from the net, and open it again once they know whose it is. They write past the rules:
- * whoever works in the store, its owner too, only asks for it.
+ * Quorvi's own people can take a catalog off the net, and open it again once they know whose it is. The rules for a
+ * store's record don't bind them. Everybody who works in the store, including its owner, can only ask for approval.
  */
 
-/** What the record of a blocked store may say. One is enough, and none is taken back. */
+/** The fields that block a store in its record. One of them is enough, and the store can't undo any. */
 const BLOCKS: PlainRecord = {
   status: "blocked",
   catalogStatus: "blocked",
@@ -14,25 +14,34 @@ const BLOCKS: PlainRecord = {
   catalogIdentityRequired: true,
 };
 
-/** Whether somebody calls a store approved that wasn't: in its record, or in the directory where Quorvi's people find it. */
+/**
+ * Returns whether a change marks a store as approved that wasn't, in its record or in the directory where Quorvi's own
+ * people look it up.
+ */
 export const approvesItself = (before: PlainRecord | undefined, after: PlainRecord | undefined): boolean =>
   after?.catalogVerificationStatus === "approved" && before?.catalogVerificationStatus !== "approved";
 
-/** Every save of the settings writes all of these fields, and passes as long as it leaves the verdict what it is. */
+/**
+ * Returns whether a change to a store's record leaves the verdict as it is. Saving the settings writes all of these
+ * fields, and is allowed as long as their values stay the same.
+ */
 export function keepsVerdict(before: PlainRecord | undefined, after: PlainRecord | undefined): boolean {
   if (approvesItself(before, after)) return false;
   if (!before || !isCatalogBlocked(before)) return true;
   return Object.entries(BLOCKS).every(([name, block]) => before[name] !== block || after?.[name] === block);
 }
 
-/** What buyers read of a catalog, and the store that it is of. */
+/** A catalog as buyers read it, and the record of its store. */
 export interface ShownCatalog {
   catalog: PlainRecord;
-  /** Undefined where there is none. */
+  /** Undefined when the store doesn't exist. */
   store: PlainRecord | undefined;
 }
 
-/** Under any of its names the catalog of a blocked store is closed, stays there, and stays that store's. */
+/**
+ * Returns whether a change leaves the catalog of a blocked store closed, in place and in that store's hands. This holds
+ * under every name that the catalog has.
+ */
 export function showsVerdict(before: ShownCatalog | undefined, after: ShownCatalog | undefined): boolean {
   if (after && !after.store) return false;
   if (![before, after].some((shown) => shown?.store && isCatalogBlocked(shown.store))) return true;

@@ -1,16 +1,19 @@
 import { randomBytes, randomUUID } from "node:crypto";
 import { drawFrom } from "../src/core/rules/codes";
 
-/** What is different each time that somebody acts: ids, secrets and the time. A change that runs again draws the same once more. */
+/**
+ * Everything that is different each time somebody acts: ids, secrets and the time. A change that runs again gets the
+ * same values once more.
+ */
 export interface Chance {
   /** When the change runs, as an ISO text. */
   readonly now: string;
   newId(): string;
-  /** Bytes that nobody guesses. */
+  /** Returns random bytes that nobody can guess. */
   draw(byteCount: number): Buffer;
 }
 
-/** The ISO time so many milliseconds after another one. */
+/** Returns the ISO time that is so many milliseconds after the given one. */
 export function addTime(time: string, milliseconds: number): string {
   return new Date(Date.parse(time) + milliseconds).toISOString();
 }
@@ -20,8 +23,8 @@ export function drawAnew(): Chance {
 }
 
 /**
- * Hands out what an earlier run has drawn, and then adds to it. Ids and each length of bytes have an order of their own: a run that
- * knew less may have drawn other things first.
+ * Hands out again what an earlier run has drawn, and records what is drawn beyond that. Ids and bytes of each length
+ * are repeated separately, since a run that saw less data may have drawn them in another order.
  */
 export function repeatDraws(drawn: Drawn[], now = new Date().toISOString()): Chance {
   const left = [...drawn];
@@ -46,7 +49,10 @@ export function repeatDraws(drawn: Drawn[], now = new Date().toISOString()): Cha
 /** An id, or bytes. */
 export type Drawn = string | Buffer;
 
-/** For the rules that give short ids by themselves, which devices share: they draw from the same. */
+/**
+ * Runs rules that make short ids by themselves, because devices use them too. Their random numbers then come from
+ * `chance` as well.
+ */
 export function drawWith<Result>(chance: Chance, run: () => Result): Result {
   return drawFrom(() => chance.draw(DRAWN_BYTES).readUIntBE(0, DRAWN_BYTES) / 256 ** DRAWN_BYTES, run);
 }

@@ -176,7 +176,7 @@ test("nobody sees a row whose time is over, and then it is deleted", async () =>
   await database.deleteOverdueRows();
   expect([...database.rows("codes")]).toEqual([]);
   await database.close();
-  // It counts its rows as it opens.
+  // Opening the database compares the number of rows with the recorded one.
   await (await Database.open(folder)).close();
 });
 

@@ -42,16 +42,17 @@ export class Database implements TableReader {
 
   private constructor(
     private readonly disk: ClassicLevel<string, unknown> | undefined,
-    /** For what must not lie open in the folder. */
+    /** Encrypts what must not be readable in the data folder. */
     readonly secrets: SecretBox,
   ) {}
 
-  /** Without a folder everything stays in memory and is gone at the end. */
+  /** Opens the data folder. Without one, everything stays in memory and is gone at the end. */
   static async open(folder?: string, secretsKey?: string): Promise<Database> {
     const secrets = new SecretBox(secretsKey);
     if (!folder) return new Database(undefined, secrets);
     const isNew = !existsSync(folder) || readdirSync(folder).length === 0;
-    // Told to create what is missing, the engine would start afresh over a folder that lost only its index.
+    // If the engine were always told to create what is missing, it would start afresh over a folder that lost only its
+    // index.
     const disk = new ClassicLevel<string, unknown>(folder, { valueEncoding: "json", createIfMissing: isNew });
     const database = new Database(disk, secrets);
     const logCopies = isNew ? [] : copyLogs(folder);
@@ -114,7 +115,7 @@ export class Database implements TableReader {
     });
   }
 
-  /** The rows whose time is over. Nobody sees them any more. */
+  /** Deletes the rows that have expired. Nobody can read them any more. */
   deleteOverdueRows(): Promise<void> {
     return this.change((draft) => {
       for (const table of draft.tableNames()) {
@@ -143,7 +144,7 @@ export class Database implements TableReader {
       for (const { decide, resolve, reject } of group) {
         const draft = new TableDraft(together);
         try {
-          // Some changes count in the money of the store that they open: see `storeMoney`.
+          // A change may set the currency of the store that it opens (see `storeMoney`). This ends with the change.
           const result = inCurrency(undefined, () => decide(draft));
           draft.moveTo(together);
           settle.push(() => resolve(result));
@@ -158,7 +159,7 @@ export class Database implements TableReader {
         for (const { reject } of group) reject(error);
       }
     }
-    // Cleared in the same step that found nothing waiting: a change that comes next starts a new round.
+    // Cleared in the same step in which the loop found nothing waiting, so that the next change starts a new round.
     this.writing = undefined;
   }
 
@@ -184,7 +185,7 @@ export class Database implements TableReader {
       try {
         listener(changes);
       } catch (error) {
-        // What is on disk is kept: who asked for it must not ask again.
+        // The change is already on disk. It must not fail now, or the caller would make it again.
         console.error(error);
       }
     }
@@ -242,7 +243,7 @@ export class Database implements TableReader {
       this.tables.set(table, rows.set(diskKey.slice(tableEnd + 1), row as object));
       this.rowCount++;
     }
-    // The engine skips log records that it can't read; the count shows that something went missing with them.
+    // The engine skips log records that it can't read. The row count shows that rows went missing with them.
     const written = await this.disk.get(ROW_COUNT_KEY);
     if (this.rowCount !== written) throw new Error(`${written ?? "more"} rows were written, ${this.rowCount} are left`);
   }
@@ -255,7 +256,10 @@ function replaceEntries<Value>(target: Map<string, Value>, changed: ReadonlyMap<
   }
 }
 
-/** The engine drops a log once it has read it, with what it could not read: the copy stays if the folder is damaged. */
+/**
+ * Copies the logs before the folder is opened. The engine deletes a log once it has read it, including the parts that
+ * it couldn't read. The copies are kept if the folder turns out to be damaged.
+ */
 function copyLogs(folder: string): string[] {
   const logs = readdirSync(folder).filter((name) => name.endsWith(".log"));
   return logs.map((name) => {

@@ -30,7 +30,7 @@ test("each device gets a message once, whoever isn't reached gets it later, and 
   await expect.poll(listDevices).toHaveLength(3);
   expect((await listDevices()).map(([id]) => id)).toEqual(["till-phone", "asleep-phone", "renewed-phone"]);
 
-  // What Google's trigger does: the same row, told of again.
+  // Google's trigger may report the same row again.
   states.asleep = "sent";
   const change = { table: "pushes", key: "order 1", before: undefined, after: {}, ownerUid: "" };
   const again = () => delivery.follow((decide) => database.change(decide), change);

@@ -6,16 +6,17 @@ import { FOLLOWED_TABLE, leaveOrderByToken } from "./orderFollowers";
 import { PUSH_TABLE, type Push, type PushDevice } from "./pushes";
 import { readRowField } from "./rowFields";
 
-/** What the push service says of a message to one device: "gone" where the token is nobody's any more. */
+/** What the push service answers for one device. "gone" means that nobody has this token any more. */
 export type PushOutcome = "sent" | "gone" | "unreachable" | "refused";
 
-/** In the order of the tokens. */
+/** Sends a message to several devices. The outcomes have the order of the tokens. */
 export type PushSender = (tokens: readonly string[], message: Push["message"]) => Promise<PushOutcome[]>;
 
 /**
- * Hands each message to the push service, by a trigger on its row. That costs two writes, two reads and a deletion, however many devices
- * there are. Sent by whoever wrote it, a message would be lost with an instance that dies then, and a store's sales would wait for the
- * service. A device that gets one twice after all, since the trigger died in the middle, shows it once: its tag is the same.
+ * Hands each message to the push service by a trigger on the message's row. That costs two writes, two reads and a
+ * deletion, however many devices there are. If the function that wrote the message sent it itself, the message would be
+ * lost when the server instance dies at that moment, and a store's sales would wait for the push service. A device that
+ * gets a message twice, because the trigger died halfway, shows it once, since both have the same tag.
  */
 export const createPushDelivery = (send: PushSender): Follower => ({
   table: PUSH_TABLE,
@@ -25,7 +26,7 @@ export const createPushDelivery = (send: PushSender): Follower => ({
 
 async function deliver(change: RunChange, send: PushSender, key: string): Promise<void> {
   const push = await change((draft) => draft.get<Push>(PUSH_TABLE, key));
-  // The trigger has come twice, or too late.
+  // The trigger ran a second time, or only after the message had expired.
   if (!push || push.devices.length === 0) return;
   const { devices, message } = push;
   const outcomes = await send(
@@ -41,7 +42,7 @@ async function deliver(change: RunChange, send: PushSender, key: string): Promis
   if (unreachable.length > 0) throw new ServiceError("UNAVAILABLE", `${unreachable.length} devices weren't reached.`);
 }
 
-/** The device may have told of another one since. */
+/** Forgets a token that nobody has any more, unless the device has registered a new one since. */
 function forgetToken(draft: Draft, { token, table, key }: PushDevice): void {
   const row = draft.get(table, key);
   if (table === FOLLOWED_TABLE) leaveOrderByToken(draft, key, token);

@@ -2,20 +2,23 @@ import { type Chance, drawAnew } from "./chance";
 import { readRowField, type Wanted } from "./rowFields";
 import { type Page, pickPage } from "./rowPages";
 
-/** Rows of named tables, as functions read them wherever they run. */
+/** Reads rows of named tables. Functions use this interface wherever they run. */
 export interface RowReader {
   get<Row extends object>(table: string, key: string): Row | undefined;
-  /** The rows whose fields have all of these values, in no certain order. It takes as long as they are many. */
+  /**
+   * Returns the rows whose fields have all of these values, in no particular order. The time that this takes grows with
+   * their number.
+   */
   find<Row extends object>(table: string, wanted: Wanted): [key: string, row: Row][];
-  /** Some of them, in order: for what grows with every day of a store. */
+  /** Returns one page of these rows, in order. Meant for tables that grow with every day of a store. */
   findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [key: string, row: Row][];
 }
 
-/** Whole tables, for the local backend's own services. A store's can be long. */
+/** Reads whole tables too, for the local backend's own services. A store's tables can be long. */
 export interface TableReader extends RowReader {
-  /** Also those whose time is over, until they are deleted. */
+  /** Includes expired rows that aren't deleted yet. */
   rows<Row extends object>(table: string): Iterable<[key: string, row: Row]>;
-  /** The names of those that may have rows. */
+  /** The names of all tables that may have rows. */
   tableNames(): Iterable<string>;
 }
 
@@ -27,27 +30,28 @@ export interface RowChange {
 }
 
 /**
- * A state that is not decided yet, for a change: a synchronous function that reads and sets rows here, and touches nothing else.
- * It may run several times before it counts, and draws the same each time.
+ * The state that a change works on before it is saved. A change is a synchronous function that reads and sets rows
+ * here, and has no other effect. It may run several times before it is saved, and draws the same ids and random values
+ * each time.
  */
 export interface Draft extends RowReader, Chance {
   readonly changed: ReadonlyMap<string, ReadonlyMap<string, object | undefined>>;
   /**
-   * The row belongs to the database from here on: whoever wants to change it sets a new one. Nobody sees it any more from `until`
-   * on, an ISO time, and it is deleted at some time after.
+   * Sets a row. The object belongs to the database from then on: to change the row, set a new object. With `until`, an
+   * ISO time, the row expires: nobody can read it from that time on, and it is deleted some time later.
    */
   set(table: string, key: string, row: object, life?: { until: string }): void;
   delete(table: string, key: string): void;
   setBytes(key: string, bytes: Uint8Array): void;
-  /** Whatever lies under the new key gives way. */
+  /** Moves bytes to another key and replaces what was stored there. */
   moveBytes(from: string, to: string): void;
   deleteBytes(key: string): void;
 }
 
-/** One change of the data, which is kept when it returns. */
+/** Runs one change of the data, which is saved when the function returns. */
 export type RunChange = <Result>(decide: (draft: Draft) => Result) => Promise<Result>;
 
-/** For work whose time is limited: what is left at its end waits for the next one. */
+/** Refuses further changes once the time for some work is over. The next run does what is left. */
 export const changeUntil =
   (signal: AbortSignal, change: RunChange): RunChange =>
   async (decide) => {
@@ -55,15 +59,18 @@ export const changeUntil =
     return change(decide);
   };
 
-/** Bytes that lie under another key until this change is kept: nobody reads them for it. */
+/**
+ * Stands for bytes that are stored under another key until the change is saved. Moving them in a draft needs no
+ * reading.
+ */
 export class MovedBytes {
   constructor(readonly from: string) {}
 }
 
-/** Undefined where there are to be none. */
+/** Undefined when the bytes are deleted. */
 export type ChangedBytes = Uint8Array | MovedBytes | undefined;
 
-/** What was changed here, over what stands below. */
+/** Holds the changes made in this draft, on top of the state below it. */
 export class TableDraft implements Draft, TableReader {
   readonly changed = new Map<string, Map<string, object | undefined>>();
   readonly changedBytes = new Map<string, ChangedBytes>();
@@ -97,7 +104,7 @@ export class TableDraft implements Draft, TableReader {
   }
 
   findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [string, Row][] {
-    // As many as were changed here can be missing from what lies below.
+    // Some of the rows below may have been changed here and drop out, so more rows are read by that number.
     const limit = page.limit + (this.changed.get(table)?.size ?? 0);
     const below = this.below.findPage<Row>(table, wanted, { ...page, limit });
     return pickPage(table, this.addChanged(table, wanted, below), page);
@@ -139,7 +146,7 @@ export class TableDraft implements Draft, TableReader {
     this.changedBytes.set(key, undefined);
   }
 
-  /** Hands everything changed here to the draft below. */
+  /** Passes all changes of this draft on to the draft below. */
   moveTo(target: TableDraft): void {
     for (const [table, rows] of this.changed) {
       for (const [key, row] of rows) target.put(table, key, row);
@@ -148,7 +155,7 @@ export class TableDraft implements Draft, TableReader {
     for (const [key, bytes] of changedBytes) target.changedBytes.set(key, bytes);
   }
 
-  /** What this draft has moved or changed itself isn't where it was. */
+  /** Finds bytes that this draft has already moved or changed. They are no longer where they were below. */
   private findBytes(bytes: ChangedBytes): ChangedBytes {
     const isHere = bytes instanceof MovedBytes && this.changedBytes.has(bytes.from);
     return isHere ? this.changedBytes.get(bytes.from) : bytes;
@@ -170,7 +177,7 @@ export class TableDraft implements Draft, TableReader {
   }
 }
 
-/** A row that was set with an end is over from then on. Documents, which clients read too, have none. */
+/** Returns whether a row has expired. Documents, which clients read too, never expire. */
 export function isOver(row: { until?: unknown }): boolean {
   return typeof row.until === "string" && row.until <= new Date().toISOString();
 }

@@ -22,7 +22,7 @@ export function isErrorStatus(text: unknown): text is ErrorStatus {
   return typeof text === "string" && Object.hasOwn(HTTP_CODES, text);
 }
 
-/** A refusal that the caller is told about as it stands. Any other error is answered as INTERNAL. */
+/** A refusal whose status and message reach the caller unchanged. Any other error is answered as INTERNAL. */
 export class ServiceError extends Error {
   constructor(
     readonly status: ErrorStatus,
@@ -37,7 +37,7 @@ export class ServiceError extends Error {
   }
 }
 
-/** Of what can't be done as things stand: people read why, and what to do instead. */
+/** Refuses what can't be done as things stand. People read the message, which says why, and what to do instead. */
 export const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
 
 export interface ErrorBody {

@@ -2,15 +2,15 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { gzipSync } from "node:zlib";
 import { errorBody, ServiceError, toServiceError } from "./errors";
 
-/** In characters. Shorter answers fit into one packet as they are. */
+/** Answers with fewer characters than this aren't compressed, since they fit into one packet anyway. */
 const WORTH_PACKING = 1_400;
 
 const MAX_BODY_BYTES = 64 * 1024 * 1024;
 
 interface ReceivedRequest {
-  /** As the caller knows this server. */
+  /** The address of this server, as the caller knows it. */
   origin?: string;
-  /** Where a server before this code has read it already. */
+  /** The request's body, when a server in front of this code has already read it. */
   body?: Buffer;
 }
 
@@ -33,7 +33,7 @@ export class Exchange {
     return this.request.method ?? "GET";
   }
 
-  /** The path as it was sent: names inside it may hold escaped slashes. */
+  /** The path as it was sent, not decoded: names inside it may hold escaped slashes. */
   get path(): string {
     return this.url.pathname;
   }
@@ -48,7 +48,7 @@ export class Exchange {
     const chunks: Buffer[] = [];
     let size = 0;
     try {
-      // Left to itself, the loop would close the connection before the refusal is out.
+      // By default, leaving the loop would close the connection before the refusal is sent.
       for await (const chunk of this.request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
         size += chunk.length;
         if (size > MAX_BODY_BYTES) throw new ServiceError("INVALID_ARGUMENT", "The request is larger than 64 MiB.");
@@ -65,12 +65,12 @@ export class Exchange {
     return parseJsonRecord((await this.readBody()).toString("utf8") || "{}");
   }
 
-  /** What a page's form holds. */
+  /** Reads the fields of a form that a page has sent. */
   async readForm(): Promise<URLSearchParams> {
     return new URLSearchParams((await this.readBody()).toString("utf8"));
   }
 
-  /** It may be another one by the next look. */
+  /** Answers with a page. Browsers don't keep it, since it may be different the next time. */
   answerPage(html: string): void {
     this.response.writeHead(200, { "Content-Type": "text/html; charset=utf-8", "Cache-Control": "no-store" }).end(html);
   }

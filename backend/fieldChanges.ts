@@ -2,10 +2,13 @@ import { isRecord } from "./exchange";
 import { type FieldPath, setField } from "./firestore/fieldPaths";
 import { encodeValue, type Fields, type PlainRecord } from "./firestore/values";
 
-/** Written in place of a value, it takes the field away. */
+/** Removes a field when it is written in place of the field's value. */
 export const REMOVE_FIELD = Symbol("remove field");
 
-/** Records inside records are merged too; an empty one replaces what was there. */
+/**
+ * Merges changes into fields. Records inside records are merged too, except that an empty record replaces what was
+ * there.
+ */
 export function mergeFields(fields: Fields, changes: PlainRecord, outerPath: FieldPath = []): Fields {
   let merged = fields;
   for (const [name, value] of Object.entries(changes)) {
@@ -16,13 +19,13 @@ export function mergeFields(fields: Fields, changes: PlainRecord, outerPath: Fie
   return merged;
 }
 
-/** The field gets the value, whole; what is undefined changes nothing. */
+/** Replaces the whole value of a field. An undefined value changes nothing. */
 export function replaceField(fields: Fields, path: FieldPath, value: unknown): Fields {
   if (value === undefined) return fields;
   return setField(fields, path, value === REMOVE_FIELD ? undefined : encodeValue(withoutRemovedFields(value)));
 }
 
-/** What is written whole simply lacks what was to go. */
+/** Leaves out the fields that are to be removed, for values that are written as a whole. */
 export function withoutRemovedFields<Value>(value: Value): Value;
 export function withoutRemovedFields(value: unknown): unknown {
   if (Array.isArray(value)) return value.filter((entry) => entry !== REMOVE_FIELD).map(withoutRemovedFields);

@@ -8,28 +8,31 @@ import { isWalletConfiguration } from "../src/finance/wallets/configuredWallets"
 import { buildFinanceWalletMovement, isOfPaymentWallet } from "../src/finance/wallets/financeMovements";
 import { SYSTEM_PAYMENT_WALLETS } from "../src/finance/wallets/paymentWallets";
 
-/** What a record does to the store's money. All that isn't known as part of somebody's day is for who keeps the books. */
+/**
+ * What a record does to the store's money. Whatever isn't known as part of somebody's daily work is a "booking", which
+ * only those who keep the books may write.
+ */
 export type FinanceKind =
-  /** A customer pays for an order before it counts as sold. */
+  /** A customer pays for an order that doesn't count as sold yet. */
   | "advance"
-  /** Goods are paid for. */
+  /** The store pays for goods. */
   | "expense"
-  /** A till begins to take transfers to another account. */
+  /** A till begins to receive transfers in another account. */
   | "newAccount"
-  /** A turn began with less than the last one had left: somebody agreed to that. */
+  /** A shift began with less money than the last one had left, and somebody approved that. */
   | "difference"
   /** Somebody puts money into an account by hand. */
   | "deposit"
   | "booking";
 
-/** By what the finances themselves read in it, since they know each field by several names. */
+/** Reads a record's kind by the rules of the finances themselves, since they know each field by several names. */
 export function readFinanceKind(finance: FinanceRecord): FinanceKind {
   const movement = buildFinanceWalletMovement(finance);
   const comesIn = movement?.direction === "credit";
   const isArrival = movement?.sourceType === "cash_on_delivery_arrival";
   if (comesIn && (isArrival ? !isOfCashOnDeliveryWallet(finance) : isOfPaymentWallet(finance))) return "deposit";
   if (isWalletFinanceRecord(finance)) return !movement && isNewAccount(finance) ? "newAccount" : "booking";
-  // Summaries add what is below 0 as it stands: it would go the other way.
+  // Summaries add negative amounts as they are, so such a record would have the opposite effect.
   if (comesIn || toNumber(finance.amount) < 0) return "booking";
   if (isOrderAdvance(finance)) return isCapitalIncome(finance) ? "advance" : "booking";
   if (isFinanceIncome(finance)) return "booking";
@@ -40,7 +43,10 @@ export function readFinanceKind(finance: FinanceRecord): FinanceKind {
 const isCapitalIncome = (finance: FinanceRecord) =>
   isFinanceIncome(finance) && getFinanceBalanceType(finance) === "capital";
 
-/** Its record is named after it. One of another name would set up an account that is there already. */
+/**
+ * Returns whether a record sets up a new account. Such a record has the account's id; with another id it would change
+ * an account that exists already.
+ */
 const isNewAccount = (finance: FinanceRecord) =>
   isWalletConfiguration(finance) &&
   finance.walletId === finance.id &&

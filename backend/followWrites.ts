@@ -5,40 +5,44 @@ import { RoundCounter } from "./endlessWrites";
 import { accountTable } from "./plainDocuments";
 
 /**
- * What hangs on a write, whoever makes it: devices write most records without a function. On a Firebase project each followed table has a
- * trigger, which comes later than the write, perhaps after the next one, and can come twice. So a follower reads the rows as they are by
- * then, and what it keeps has its names from the change.
+ * Does what has to follow a write, whoever made it: devices write most records without a function. On a Firebase
+ * project each followed table has a trigger, which runs later than the write, perhaps after the next one, and may run
+ * twice. So a follower reads the rows as they are by then, and names whatever it keeps after the change.
  */
 export interface Follower {
-  /** By its name, or as `accountTables` names one that each account has. */
+  /** The name of the table, or what `accountTables` returns for a collection that each account has. */
   table: string;
   /**
-   * Gives nothing where the change itself shows that nothing hangs on it: most do, and to read anything else takes money on a project.
-   * What all followers of a table ask of the data at once is read and written together there.
+   * Returns undefined when the change itself shows that there is nothing to do. That is so for most changes, and
+   * reading anything else costs money on a Firebase project. There, whatever the followers of a table ask of the data
+   * at the same time is read and written together.
    */
   follow(change: RunChange, followed: FollowedChange): Promise<unknown> | undefined;
-  /** What didn't happen when it goes wrong. */
+  /** What didn't happen when the follower fails, for the log. */
   problem: string;
-  /** The table's rows are work that waits: what a server left when it stopped is followed anew. A trigger comes again by itself. */
+  /**
+   * True when the table's rows are pending work. The local backend follows them again when it starts, since it may have
+   * stopped before they were done. A Firebase project repeats its triggers by itself.
+   */
   isWork?: boolean;
 }
 
 export interface FollowedChange extends RowChange {
-  /** Whose table it is; empty for one that accounts share. */
+  /** The account that the table belongs to. Empty for a table that accounts share. */
   ownerUid: string;
-  /** Who wrote without a function, as far as it is known. Only a project's triggers say so. */
+  /** The user who wrote the record without a function, if known. Only the triggers of a Firebase project tell it. */
   writerUid?: string;
 }
 
 const OWNER = "{ownerUid}";
 
-/** The collection of that name in every account. */
+/** Returns the name that stands for a collection in every account. */
 export const accountTables = (collection: string): string => accountTable(OWNER, collection);
 
 export function followWrites(database: Database, followers: readonly Follower[], signal?: AbortSignal): void {
   const run = changeAsInCloud(database);
   const counter = isChecked ? new RoundCounter() : undefined;
-  // Whoever wrote has their answer, whether or not others follow.
+  // Errors are only logged: whoever made the write has got their answer already, whether or not a follower fails.
   const begin = async ({ follow, problem }: Follower, followed: FollowedChange, round = 0) => {
     try {
       await follow(counter?.countOn(run, round) ?? run, followed);

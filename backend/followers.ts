@@ -14,7 +14,7 @@ import { stockEditFollower } from "./stock/stockHistory";
 import { createNoticeDelivery } from "./whatsapp/deliverNotices";
 import { customerNoticeFollowers } from "./whatsapp/orderNotices";
 
-/** All of them, wherever they run. */
+/** All followers that run both in the local backend and on a Firebase project. */
 export const followers: readonly Follower[] = [
   buyerFollower,
   ...orderFollowers,
@@ -27,7 +27,10 @@ export const followers: readonly Follower[] = [
   stockEditFollower,
 ];
 
-/** What carriers, the marketplace and Meta do by themselves, where the local backend plays them. Elsewhere no store is connected to any. */
+/**
+ * Followers that do what carriers, the marketplace and Meta would do by themselves. Only the local backend plays these
+ * services; elsewhere no store is connected to any of them.
+ */
 export const listServiceFollowers = (database: Database, signal: AbortSignal): Follower[] => [
   createGuideDelivery(signal),
   linkedProductsFollower,

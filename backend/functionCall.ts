@@ -13,15 +13,15 @@ import type { SecretBox } from "./secretBox";
 import type { OutsideServices } from "./services/outsideServices";
 
 /**
- * A callable function: it takes what the application sent, and returns plain data or throws a `ServiceError`, whose
- * message people read as it stands. All that it writes is kept when it returns, and nothing when it throws; so it is
- * synchronous.
+ * A callable function. It takes what the application sent, and returns plain data or throws a `ServiceError`, whose
+ * message people read unchanged. All that it writes is saved when it returns, and nothing when it throws. For this it
+ * has to be synchronous.
  */
 export type CallableFunction = (request: PlainRecord, call: FunctionCall) => PlainRecord;
 
 /**
- * A function that needs several changes of the data: each is kept when it returns, whatever comes after. For work that is
- * slow on purpose, and for what has to stay written though the call is refused.
+ * A function that needs several changes of the data. Each change is saved when it returns, whatever happens afterwards.
+ * Meant for work that is slow on purpose, and for what has to stay written even if the call is refused.
  */
 export interface SteppedFunction {
   inSteps(request: PlainRecord, step: RunStep): Promise<PlainRecord>;
@@ -29,17 +29,20 @@ export interface SteppedFunction {
 
 export type RunStep = <Result>(decide: (call: FunctionCall) => Result) => Promise<Result>;
 
-/** Functions by the name that the application calls. */
+/** Functions by the names under which the application calls them. */
 export type FunctionGroup = Record<string, CallableFunction | SteppedFunction>;
 
-/** A function's answer, of whichever kind it is. */
+/** Runs a function of either kind and returns its answer. */
 export const runFunction = (
   run: CallableFunction | SteppedFunction,
   request: PlainRecord,
   step: RunStep,
 ): Promise<PlainRecord> => ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
 
-/** What a caller sent along, and how many bytes all of it had: more than Firestore takes doesn't fit into a change. */
+/**
+ * Checks what a caller sent. `length` is the size of the whole request in bytes: a change can't hold more than
+ * Firestore accepts.
+ */
 export function readRequest(data: unknown, length: number): PlainRecord {
   if (length > MAX_REQUEST_BYTES) {
     throw new ServiceError("INVALID_ARGUMENT", "Esto es demasiado para enviarlo de una vez. Hazlo por partes.");
@@ -53,14 +56,17 @@ const ANSWER_TABLE = "function-answers/";
 
 export interface CallSurroundings {
   backendUrl: string;
-  /** As the hosting names it, and never as a header says that the caller could have written: limits count by it. */
+  /**
+   * The caller's address as the hosting reports it. It never comes from a header that the caller could have written,
+   * since limits are counted by it.
+   */
   callerAddress: string;
-  /** Of the page that calls, as its browser says; empty elsewhere. */
+  /** The origin of the calling page, as the browser reports it. Empty for other callers. */
   pageOrigin: string;
-  /** Where the application's files are. */
+  /** The storage bucket that holds the application's files. */
   bucket: string;
   secrets: SecretBox;
-  /** Those that answer here. */
+  /** The outside services that are connected here. */
   services: Partial<OutsideServices>;
   wantedOutcome: string;
 }
@@ -69,21 +75,23 @@ export interface CallSurroundings {
 export class FunctionCall {
   constructor(
     private readonly functionName: string,
-    /** Nobody for a buyer who isn't signed in. */
+    /** Undefined for a buyer who isn't signed in. */
     readonly caller: Caller | undefined,
-    /** For what functions keep to themselves, in tables that no client reads. */
+    /** Reads and writes what functions keep to themselves, in tables that no client reads. */
     readonly draft: Draft,
     private readonly surroundings: CallSurroundings,
   ) {}
 
-  /** What a test wants an outside service to answer this time, in the function's own words; empty otherwise. */
+  /**
+   * The answer that a test wants from an outside service in this call, in the function's own words. Empty otherwise.
+   */
   get wantedOutcome(): string {
     return this.surroundings.wantedOutcome;
   }
 
   /**
-   * Where the call comes from: all that is known of a buyer who isn't signed in. Many phones can share it. Nobody reads the
-   * address from it, so that it may be kept for as long as a limit needs it.
+   * Stands for the network that the call comes from, which is all that is known of a buyer who isn't signed in. Many
+   * phones can share one. The address can't be read from it, so it may be kept for as long as a limit needs it.
    */
   get callerNetwork(): string {
     const { secrets, callerAddress } = this.surroundings;
@@ -94,17 +102,17 @@ export class FunctionCall {
     return this.surroundings.pageOrigin;
   }
 
-  /** Where the application's files are. */
+  /** The storage bucket that holds the application's files. */
   get bucket(): string {
     return this.surroundings.bucket;
   }
 
-  /** Opens and closes what stores keep secret. */
+  /** Encrypts and decrypts what stores keep secret. */
   get secrets(): SecretBox {
     return this.surroundings.secrets.within(this);
   }
 
-  /** When this happens, as an ISO text. */
+  /** The time of the call, as an ISO text. */
   get now(): string {
     return this.draft.now;
   }
@@ -113,17 +121,20 @@ export class FunctionCall {
     return this.draft.newId();
   }
 
-  /** Bytes that nobody guesses. */
+  /** Returns random bytes that nobody can guess. */
   draw(byteCount: number): Buffer {
     return this.draft.draw(byteCount);
   }
 
-  /** An address on this server, as the caller reaches it. */
+  /** Returns the full address of a path on this server, as the caller reaches it. */
   toAddress(path: string): string {
     return this.surroundings.backendUrl + path;
   }
 
-  /** Refuses where it isn't connected: nobody may take a sample for the truth. */
+  /**
+   * Returns an outside service. Refuses when it isn't connected, since nobody may mistake a sample answer for a real
+   * one.
+   */
   requireService<Name extends OutsideService>(name: Name): OutsideServices[Name] {
     const service = this.surroundings.services[name];
     if (service) return service;
@@ -135,7 +146,7 @@ export class FunctionCall {
     return this.surroundings.services[name] !== undefined;
   }
 
-  /** For what only somebody with a session may ask, a nameless one included. */
+  /** Returns the caller, who may also be signed in anonymously. Refuses without a session. */
   requireCaller(): Caller {
     if (!this.caller) throw new ServiceError("UNAUTHENTICATED", "Inicia sesión para continuar.");
     return this.caller;
@@ -147,8 +158,8 @@ export class FunctionCall {
   }
 
   /**
-   * The account's collections, for its owner and the devices that the owner accepted. The access rules hold for each
-   * record, as they do for what the caller reads and writes without a function.
+   * Opens the account's collections for its owner and the devices that the owner accepted. The access rules are checked
+   * for each record, as they are when the caller reads and writes without a function.
    */
   openAccount(ownerUid: string): PlainDocuments {
     const visitor = { caller: this.caller, reader: this.draft, asksFunction: true };
@@ -160,15 +171,15 @@ export class FunctionCall {
     return actsForStore({ caller: this.caller, reader: this.draft }, place, rights);
   }
 
-  /** The account's collections, whoever calls: the function itself decides what a buyer may learn or change. */
+  /** Opens the account's collections for any caller. The function itself decides what a buyer may learn or change. */
   accountDocuments(ownerUid: string): PlainDocuments {
     return new PlainDocuments(this.draft, accountDataPath(ownerUid));
   }
 
   /**
-   * Decides once for each key of an account, for good. Whoever comes with the same key later, another device at the
-   * same moment included, gets the first answer. Check the caller before: the answer is given to anybody. Where somebody could
-   * guess the key and use it up, `isDone` says whether that answer is true.
+   * Decides once for each key of an account, for good. Any later call with the same key gets the first answer, even one
+   * from another device at the same moment. Check the caller first, since the answer is given to anybody. If somebody
+   * could guess the key and use it up, `isDone` has to tell whether the stored answer is true.
    */
   once(
     ownerUid: string,

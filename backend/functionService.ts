@@ -10,7 +10,7 @@ import { nameFunctions } from "./functions";
 import { playServices } from "./services/playServices";
 import type { TestSwitches } from "./testSwitches";
 
-/** Callable functions, each at its name. */
+/** Answers calls of the callable functions, each under its own name. */
 export function createFunctionService(
   database: Database,
   switches: TestSwitches,
