@@ -55,7 +55,7 @@ function tellStore(draft: Draft, id: string): void {
   const notice = NOTICES.get(findState(entry));
   const [ownerUid, storeId] = [readText(entry, "ownerUid"), readText(entry, "storeId")];
   if (!notice || !ownerUid || !storeId) return;
-  // What comes back with a deleted store is no news.
+  // A restored store gets its old entries back while it still counts as deleted. They are no news.
   if (isStoreDeleted(draft, { ownerUid, storeId })) return;
   const listeners = entry.restaurantMode === true ? "restaurantOperation" : "orders";
   notifyStaff(draft, { ownerUid, storeId }, { ...notice, listeners, id, createdAt: readText(entry, "createdAt") });

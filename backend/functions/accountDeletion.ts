@@ -9,8 +9,9 @@ import { readText, requireConfirmation } from "../plainData";
 import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores";
 
 /**
- * What an owner deletes for good. It is closed at once, and then goes piece by piece; who is told that it is done finds nothing of it.
- * A request whose answer was lost, or that was interrupted or took too long, can be made again.
+ * Deletes what an owner no longer wants: a store, or all data of the account. It is closed at once and then deleted
+ * piece by piece. By the time the answer says "completed", its owner finds nothing of it any more. A request whose
+ * answer was lost, or that was interrupted or took too long, can be made again.
  */
 export const accountDeletionFunctions: FunctionGroup = {
   deleteOwnStoreData: {
@@ -34,13 +35,13 @@ export const accountDeletionFunctions: FunctionGroup = {
     },
   },
 
-  /** The person can sign in again and begin anew. */
+  /** Deletes all data of the account. The person can sign in again and start over. */
   deleteOwnAccountData: {
     async inSteps(request, step) {
       await finish(step, (call) => {
         const { uid, email } = requireOwnAccount(call);
         requireConfirmation(request, deletionWords.account);
-        // Asked again later, it doesn't delete what the person has begun since.
+        // A repeated request must not delete what the person has begun since.
         call.once(uid, readText(request, "requestId"), () => {
           beginAccountDeletion(call.draft, uid, email);
           noteStores(call.draft, uid, "", { catalogVerificationStatus: "account_deleted" });

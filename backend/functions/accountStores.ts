@@ -9,9 +9,9 @@ import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores";
 
-/** An account's stores, and who works in more than one of them. */
+/** Manages an account's stores, and who works in more than one of them. */
 export const accountStoreFunctions: FunctionGroup = {
-  /** Makes a store of the caller's own account. Asked again with the same id, it answers with the store as it is. */
+  /** Creates a store in the caller's own account. Asked again with the same id, it returns the store as it is. */
   accountStoreCreate(request, call) {
     const { uid } = call.requireCaller();
     const storeId = readText(request, "storeId");
@@ -24,7 +24,10 @@ export const accountStoreFunctions: FunctionGroup = {
     return { storePayload: documents.get("stores", storeId) ?? {} };
   },
 
-  /** Keeps all that the store has, and takes it out of use. Somebody has to be able to work somewhere. */
+  /**
+   * Takes a store out of use and keeps everything that it has. Another store has to stay in use, so that somebody can
+   * work somewhere.
+   */
   accountStoreArchive(request, call) {
     const { documents, storeId, store } = requireOwnStore(request, call);
     const nextStoreId = chooseNextStoreId(documents, storeId);
@@ -44,7 +47,10 @@ export const accountStoreFunctions: FunctionGroup = {
     return { store: documents.get("stores", storeId) ?? {} };
   },
 
-  /** Only the owner decides who works in all stores: nobody else's account has the profile. */
+  /**
+   * Lets a profile work in all stores, or ends that. Only the owner can decide this, since the profile is looked up in
+   * the caller's own account.
+   */
   accountStoreSetMembership(request, call) {
     const { uid } = call.requireCaller();
     const profileId = readText(request, "profileId");
@@ -93,7 +99,7 @@ function requireOwnStore(request: PlainRecord, call: FunctionCall) {
   return { documents, storeId, store: { ...store, id: storeId } };
 }
 
-/** Older records say it in `storeStatus`. */
+/** Also writes `storeStatus`, where older records have the status. */
 function changeStatus(account: PlainDocuments, storeId: string, status: "active" | "archived"): void {
   const archived = status === "archived";
   const { now } = account;

@@ -14,10 +14,10 @@ import { requireMaker } from "../makers";
 import { readText, requireConfirmation } from "../plainData";
 import { accountTable } from "../plainDocuments";
 
-/** Many more than are deleted in 45 days. */
+/** The most backups that are listed. Far fewer accounts are deleted within the 45 days for which a backup is kept. */
 const MOST_ENTRIES = 300;
 
-/** How Quorvi's own people delete a client's account, and bring one back. Nobody else reaches any of it. */
+/** Lets Quorvi's own people delete a client's account and restore one. Nobody else can use these functions. */
 export const accountTrashFunctions: FunctionGroup = {
   developerInspectAccountDeletion: {
     async inSteps(request, step) {
@@ -26,7 +26,10 @@ export const accountTrashFunctions: FunctionGroup = {
     },
   },
 
-  /** What came since the inspection isn't deleted unseen. */
+  /**
+   * Deletes a client's account. If it has sales or money movements, the caller has to confirm that they know, so that
+   * nothing that came in since the inspection is deleted unseen.
+   */
   developerDeleteAccountData: {
     async inSteps(request, step) {
       const change = changeWhileAwaited(step, "store_deletion_in_progress");
@@ -58,7 +61,10 @@ export const accountTrashFunctions: FunctionGroup = {
     return { items: entries.map(([id, trash]) => describeTrash(id, trash, call.now)) };
   },
 
-  /** What the account has by now goes into a backup of its own first, and only for whoever has agreed to it. */
+  /**
+   * Restores an account from its backup. What the account has by now goes into a backup of its own first, and only if
+   * the caller has agreed to that.
+   */
   developerRestoreAccountTrash: {
     async inSteps(request, step) {
       const change = changeWhileAwaited(step, "account_restoration_in_progress");
@@ -69,7 +75,7 @@ export const accountTrashFunctions: FunctionGroup = {
       });
       await settleAccount(change, ownerUid, bucket);
       const currentStoreCount = await step(({ draft }) => {
-        // Somebody else's request, or an interrupted one, has just come to its end.
+        // Another request, or an earlier one that was interrupted, has just finished the restoration.
         if (!findTrash(draft, trashId)) return 0;
         const stores = draft.find(accountTable(ownerUid, "stores"), {}).length;
         if (stores > 0 && request.overwrite !== true) return stores;
@@ -84,7 +90,7 @@ export const accountTrashFunctions: FunctionGroup = {
   },
 };
 
-/** The account that a maker names: one that there is, or was. */
+/** Returns the account that one of Quorvi's own people names. It has to exist now, or to have existed. */
 function requireClient(request: PlainRecord, call: FunctionCall): string {
   requireMaker(call);
   const ownerUid = readText(request, "ownerUid");

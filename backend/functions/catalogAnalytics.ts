@@ -24,7 +24,7 @@ import { findCatalogStore } from "../publishedStores";
 
 const MOST_PRODUCTS = 20;
 
-/** How buyers use the stores' catalogs. Everybody may add to the figures; only the store reads them. */
+/** Counts how buyers use the stores' catalogs. Anybody may add to the figures, but only the store can read them. */
 export const catalogAnalyticsFunctions: FunctionGroup = {
   catalogAnalyticsRecordEvent(request, call) {
     const given = requireRecords(request, "events");

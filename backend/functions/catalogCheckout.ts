@@ -21,10 +21,10 @@ import type { FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 
 /**
- * What a buyer pays in the catalog itself. They need no account: a page says what it wants and for whom, and each answer is
- * worked out from the store's present records.
+ * Lets buyers pay in the catalog itself. They need no account: a page sends what they want and for whom, and each
+ * answer is worked out from the store's current records.
  *
- * `catalogCheckoutShippingOptions` takes the same outcome as `shippingQuote99Envios`: "without tcc envia".
+ * In tests, `catalogCheckoutShippingOptions` accepts the same outcome as `shippingQuote99Envios`: "without tcc envia".
  */
 export const catalogCheckoutFunctions: FunctionGroup = {
   catalogCheckoutShippingOptions: {
@@ -64,7 +64,10 @@ export const catalogCheckoutFunctions: FunctionGroup = {
     },
   },
 
-  /** Whoever shows the order's secret reads all that they need to pay it; others how far the payment is. */
+  /**
+   * Tells how far a payment is. With the order's secret, the answer also contains everything that the buyer needs to
+   * pay.
+   */
   catalogCheckoutStatus(request, call) {
     const { root, sessionId } = { root: call.rootDocuments, sessionId: readText(request, "sessionId") };
     const accessToken = readText(request, "accessToken");
@@ -77,7 +80,10 @@ export const catalogCheckoutFunctions: FunctionGroup = {
     return { session: describeSession(session) };
   },
 
-  /** For a buyer who hasn't paid at the gateway. What is paid, or waits for the store, is the store's to cancel. */
+  /**
+   * Cancels an order that its buyer hasn't paid at the gateway yet. Only the store can cancel an order that is paid, or
+   * that waits for the store.
+   */
   catalogCheckoutCancel: {
     async inSteps(request, step) {
       const { session, left } = await step((call) => {
@@ -89,7 +95,7 @@ export const catalogCheckoutFunctions: FunctionGroup = {
         const cancelled = readSession(root, sessionId) ?? session;
         return { session: describeSession(cancelled), left: findGatewayPayment(call, sessionId) };
       });
-      // Its page may still be open. What it takes all the same is returned, or buys the goods.
+      // The gateway's page may still be open. If it takes the money nevertheless, that is returned or buys the goods.
       await left?.gateways
         .closePayment(left.payment, left.account)
         .catch((error) => console.error("A gateway didn't close a payment:", error));

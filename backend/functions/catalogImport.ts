@@ -17,7 +17,7 @@ import { inventoryEditor } from "../profileRights";
 const WAITING_LIMIT_MS = 30_000;
 const MOST_IMAGES = 8;
 
-/** Other people's web pages, read for those who make products of them. */
+/** Reads other people's web pages for those who turn them into products. */
 export function createCatalogImportFunctions(surroundings: ImportSurroundings): FunctionGroup {
   const { localSites } = surroundings;
   return {
@@ -64,10 +64,13 @@ const NAMELESS_LIMIT = {
   windowMs: 60 * 60_000,
   refusal: "Ya leíste muchas páginas sin una cuenta. Inicia sesión con Google, o espera una hora.",
 };
-/** Enough for a thousand products with their photos. */
+/** The most requests in an hour. They are enough for a thousand products with their photos. */
 const MOST_NAMELESS = 200;
 
-/** Whoever has no name opens as many accounts as they like, and would have the cloud read the internet for them. */
+/**
+ * Limits what anonymous accounts may read. Anybody can open as many of them as they like, and could have the cloud read
+ * the whole internet.
+ */
 function countReading(call: FunctionCall, { ownerUid }: StorePlace): void {
   if (!isNamelessOwner(call.caller, ownerUid)) return;
   countAttempt(call.draft, `imports/${call.callerNetwork}`, MOST_NAMELESS, NAMELESS_LIMIT);

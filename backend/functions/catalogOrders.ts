@@ -28,23 +28,27 @@ import { sendToKitchen } from "../restaurant/guestOrders";
 
 const LONGEST_MESSAGE = 12_000;
 
-/** What buyers order in a store's catalog and then talk over with the store, and what becomes of the goods held for them. */
+/**
+ * Takes orders that buyers send from a store's catalog and then settle with the store by chat, and decides what becomes
+ * of the goods that are held for them.
+ */
 export const catalogOrderFunctions: FunctionGroup = {
   catalogPublicSubmitOrder(request, call) {
     const catalogId = readText(request, "catalogId");
     const others = ["customerId", "restaurantDeliveryQuoteId"].map((name) => readText(request, name));
     const key = openOrderKey({ call, place: findCatalogStore(call, catalogId) }, request, others);
     const known = call.rootDocuments.get(BUYER_ORDER_COLLECTION, key.find()?.orderId || "-");
-    // A page that never had its answer keeps the key, also when the buyer has the goods and wants the same again. What stands
-    // is told also by a store that takes no more orders.
+    // A page that never got the answer sends the same key again. If the buyer has received the goods by then, they want
+    // the same once more, which is a new order. An open order is returned even if the store takes no more orders.
     const order = known && !isOrderOver(call, known) ? known : placeOrder(openShop(call, request), request);
     key.keep({ orderId: readText(order, "id"), sessionId: "" });
     return describeOrder(order);
   },
 
   /**
-   * The store has sold what was held for a buyer, doesn't sell it, or puts the order aside and sells the goods to whoever
-   * comes. Each reservation ends once: a till that asks again, since it never got the answer, changes nothing.
+   * Ends the reservation of goods for a buyer. The store has sold them ("consume"), turns the order down ("cancel"), or
+   * puts the order aside and sells the goods to anybody ("release"). A reservation ends only once: a till that asks
+   * again, because it never got the answer, changes nothing.
    */
   catalogPublicResolveOrderReservation(request, call) {
     const { action } = request;
@@ -67,7 +71,10 @@ export const catalogOrderFunctions: FunctionGroup = {
   },
 };
 
-/** Whoever sells marks what they have sold, or put aside. To turn a buyer down takes the right to decide about their order. */
+/**
+ * Turns an order down. Anybody who sells may mark orders as sold or put aside, but turning a buyer down needs the right
+ * to decide about their order.
+ */
 function cancelReservation(call: FunctionCall, place: StorePlace, order: PlainRecord): void {
   const { ownerUid, storeId } = place;
   const now = call.now;
@@ -80,7 +87,7 @@ function cancelReservation(call: FunctionCall, place: StorePlace, order: PlainRe
     if (session.status === "approved") {
       throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya está pagado. Recházalo desde Pedidos.");
     }
-    // The store has an order of it, too. Cancelled there, it has given its goods back already.
+    // The store also has an order of its own. If that one was cancelled, it has returned its goods already.
     turnDownPayment(payment, "cancelled");
     return;
   }
@@ -90,14 +97,14 @@ function cancelReservation(call: FunctionCall, place: StorePlace, order: PlainRe
   if (session) documents.root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
 }
 
-/** Who has paid, or may be paying right now, has a right to the goods. */
+/** Refuses while the buyer has paid or may be paying right now, since the goods are theirs. */
 function requireNoOpenPayment(call: FunctionCall, { ownerUid }: StorePlace, order: PlainRecord): void {
   const isAtGateway = readText(order, "paymentStatus") === "pending_gateway";
   if (!isAtGateway && !call.accountDocuments(ownerUid).get("orders", readText(order, "id"))) return;
   throw new ServiceError("FAILED_PRECONDITION", "Decide primero sobre el pago de este pedido.");
 }
 
-/** The order goes on without them. */
+/** Returns the goods to stock. The order goes on without them. */
 function releaseGoods(call: FunctionCall, { ownerUid, storeId }: StorePlace, order: PlainRecord): void {
   const account = call.accountDocuments(ownerUid);
   releaseReservation({ account, storeId, now: call.now }, order);
@@ -142,18 +149,21 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   return sent;
 }
 
-/** What a restaurant's guest came for, by the address of their menu: the store reads it, and prices may differ. */
+/**
+ * Returns what a restaurant's guest came for, which the address of their menu says. The store reads it, and prices may
+ * depend on it.
+ */
 function readChannel({ serviceChannel }: PlainRecord): ServiceChannel {
   return serviceChannel === "delivery" || serviceChannel === "pickup" ? serviceChannel : "counter";
 }
 
-/** The buyer's message names it already. */
+/** Returns the number that the page gave the order, since the buyer's message already contains it. */
 function readOrderNumber(request: PlainRecord): string {
   const orderNumber = readText(request, "orderNumber");
   return /^CAT-\d{6}-[0-9A-Z]{4}$/.test(orderNumber) ? orderNumber : generateOrderCode("CAT");
 }
 
-/** Nothing of the buyer. */
+/** Describes an order without any details of its buyer. */
 function describeOrder(order: PlainRecord): PlainRecord {
   const [orderId, orderNumber] = [readText(order, "id"), readText(order, "orderNumber")];
   const items = readRecords(order, "items").map(({ productId, name, variantName, quantity, price }) => {
@@ -167,7 +177,7 @@ function openReservation(request: PlainRecord, call: FunctionCall) {
   if (!call.actsForStore(place)) throw storeAccessRefused();
   const orderId = readText(request, "orderId");
   const order = orderId ? call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId) : undefined;
-  // Older versions deleted what they put into a saved cart, once its goods were back.
+  // Older versions deleted an order that was put into a saved cart, once its goods were back in stock.
   if (orderId && !order) return { place, orderId, order: {} };
   if (order?.ownerUid !== place.ownerUid || order.storeId !== place.storeId) {
     throw new ServiceError("NOT_FOUND", "Este pedido ya no existe en tu tienda.");

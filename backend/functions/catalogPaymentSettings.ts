@@ -24,7 +24,9 @@ import { readText } from "../plainData";
 import { catalogPaymentManager, catalogPaymentReader } from "../profileRights";
 import type { GatewayAccount } from "../services/outsideServices";
 
-/** How a store takes its buyers' money: its gateways, its accounts for transfers, and what it offers of them. */
+/**
+ * Manages how a store takes its buyers' money: its gateways, its accounts for transfers, and which of them it offers.
+ */
 export const catalogPaymentSettingsFunctions: FunctionGroup = {
   catalogPaymentGetConnections(request, call) {
     const { place } = openStore(request, call, [catalogPaymentReader]);
@@ -33,7 +35,7 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
       settings: { ...defaultCatalogPaymentSettings, ...settings },
       connections: connections.map(({ sealedCredentials, ...connection }) => connection),
       bankAccounts: transferMethods.map(({ sealedNumbers, ...method }) => method),
-      // The gateway's own page has to be reached over https, and so from a deployed project alone.
+      // To connect through the gateway's own page needs https, which only a deployed project has.
       providerAvailability: { mercadopago: { oauthEnabled: false, checkoutEnabled: false } },
       surchargeAcknowledgementVersion: SURCHARGE_ACKNOWLEDGEMENT_VERSION,
     };
@@ -93,7 +95,7 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
         const gateways = call.requireService("gateways");
         const { place } = openStore(request, call, [catalogPaymentManager]);
         const connection = findConnection(readPaymentAccounts(call.draft, place), request);
-        // Keys that can't be read any more wouldn't pass at any gateway.
+        // Throws when the keys can't be decrypted any more. No gateway would accept them then.
         return { gateways, account: openGatewayAccount(call.secrets, connection) };
       });
       await gateways.checkKeys(account);
@@ -125,7 +127,7 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
 
 type AccountsChange = (accounts: PaymentAccounts, request: PlainRecord, call: FunctionCall) => PaymentAccounts;
 
-/** For who may manage the store's payments. Buyers' pages learn of it in the same moment. */
+/** Wraps a change for those who may manage the store's payments. Buyers' pages are updated in the same transaction. */
 function change(decide: AccountsChange): (request: PlainRecord, call: FunctionCall) => PlainRecord {
   return (request, call) => {
     const { place, account } = openStore(request, call, [catalogPaymentManager]);
@@ -150,7 +152,7 @@ function readGatewayAccount(request: PlainRecord): GatewayAccount {
   return { provider: provider.id, environment, keys: Object.fromEntries(keys) };
 }
 
-/** It stays inactive until the store says that buyers may use it. */
+/** Describes a new connection. It stays inactive until the store offers it to buyers. */
 function describeConnection({ provider, environment, keys }: GatewayAccount, call: FunctionCall): KeptConnection {
   const [publicKey = ""] = Object.values(keys);
   return {
@@ -165,7 +167,7 @@ function describeConnection({ provider, environment, keys }: GatewayAccount, cal
   };
 }
 
-/** While any gateway is offered one of them is the main one: the wanted one, or else the one that it was, or the first. */
+/** Chooses the main gateway among those that are offered: the wanted one, or else the previous one, or the first. */
 function chooseMain(accounts: PaymentAccounts, wantedId = ""): PaymentAccounts {
   const offered = accounts.connections.filter(({ enabled }) => enabled);
   const main = offered.find(({ id }) => id === wantedId) ?? offered.find(({ isDefault }) => isDefault) ?? offered[0];

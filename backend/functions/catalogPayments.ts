@@ -16,8 +16,8 @@ import { readText } from "../plainData";
 import { catalogPaymentManager } from "../profileRights";
 
 /**
- * What the store answers to buyers who have paid, or say so. Each payment is decided once: whoever asks for the same again
- * gets the order as it is by now.
+ * Answers buyers who have paid, or say that they have. The store decides once about each payment: asking for the same
+ * decision again returns the order as it is by then.
  *
  *   transfer ──confirm──► sold          paid at a gateway ──confirm──► sold
  *       ├──────reject───► cancelled             └────reject──► money returned, cancelled
@@ -41,7 +41,7 @@ export const catalogPaymentFunctions: FunctionGroup = {
   },
 };
 
-/** Orders of the sample store were never at a gateway: of them the session says as much as it has to know. */
+/** The sample store's orders were never at a gateway. For them, the session has all that a refund needs. */
 function describeRefund(call: FunctionCall, { session }: Payment) {
   const opened = findOpenedPayment(call.draft, session.id);
   const payment = opened ?? { sessionId: session.id, amount: session.total, currency: PESOS };

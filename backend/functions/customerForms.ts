@@ -28,14 +28,14 @@ import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
 
 /**
- * What buyers tell a store of themselves. Nobody but the store reads a form, and whoever has its token: the device that sent
- * it. The cloud keeps no more of the token than it takes to know it again.
+ * Forms in which buyers tell a store about themselves. Only the store can read a form, and the device that sent it,
+ * which has the form's token. The cloud only keeps a hash of that token.
  *
  *   pending ──the store sells to them──> processed
  *      │                                     │
  *      └──from the store's own form──────────┴──a customer writes something else──> customer_update_request
  *
- * Whoever asks so is a customer once one of the store's devices has taken the form over.
+ * Somebody who sends such a request becomes a customer once one of the store's devices has taken the form over.
  */
 const FORM_COLLECTION = "public_customer_forms";
 
@@ -92,14 +92,17 @@ function findOpenStore(call: FunctionCall, { ownerUid, storeId }: StorePlace): P
   return store;
 }
 
-/** Only what the store asks now, whatever the page was showing. */
+/** Reads the answers to the questions that the store asks now, whatever the page was showing. */
 function readForm(request: PlainRecord, store: PlainRecord): CustomerFormRecord {
   const record = readAnswers(request, store);
   if (!record.name && !record.phone) throw new ServiceError("INVALID_ARGUMENT", "Escribe tu nombre y tu teléfono.");
   return record;
 }
 
-/** Pages of an online store have forms of their own, several perhaps: its people read which one somebody filled in. */
+/**
+ * Reads a form on a page of the online store. There can be several, so the answers also name the one that was filled
+ * in.
+ */
 function readPageForm(request: PlainRecord, store: PlainRecord, sectionId: string): CustomerFormRecord {
   const design = readPublicDesign(toFields(store.premiumStoreConfig));
   const section = normalizePremiumStoreConfig(design, store).builder?.sections[sectionId];
@@ -137,8 +140,8 @@ interface FormAccess {
 }
 
 /**
- * The buyer's earlier form, if it is still there. Otherwise the token itself tells which one it is: sent again after a lost
- * answer, it comes to the same.
+ * Returns the id of the buyer's earlier form, if it still exists. Otherwise the id is made from the token, so that a
+ * form that is sent again after a lost answer gets the same id.
  */
 function findFormId(call: FunctionCall, { place, previousFormId, accessToken }: FormAccess): string {
   const { ownerUid, storeId } = place;
@@ -157,11 +160,11 @@ interface ReceivedForm {
   place: StorePlace;
   form: CustomerFormRecord;
   earlier: PlainRecord | undefined;
-  /** It comes from the store's own form, and neither with an order nor from a page of its online store. */
+  /** True for the store's own form, when it comes neither with an order nor from a page of the online store. */
   makesCustomer: boolean;
 }
 
-/** What the store's devices do with it next. */
+/** Decides what the store's devices do next with the form. */
 function decideStatus(call: FunctionCall, received: ReceivedForm): PlainRecord {
   const { id, place, form, earlier, makesCustomer } = received;
   if (makesCustomer && (!earlier || earlier.status === "pending")) {
@@ -178,8 +181,9 @@ function decideStatus(call: FunctionCall, received: ReceivedForm): PlainRecord {
 }
 
 /**
- * The form's own id. Who fills it in on two devices becomes one customer, whichever of both forms the store takes over first;
- * two with a document each don't, though their family has one phone.
+ * Returns the id of the customer that the form stands for, which is normally the form's own id. Somebody who fills in
+ * the form on two devices becomes one customer, whichever of the two forms the store takes over first. Two people with
+ * different documents don't, even if their family shares a phone.
  */
 function chooseCustomerId(call: FunctionCall, { id, place, form, earlier = {} }: ReceivedForm): string {
   const { phone } = form;
@@ -193,8 +197,8 @@ function chooseCustomerId(call: FunctionCall, { id, place, form, earlier = {} }:
 const WAITING = ["form_pending", "loaded"];
 
 /**
- * Puts the form among the store's orders, in place of what it said before. Another one never takes that place, whosever name
- * and telephone somebody writes into it.
+ * Puts the form into the store's inbox of orders, in place of what it said before. No other form can take that place,
+ * whatever name and phone somebody writes into it.
  */
 function tellStore(
   call: FunctionCall,
@@ -207,7 +211,7 @@ function tellStore(
   const entryId = `form-${id}`;
   const entries = call.rootDocuments;
   const known = entries.get(BUYER_ORDER_COLLECTION, entryId);
-  // A cart that already holds it must not lose it because it came twice.
+  // A cart may already hold the form. It must not lose it because the same form came twice.
   const isRepeated = WAITING.includes(readText(known ?? {}, "status"));
   if (isRepeated && hasSameContent(known?.customerSnapshot, customerSnapshot)) return;
   entries.set(BUYER_ORDER_COLLECTION, entryId, {
@@ -227,7 +231,7 @@ function tellStore(
   });
 }
 
-/** So that the till can say what it no longer has. */
+/** Adds the product's name, so that the till can name a product that it no longer has. */
 function nameProduct(call: FunctionCall, { ownerUid, storeId }: StorePlace, product: SelectedFormProduct): PlainRecord {
   const { productId } = product;
   const stored = isValidDocumentId(productId) && call.accountDocuments(ownerUid).get("inventory", productId);

@@ -16,7 +16,7 @@ import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { tellTeamChange } from "../storeChanges";
 
-/** How a store's administrator lets devices in, and puts them out. */
+/** Lets a store's administrator accept and remove devices. */
 export const deviceAdministrationFunctions: FunctionGroup = {
   profileInviteCreateOrGet(request, call) {
     return describeInvite(getOrCreateInvite(call, requireAdministrator(request, call)));
@@ -61,19 +61,22 @@ export const deviceAdministrationFunctions: FunctionGroup = {
   },
 };
 
-/** The owner's own session, or a device that was let in, each under a profile that may manage the team. */
+/**
+ * Returns the store that the caller administers. The request comes from the owner's own session or from an accepted
+ * device, and in both cases under a profile that may manage the team.
+ */
 function requireAdministrator(request: PlainRecord, call: FunctionCall): StorePlace {
   const { uid } = call.requireCaller();
   const storeId = readText(request, "storeId");
   const profileId = readText(request, "adminProfileId");
   if (storeId && profileId) {
-    // On a device of the staff only the profile that was unlocked there counts, whatever the request says.
+    // On a staff device only the profile that was unlocked there counts, whatever the request says.
     const isOwner = call.accountDocuments(uid).get("stores", storeId) !== undefined;
     const device = findRequest(call.draft, { deviceUid: uid, profileId, status: "approved" });
     const place = { ownerUid: isOwner ? uid : (device?.ownerUid ?? ""), storeId };
     const account = call.actsForStore(place) ? call.accountDocuments(place.ownerUid) : undefined;
     const profile = account?.get("profiles", profileId);
-    // A new branch has no profile yet: its owner is who looks after it.
+    // A new branch has no profile yet, so its owner manages it.
     const isAllowed = profile ? mayManageTeam(profile, storeId) : isOwner && !hasAdministrator(account, storeId);
     if (account?.get("stores", storeId) && isAllowed) return place;
   }

@@ -23,9 +23,9 @@ import { noteStockEdit } from "../stock/stockHistory";
 
 export const importFunctions: FunctionGroup = {
   /**
-   * Adds units that came with an import to a product, or takes them out again, once for each receipt. Whoever works with imports
-   * may do so without the right to edit products: what becomes of stock, cost and price is worked out here. Gives the product as
-   * it is then, or null where the store has none of that id.
+   * Adds units that came with an import to a product, or takes them out again, once for each receipt. People who work
+   * with imports may do this without the right to edit products, since stock, cost and price are calculated here.
+   * Returns the product as it is afterwards, or null when the store has none with this id.
    */
   importMoveUnits(request, call) {
     const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
@@ -49,7 +49,7 @@ export const importFunctions: FunctionGroup = {
       ? undefined
       : moveUnits(current, source, { ...request, areElsewhere });
     if (!patch) return { product: { ...current } };
-    // Units that a product knows of leave it also when their import was deleted since.
+    // Units that the product lists may leave it even if their import was deleted since.
     const isOfImport = knowsImport(current, source) || bringsItem(importRecord, storeId, source);
     if (!isOfImport && !call.actsForStore(place, [inventoryEditor])) throw changeRefused();
     const path = `${accountDataPath(ownerUid)}inventory/${productId}`;
@@ -80,8 +80,8 @@ function moveUnits(current: InventoryProduct, source: ImportSource, request: Pla
 }
 
 /**
- * Two tills that don't hear of each other can put the same goods into two products: one into a lamp that the store had, the
- * other into a new one. All that was ordered is in the first then.
+ * Returns whether other products already have everything that was ordered. Two tills that can't reach each other can
+ * put the same goods into two products: one into a lamp that the store had, the other into a new one.
  */
 function areInOtherProducts(
   account: PlainDocuments,
@@ -108,7 +108,7 @@ function readSource({ source }: PlainRecord): ImportSource {
   return { ...Object.fromEntries(texts), quantity, unitCost };
 }
 
-/** Whether the store has such an import, with that product on its list. */
+/** Returns whether the store has this import, with this item on its list. */
 const bringsItem = (importRecord: PlainRecord | undefined, storeId: string, { importItemId }: ImportSource) =>
   importRecord !== undefined &&
   readText(importRecord, "storeId") === storeId &&

@@ -38,7 +38,10 @@ import { shippingGuideFunctions } from "./shippingGuides";
 import { supportFunctions } from "./support";
 import { whatsappFunctions } from "./whatsapp";
 
-/** All that the application calls, each by its name, wherever they run. */
+/**
+ * Returns all functions that the application calls, by name. They are the same in the local backend and on a Firebase
+ * project.
+ */
 export function nameFunctions(surroundings = PUBLIC_SITES): ReadonlyMap<string, FunctionGroup[string]> {
   const named = new Map<string, FunctionGroup[string]>();
   for (const [name, run] of listFunctionGroups(surroundings).flatMap((group) => Object.entries(group))) {

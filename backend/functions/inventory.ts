@@ -23,7 +23,7 @@ import { noteStockMovements } from "../stock/stockMovements";
 import { listUntoldMoves, type ProductMove, type RecordChange } from "../stock/untoldMoves";
 
 export const inventoryFunctions: FunctionGroup = {
-  /** Keeps the documents of one business operation and the stock that it moves: both, or neither. */
+  /** Saves the documents of one business operation together with the stock that it moves: both, or neither. */
   inventoryCommitMutation(request, call) {
     const ownerUid = readText(request, "ownerUid");
     const store = call.openAccount(ownerUid);
@@ -40,7 +40,7 @@ export const inventoryFunctions: FunctionGroup = {
       }
       for (const write of writes) checkPrecondition(store, write);
       const changes = writeRecords(store, writes, call, ownerUid);
-      // Who cancels an order ends its payment.
+      // Cancelling an order also ends its payment.
       const account = call.accountDocuments(ownerUid);
       for (const { collectionName, id } of writes) {
         if (collectionName === "orders") endVoidedTransfer({ root: call.rootDocuments, account }, ownerUid, id);
@@ -53,7 +53,10 @@ export const inventoryFunctions: FunctionGroup = {
     return call.once(ownerUid, key, commit, (answer) => isDone(store, request, writes, answer));
   },
 
-  /** Who changed a product's stock, cost or prices by hand: page by page, the newest first, for those who may do so too. */
+  /**
+   * Lists who changed a product's stock, cost or prices by hand, page by page, newest first. Only people who may make
+   * such changes can read the list.
+   */
   inventoryStockAuditList(request, call) {
     const [ownerUid, storeId, productId] = ["ownerUid", "storeId", "productId"].map((name) => readText(request, name));
     if (!ownerUid || !storeId || !productId) {
@@ -65,7 +68,7 @@ export const inventoryFunctions: FunctionGroup = {
     const edits = product ? listStockEdits(call.draft, ownerUid, productId) : [];
     const cursor = readText(request, "cursor");
     const last = edits.findIndex(({ id }) => id === cursor);
-    // Where the last one shown has expired meanwhile, so have all that are older.
+    // The last entry that was shown has expired meanwhile, and so have all older ones.
     if (cursor && last < 0) return { entries: [], cursor: "" };
     const rest = edits.slice(last + 1);
     const entries = rest.slice(0, HISTORY_PAGE);
@@ -74,8 +77,9 @@ export const inventoryFunctions: FunctionGroup = {
 };
 
 /**
- * Nearly every key is named after its record, so anybody in the store could have used it up. The record says whether it was
- * for this: a retry, or another device that voids the same sale, may bring other lists.
+ * Returns whether the operation with this key was really done. Nearly every key is named after its record, so anybody
+ * in the store could have used it up. The record shows whether it was. The lists can't be compared, since a retry, or
+ * another device that voids the same sale, may send other ones.
  */
 function isDone(
   store: PlainDocuments,
@@ -91,11 +95,14 @@ function isDone(
   const current = store.get(collectionName, id);
   if (!current || mode === "delete") return !current;
   if (mode !== "set" && movesStock(collectionName) && isVoid(data)) return isVoid(current);
-  // What was written once is no longer as its device had read it.
+  // The record no longer has the values that its device had read, so it was written.
   return !isAsExpected(current, subject);
 }
 
-/** Gives those that are another than before: a write that changes nothing explains no stock. */
+/**
+ * Writes the records and returns those that are different afterwards: a write that changes nothing doesn't explain why
+ * stock moved.
+ */
 function writeRecords(
   store: PlainDocuments,
   writes: readonly DocumentWrite[],
@@ -117,17 +124,21 @@ function writeRecords(
   return changes;
 }
 
-/** It tells of its units itself, and of what they cost. */
+/** Returns whether the operation records a purchase. A purchase itself tells of its units and their cost. */
 const isPurchase = (changes: readonly RecordChange[]) =>
   changes.some(({ collectionName }) => collectionName === "supplier_purchases");
 
-/** Who sells changes the stock of products that they may not edit. Gives each product that moved, before and after all of it. */
+/**
+ * Moves stock. People who sell may change the stock of products that they can't edit. Returns each product that moved,
+ * as it was before and after all movements.
+ */
 function moveUnits(request: PlainRecord, call: FunctionCall): ProductMove[] {
   const [ownerUid, storeId] = [readText(request, "ownerUid"), readText(request, "storeId")];
   const account = call.accountDocuments(ownerUid);
   const moved = new Map<string, InventoryProduct>();
   const deltas = requireRecords(request, "inventoryDeltas");
-  // A server that has just begun fetches them together, and not one after the other as each is missing.
+  // Reads all products first: a server that has just started then fetches them together, instead of one after the
+  // other.
   for (const delta of deltas) account.get("inventory", readText(delta, "productId"));
   for (const { happenedAt, ...delta } of deltas) {
     const id = readText(delta, "productId");
@@ -153,7 +164,7 @@ function requireStockRights(
 ): void {
   const changed = changes.map(({ collectionName }) => collectionName);
   for (const { before, after } of moves) {
-    // The total of an old record can be another than that of its variants or components.
+    // Compares variants and components one by one, since an old record's total can differ from their sum.
     const isReturned = describeHandMovements(before, after).every(({ difference }) => difference >= 0);
     const place = { ownerUid, storeId: before.storeId ?? "" };
     if (!call.actsForStore(place, listStockRights(changed, isReturned))) throw changeRefused();
@@ -161,8 +172,8 @@ function requireStockRights(
 }
 
 /**
- * What no sale, order or purchase tells of: components that came in, the units of a sale that went with its year, or whatever
- * somebody moved besides.
+ * Records the movements that no sale, order or purchase explains: components that came in, the units of a sale that was
+ * deleted with its year, or whatever else somebody moved.
  */
 function noteMoves(
   request: PlainRecord,
@@ -196,7 +207,7 @@ interface DocumentWrite {
   id: string;
   mode: "set" | "merge" | "update" | "delete";
   data: PlainRecord;
-  /** What the document's fields must still hold. */
+  /** The values that the document's fields must still have. */
   fieldEquals: PlainRecord;
 }
 
@@ -219,7 +230,7 @@ function readWrite({ collectionName, id, mode, merge, data, precondition }: Plai
   return { collectionName, id, mode: mode === "set" && merge === true ? "merge" : mode, data: record, fieldEquals };
 }
 
-/** The application puts `{ __quorviFieldDelete: true }` where a field is to go. */
+/** Replaces `{ __quorviFieldDelete: true }`, by which the application marks a field that is to be removed. */
 function readFieldRemovals(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(readFieldRemovals);
   if (!isRecord(value)) return value;
@@ -227,7 +238,7 @@ function readFieldRemovals(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, readFieldRemovals(member)]));
 }
 
-/** An operation holds for the record that its device saw, not for one that changed since. */
+/** Refuses a write to a record that has changed since its device read it. */
 function checkPrecondition(store: PlainDocuments, write: DocumentWrite): void {
   const { collectionName, id, fieldEquals } = write;
   if (Object.keys(fieldEquals).length === 0) return;
@@ -237,7 +248,7 @@ function checkPrecondition(store: PlainDocuments, write: DocumentWrite): void {
   throw new ServiceError("FAILED_PRECONDITION", message, { reason: "record-changed", collectionName, id });
 }
 
-/** False for a write that expects nothing. */
+/** Returns whether the record still has the values that the write expects. False for a write that expects nothing. */
 function isAsExpected(current: PlainRecord, { fieldEquals }: DocumentWrite): boolean {
   const expected = Object.entries(fieldEquals);
   return expected.length > 0 && expected.every(([name, value]) => isDeepStrictEqual(current[name], value));
@@ -248,7 +259,7 @@ function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: D
   else store[mode](collectionName, id, data);
 }
 
-/** A product that is written here is edited as much as one that the device writes by itself. */
+/** Writes a product and records the edit, as when the device writes the product by itself. */
 function editProduct(store: PlainDocuments, write: DocumentWrite, { draft, caller }: FunctionCall, ownerUid: string) {
   const path = `${accountDataPath(ownerUid)}inventory/${write.id}`;
   const before = readDocument(draft, path);

@@ -29,12 +29,12 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 
 /**
- * Codes are short, and nameless accounts cost nothing: whoever guesses is stopped by their address. A limit for everybody would
- * let one of them keep the devices of all stores out.
+ * Limits for guessing. Codes are short and anonymous accounts cost nothing, so a guesser is stopped by network address.
+ * With one limit for everybody, a single guesser could lock out the devices of all stores.
  */
 const CODES_FROM_ONE_DEVICE = 5;
 const CODES_FROM_ONE_ADDRESS = 100;
-/** In one store, whose administrator looks through them. */
+/** The limit in one store, whose administrator looks through the requests. */
 const REQUESTS_FROM_ONE_ADDRESS = 50;
 
 const MOST_PHONE_CHARACTERS = 40;
@@ -42,7 +42,7 @@ const MOST_GREETING_CHARACTERS = 500;
 
 const ROTATION_MONTHS = { never: Number.POSITIVE_INFINITY, monthly: 1, quarterly: 3, semiannual: 6, annual: 12 };
 
-/** How a device of the staff comes in. It is known by its account; its id proves nothing. */
+/** Lets the devices of the staff in. A device is recognised by its account, since its id proves nothing. */
 export const invitedDeviceFunctions: FunctionGroup = {
   profileInviteResolve(request, call) {
     const { uid } = call.requireCaller();
@@ -90,7 +90,7 @@ export const invitedDeviceFunctions: FunctionGroup = {
     },
   },
 
-  /** Whoever showed the code beside the counter has accepted the device with it. */
+  /** Accepts the device at once: somebody in the store has shown it the code. */
   profileInviteRedeemQrSession(request, call) {
     const device = redeemTicket(request, call, "qr", readText(request, "token"));
     return answerRequest(call, device);
@@ -131,7 +131,10 @@ export const invitedDeviceFunctions: FunctionGroup = {
     },
   },
 
-  /** Greeting and phone, as the colleagues see them in the chats: of whoever has opened their profile there, and nobody else's. */
+  /**
+   * Saves the greeting and the phone that colleagues see in the chats. This only changes the profile that is open on
+   * the device.
+   */
   profileInviteSaveOwnDetails(request, call) {
     const device = requireAcceptedDevice(request, call);
     const { account, profile } = findChoice(call, device, device.profileId ?? "");
@@ -143,7 +146,10 @@ export const invitedDeviceFunctions: FunctionGroup = {
     return details;
   },
 
-  /** At each later start: the device shows its key, and goes on under the profile that was open last. */
+  /**
+   * Called at each later start. The device proves its identity by its key and continues under the profile that was open
+   * last.
+   */
   profileInviteRestoreSession(request, call) {
     const { deviceUid, ...identity } = readDeviceProof(request, call.requireCaller().uid);
     const device = findRequest(call.draft, { inviteId: readText(request, "inviteId"), ...identity });
@@ -169,7 +175,10 @@ function redeemTicket(
   return kind === "qr" ? approveRequest(draft, received) : received;
 }
 
-/** The answer to the first request can get lost: its device, and no other, may send it again. */
+/**
+ * Finds the request that a ticket was already used for. Its answer may have been lost, so the same device, and no
+ * other, may send it again.
+ */
 function findEarlierRequest(
   { draft }: FunctionCall,
   requestId: string,
@@ -194,7 +203,7 @@ function answerRequest(call: FunctionCall, device: StoredRequest): PlainRecord {
   return { inviteId, status, requestId, accessMethod, store: describeStore(call, device) };
 }
 
-/** What a device may know of the store before anybody accepted it: no more than its sign outside. */
+/** Returns what a device may know about the store before it is accepted: no more than the sign outside says. */
 function describeStore(call: FunctionCall, place: StorePlace | undefined): PlainRecord | undefined {
   const store = place && call.accountDocuments(place.ownerUid).get("stores", place.storeId);
   if (!store) return undefined;
@@ -202,13 +211,13 @@ function describeStore(call: FunctionCall, place: StorePlace | undefined): Plain
   return { id: place.storeId, name: store.name, customLogo: store.customLogo, businessType };
 }
 
-/** As it was typed: a password may begin or end with a space. */
+/** Reads a credential exactly as it was typed, since a password may begin or end with a space. */
 function readCredential(request: PlainRecord, name: string): string {
   const credential = request[name];
   return typeof credential === "string" ? credential : "";
 }
 
-/** The store can ask for a new PIN every so many months. */
+/** Returns whether a PIN has to be replaced. A store can ask for a new one every so many months. */
 function isCredentialExpired({ store, profile }: ProfileChoice, now: string): boolean {
   const date = new Date(readText(profile, "credentialUpdatedAt") || readText(profile, "createdAt"));
   date.setMonth(

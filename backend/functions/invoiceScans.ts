@@ -6,7 +6,10 @@ import { teachProductMatches } from "../invoiceScans/productMatches";
 import { openScannerStore } from "../invoiceScans/scannedInvoices";
 import { invoiceOriginalsKeeper, invoiceScanner } from "../profileRights";
 
-/** Suppliers' invoices that were photographed or opened on a device, and what a store makes of them. */
+/**
+ * Handles suppliers' invoices that were photographed or opened on a device: their originals, their text, and what the
+ * store makes of them.
+ */
 export const invoiceScanFunctions: FunctionGroup = {
   invoiceScanRegisterSource: (request, call) =>
     registerOriginal(openScannerStore(request, call, [invoiceScanner]), request),

@@ -29,12 +29,12 @@ import { storeAccessRefused } from "../plainDocuments";
 import { type Right, salesChannelKeeper, salesChannelVisitor } from "../profileRights";
 
 const LONGEST_PAGE = 50;
-/** A link reads its product, what that is made of, and its listings. */
+/** The most links that one change handles. Each link reads its product, the product's components and its listings. */
 const LINKS_AT_ONCE = 20;
 
 /**
- * The store's seller account on Mercado Libre. Tests choose what the marketplace makes of stock, by `mercadoLibreSyncProduct` and
- * `mercadoLibreLinkListing`: "divergent", "blocked" or "pending".
+ * Manages the store's seller account on Mercado Libre. Tests choose how the marketplace reacts to stock, by
+ * `mercadoLibreSyncProduct` and `mercadoLibreLinkListing`: "divergent", "blocked" or "pending".
  */
 export const mercadoLibreFunctions: FunctionGroup = {
   mercadoLibreStartConnection(request, call) {
@@ -47,7 +47,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
     return { ...describeStatus(call, account, findConnection(call.draft, place)) };
   },
 
-  /** `storeId` names the warehouse, which says whose it is. */
+  /** Here `storeId` is the id of the warehouse, by which the connected store is found. */
   mercadoLibreSetManagedWarehouse(request, call) {
     const warehouseId = readText(request, "storeId");
     const connection = findWarehouseConnection(call.draft, readText(request, "ownerUid"), warehouseId);
@@ -63,7 +63,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
     return { ok: true };
   },
 
-  /** What was linked is remembered, for when the same account is connected again. */
+  /** Disconnects the account. Its links are remembered for when the same account is connected again. */
   mercadoLibreDisconnect(request, call) {
     const { place } = openStore(request, call, [salesChannelKeeper]);
     requireConfirmation(request, confirmationPhrases.disconnect);
@@ -123,7 +123,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
     return { ok: true };
   },
 
-  /** Only looks: whoever sees the channel may ask for it. */
+  /** Only compares the stock, so anybody who can see the channel may ask for it. */
   mercadoLibreRefreshAllStatus: {
     async inSteps(request, step) {
       const open = (call: FunctionCall) => openMarketplace(request, call, salesChannelVisitor).connection;
@@ -133,7 +133,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
           const connection = open(call);
           for (const productId of productIds.slice(start, start + LINKS_AT_ONCE)) {
             const link = findLink(call.draft, connection, productId);
-            // What still has to be told, nobody needs to compare.
+            // Stock that still has to be sent needn't be compared.
             if (link && !link.isWaiting) checkStock(call.draft, connection, link);
           }
         });
@@ -152,8 +152,8 @@ export const mercadoLibreFunctions: FunctionGroup = {
   },
 
   /**
-   * Writes what the marketplace says of an order's money, with which the order becomes a sale. Of one that it doesn't know here, the
-   * first answer estimates what it pays out, and the next one knows it.
+   * Saves what the marketplace says about an order's money, which turns the order into a sale. For an order that the
+   * local marketplace doesn't know, the first answer estimates the payout, and the next one knows it.
    */
   mercadoLibreRefreshOrder(request, call) {
     const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
@@ -179,7 +179,7 @@ function requireConnection(call: FunctionCall, place: OpenedStore["place"]): Con
   throw refuse("Esta tienda no está conectada con Mercado Libre.");
 }
 
-/** For what the marketplace itself has to answer. */
+/** Opens the store's connection for a request that the marketplace itself has to answer. */
 function openMarketplace(
   request: PlainRecord,
   call: FunctionCall,
@@ -196,7 +196,10 @@ function requireReachable({ draft }: FunctionCall, connection: Connection): void
   throw new ServiceError("UNAVAILABLE", "Mercado Libre no responde en este momento. Intenta de nuevo en unos minutos.");
 }
 
-/** What was sold until now leaves the stock that is linked now: nobody could say later whose it was. */
+/**
+ * Refuses while sales are still arriving. What was sold until now has to leave the stock of the products that are
+ * linked now: later nobody could say whose stock it was.
+ */
 function requireSalesTold(call: FunctionCall, connection: Connection | undefined): void {
   if (!connection) return;
   requireReachable(call, connection);
@@ -213,7 +216,10 @@ function requireTellingStock(connection: Connection): void {
   );
 }
 
-/** At once, where stock may be told and no buyer has taken any of it meanwhile; else it waits. */
+/**
+ * Sends a product's stock at once if that is allowed and no buyer has taken any of it meanwhile. Otherwise the stock
+ * waits.
+ */
 function tellLink(call: FunctionCall, connection: Connection, link: ProductLink): MercadoLibrePublicationLink {
   const { draft } = call;
   if (!tellsStock(connection) || findUntoldPurchase(draft, connection.sellerId)) {

@@ -8,7 +8,7 @@ import { storeAccessRefused } from "../plainDocuments";
 import { sendPush, toPushDevice } from "../pushes";
 import { notifyTeam } from "../teamNotices";
 
-/** Tells the others who work in a store that something happened there, and never more than that. */
+/** Notifies the others who work in a store that something happened there, and tells them no more than that. */
 const dispatch: CallableFunction = (request, call) => {
   const notice = buildNotificationDispatchPayload(request);
   if (!call.actsForStore(notice)) throw storeAccessRefused();
@@ -20,7 +20,7 @@ const dispatch: CallableFunction = (request, call) => {
 export const notificationFunctions: FunctionGroup = {
   ...Object.fromEntries(Object.values(notificationDispatchCallableNames).map((name) => [name, dispatch])),
 
-  /** The makers try the whole way to a device of their own. */
+  /** Sends a test message to a device of Quorvi's own people, so that they can try the whole way. */
   notificationSendDeveloperTestPush(request, call) {
     const { uid } = requireMaker(call, "Solo los desarrolladores autorizados pueden enviar esta prueba.");
     const tokenId = readText(request, "tokenId");

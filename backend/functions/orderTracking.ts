@@ -13,12 +13,15 @@ import { findCatalogStore } from "../publishedStores";
 import { countInMoneyOf } from "../storeMoney";
 
 const MOST_REFERENCES = 8;
-/** In ten minutes, in one catalog. Enough to look after one's own orders, and too few to go through telephone numbers. */
+/**
+ * The most searches in ten minutes from one network in one catalog. They are enough to look up one's own orders, and
+ * too few to try out phone numbers.
+ */
 const MOST_SEARCHES = 20;
 
-/** How far a store's orders are, for the buyers who sent them. Nobody of them has an account. */
+/** Tells buyers how far their orders are. Buyers have no account. */
 export const orderTrackingFunctions: FunctionGroup = {
-  /** Of those for which the device shows the secret that it made with the order. */
+  /** Returns the orders whose secret the device can show. It made that secret together with the order. */
   catalogOrderTrackingRemembered(request, call) {
     const place = openCatalog(request, call);
     const own = listOwnOrders(request, call, place);
@@ -29,7 +32,7 @@ export const orderTrackingFunctions: FunctionGroup = {
     const place = openCatalog(request, call);
     countAttempt(call.draft, `order-search/${toStoreKey(place)}/${call.callerNetwork}`, MOST_SEARCHES);
     const query = readText(request, "query");
-    // Dashes alone would name every order whose buyer has no document.
+    // A query of dashes alone would match all orders whose buyers gave no document.
     if (toCompactKey(query).length < SHORTEST_ORDER_QUERY) return { orders: [] };
     const own = new Map(listOwnOrders(request, call, place).map(({ order }) => [order.id, order]));
     return { orders: searchOrders(call, place, query).map((found) => own.get(found.id) ?? found) };

@@ -2,8 +2,8 @@ import type { OutsideService } from "../../src/core/rules/outsideServices";
 import type { CallableFunction, FunctionGroup, SteppedFunction } from "../functionCall";
 
 /**
- * The functions within which the local backend plays a service: they refuse where that isn't connected. Those that ask one by
- * `requireService` refuse by themselves (`../services/outsideServices.ts`).
+ * The functions for which the local backend plays an outside service. They refuse where that service isn't connected.
+ * Functions that ask a service by `requireService` refuse by themselves (`../services/outsideServices.ts`).
  */
 export const askedServices: Readonly<Record<string, OutsideService>> = {
   shippingConnectProvider: "connectors",
@@ -31,7 +31,7 @@ export const askedServices: Readonly<Record<string, OutsideService>> = {
   whatsappDisconnect: "whatsapp",
 };
 
-/** Each of them looks first whether its service answers here. */
+/** Makes each of these functions check first whether its service is connected here. */
 export function requireAskedServices(group: FunctionGroup): FunctionGroup {
   return Object.fromEntries(
     Object.entries(group).map(([name, run]) => {

@@ -4,7 +4,7 @@ import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 
-/** The caller's own account. Devices of the staff have none, whatever their profile may do in the store. */
+/** Returns the caller's own account. Staff devices have none, whatever their profile may do in the store. */
 export function requireOwnAccount(call: FunctionCall): { uid: string; email?: string; documents: PlainDocuments } {
   const { uid, email, provider } = call.requireCaller();
   if (provider === "anonymous") {
@@ -13,7 +13,7 @@ export function requireOwnAccount(call: FunctionCall): { uid: string; email?: st
   return { uid, email, documents: call.accountDocuments(uid) };
 }
 
-/** The oldest other store in use; an archived one where there is no other, and empty where there is none at all. */
+/** Returns the oldest other store in use, or an archived one if none is in use. Empty when there is no other store. */
 export function chooseNextStoreId(account: PlainDocuments, leftStoreId: string): string {
   const others = account.list("stores").filter(([id]) => id !== leftStoreId);
   const byAge = others.sort(([, one], [, other]) =>
@@ -23,7 +23,7 @@ export function chooseNextStoreId(account: PlainDocuments, leftStoreId: string):
   return next?.[0] ?? "";
 }
 
-/** The owner's record names the store that opens on a new device. */
+/** Changes the store that opens for the owner on a new device, if it was the given one. */
 export function moveOwnerFrom(account: PlainDocuments, storeId: string, nextStoreId: string): void {
   for (const [id, user] of account.list("users")) {
     if (user.storeId === storeId) account.update("users", id, { storeId: nextStoreId, updatedAt: account.now });

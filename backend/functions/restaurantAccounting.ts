@@ -21,7 +21,9 @@ const MOST_COLLECTIONS = 1_000;
 const PERIODS = [30, 90, 365];
 const DAY_MS = 86_400_000;
 
-/** What a restaurant has collected for its orders, for an accountant: without a word about its guests. */
+/**
+ * Exports what a restaurant has collected for its orders, for an accountant. The export says nothing about the guests.
+ */
 export const restaurantAccountingFunctions: FunctionGroup = {
   restaurantAccountingExport: {
     async inSteps(request, step) {
@@ -77,8 +79,8 @@ function openRestaurant(request: PlainRecord, call: FunctionCall): Restaurant & 
 }
 
 /**
- * The newest first: all of the period, or more of it than an export holds. A sale changes no earlier than on its day, so that whatever
- * changed before a certain time is older than that.
+ * Reads the newest collections first, until the period is complete or there are more than an export holds. A sale is
+ * never changed before its own day, so everything that was last changed before a certain time is older than that time.
  */
 async function readCollections(
   step: RunStep,
@@ -97,7 +99,7 @@ async function readCollections(
   }
 }
 
-/** As the page of finances counts them, the newest first. */
+/** Counts collections as the finances page does, newest first. */
 function countCollections(sales: PlainRecord[], orders: PlainRecord[], store: PlainRecord): PlainRecord[] {
   const counted = inMoneyOf(store, () =>
     mergeFinanceSalesAndPaidOrders(sales, dropClosedOrderMoney(orders, store.financesClosedAt)),
@@ -109,7 +111,7 @@ const getDate = ({ date, createdAt }: PlainRecord) => toValidDate(date || create
 const getTime = (sale: PlainRecord) => getDate(sale).getTime();
 
 function describeCollection(sale: PlainRecord, currency: string) {
-  // What an account gave back is taken out of its sale already.
+  // Money that was given back from an account is already deducted from its sale.
   const returnedAmount = readNumber(sale, "returnedAmount");
   const total = withoutDust(readNumber(sale, "total") + returnedAmount);
   const refundedAmount = withoutDust(readNumber(sale, "refundedAmount") + returnedAmount);
@@ -138,7 +140,7 @@ function describeCollection(sale: PlainRecord, currency: string) {
   };
 }
 
-/** The same for all payments of a check. Its own id can hold a guest's name. */
+/** Returns a name that is the same for all payments of a check. The check's own id can contain a guest's name. */
 function nameCheck({ restaurantAccountId, restaurantCheckId }: PlainRecord): string {
   if (!restaurantAccountId) return "";
   return createHash("sha256").update(`${restaurantAccountId}/${restaurantCheckId}`).digest("hex").slice(0, 8);

@@ -31,7 +31,10 @@ import { changeRestaurantOrder, describeStatus, findRestaurantOrder } from "../r
 import { settleBillRequests } from "../restaurant/serviceRequests";
 import { tellDevices } from "../storeChanges";
 
-/** What a restaurant's guests owe, and how they pay it. An account holds all that a table orders while its guests sit there. */
+/**
+ * Manages what a restaurant's guests owe, and how they pay it. An account holds everything that a table orders while
+ * its guests sit there.
+ */
 export const restaurantAccountFunctions: FunctionGroup = {
   restaurantAccountConfigure(request, call) {
     const { staff, account } = open(request, call);
@@ -162,7 +165,7 @@ function open(request: PlainRecord, call: FunctionCall): AccountAtWork {
   return { staff, account: openAccount(staff, readText(stored, "restaurantAccountId") || stored.id) };
 }
 
-/** Asked for again with the same key, it has been done already. */
+/** Runs a change only once for each key. A repeated request gets the first answer. */
 function answeredOnce(key: string, change: (request: PlainRecord, opened: AccountAtWork) => PlainRecord) {
   return (request: PlainRecord, call: FunctionCall): PlainRecord => {
     const opened = open(request, call);
@@ -170,7 +173,7 @@ function answeredOnce(key: string, change: (request: PlainRecord, opened: Accoun
   };
 }
 
-/** What is on the table and paid is over. What is still being cooked closes when it is served. */
+/** Closes the orders of a paid account that are already served. The others close when they are served. */
 function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
   if (account.view.balanceDue !== 0) return account;
   settleBillRequests(staff, new Set(account.orders.map((order) => readText(order, "tableId")).filter(Boolean)));
@@ -178,7 +181,10 @@ function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAc
   return moveOrders(staff, account, ["served", "delivered", "awaiting_payment"], closeOrder(staff));
 }
 
-/** Somebody has to pay again. Whoever sits at the table by now has an account of their own. */
+/**
+ * Reopens the orders of an account when somebody has to pay again. They don't go back to the table, since whoever sits
+ * there by now has an account of their own.
+ */
 function reopenOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
   if (account.view.balanceDue === 0) return account;
   const reopened = { ...describeStatus("awaiting_payment"), closedAt: "", visitEndedAt: staff.draft.now };

@@ -6,7 +6,7 @@ import { settingsKeeper } from "../profileRights";
 import { openRestaurant } from "../restaurant/openRestaurant";
 import { listKitchenProducts } from "../stock/kitchens";
 
-/** How far a restaurant has prepared its link to the platforms that bring orders. */
+/** Tells how far a restaurant has prepared its link to the delivery platforms. */
 export const restaurantAggregatorFunctions: FunctionGroup = {
   restaurantAggregatorReadiness(request, call) {
     const { draft, place, settings } = openRestaurant(request, call, [settingsKeeper]);
@@ -16,7 +16,7 @@ export const restaurantAggregatorFunctions: FunctionGroup = {
   },
 };
 
-/** No platform is connected yet: each asks for an agreement and for keys of its own first. */
+/** Checks one platform. None is connected yet, since each first asks for an agreement and for keys of its own. */
 function checkProvider(
   { id, requested, mappings }: RestaurantAggregator,
   menu: ReadonlySet<string>,
@@ -26,7 +26,7 @@ function checkProvider(
   return {
     id,
     connectionStatus: requested ? "provider_onboarding_required" : "not_requested",
-    // Only a whole menu is 100.
+    // Rounded down, so that only a complete menu reaches 100.
     mappingCoveragePercent: menu.size === 0 ? 0 : Math.floor((mapped.size * 100) / menu.size),
     duplicateProviderIds: [...new Set(providerIds.filter((known, position) => providerIds.indexOf(known) < position))],
     ready: false,

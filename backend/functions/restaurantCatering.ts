@@ -9,7 +9,7 @@ import {
 } from "../restaurant/cateringEvents";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 
-/** What a restaurant cooks for events. */
+/** Manages what a restaurant cooks for events. */
 export const restaurantCateringFunctions: FunctionGroup = {
   restaurantCateringList: (request, call) => ({
     events: listCateringEvents(openEvents(request, call)).map((event) => ({ ...event })),
@@ -24,7 +24,10 @@ export const restaurantCateringFunctions: FunctionGroup = {
   },
 };
 
-/** For who sets the restaurant up, where its events stand, and for who keeps its accounts. */
+/**
+ * Opens the events for people who set the restaurant up, since events are among its settings, and for those who keep
+ * its accounts.
+ */
 function openEvents(request: PlainRecord, call: FunctionCall): StaffAtWork {
   const staff = openRestaurant(request, call);
   if (!settingsKeeper(staff.profile)) requireCapability(staff, "accounts");

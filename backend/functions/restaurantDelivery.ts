@@ -28,12 +28,12 @@ import { findCatalogStore } from "../publishedStores";
 import type { MappedPlace, Maps } from "../services/outsideServices";
 import { countInMoneyOf } from "../storeMoney";
 
-/** How long a restaurant stands by a price. */
+/** How long a restaurant is bound to a quoted price. */
 const QUOTE_LIMIT_MS = 15 * 60_000;
-/** Farther apart, the address and the place on the map aren't the same. */
+/** If the written address and the place on the map are farther apart than this, they don't belong together. */
 const MOST_SEPARATION_METERS = 500;
 
-/** What a restaurant's guests ask before they order from home. */
+/** Answers what a restaurant's guests ask before they order from home. */
 export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantRuntimeCapabilities(request, call) {
     const store = findStore(request, call);
@@ -53,7 +53,8 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
       delivery: {
         deliveryOrderingEnabled,
         location,
-        // Where no map tells how far a guest lives, the restaurant settles the price with them, as one without prices does.
+        // Without a map service nobody can say how far away a guest lives. The restaurant then settles the price with
+        // the guest, like a restaurant without delivery prices.
         deliveryPricing: call.hasService("maps") ? deliveryPricing : { ...toFields(deliveryPricing), enabled: false },
       },
       guestFlow: guestFlow ?? {},
@@ -81,7 +82,7 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
 
   restaurantDeliveryQuote: {
     async inSteps(request, step) {
-      // The map takes money for each answer: it is asked for what the restaurant would bring.
+      // Each answer of the map service costs money. So it is only asked when the restaurant would deliver the order.
       const { maps, restaurant } = await step((call) => ({
         maps: call.requireService("maps"),
         restaurant: requirePlace(openDelivery(call, request).settings),
@@ -99,7 +100,7 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
   },
 };
 
-/** What a guest wants brought. Refuses where the restaurant brings nothing, or not then. */
+/** Reads what a guest wants delivered. Refuses when the restaurant doesn't deliver, or not at that time. */
 function openDelivery(call: FunctionCall, request: PlainRecord) {
   const shop = openShop(call, request);
   const settings = requireDeliveries(shop);
@@ -116,7 +117,7 @@ function requireDeliveries({ store }: Pick<OpenShop, "store">): RestaurantSettin
   throw refuse("Este restaurante no recibe pedidos a domicilio.");
 }
 
-/** Its present record, whatever its published menu says. */
+/** Returns the store's current record, whatever its published menu says. */
 function findStore(request: PlainRecord, call: FunctionCall): StoreRecord {
   const { ownerUid, storeId } = findCatalogStore(call, readText(request, "catalogId"));
   const store = { ...call.accountDocuments(ownerUid).get("stores", storeId), id: storeId };
@@ -135,7 +136,7 @@ function requirePlace({ location }: RestaurantSettings): RestaurantLocation & Ma
 
 type Route = Pick<Parameters<typeof quoteRestaurantDelivery>[0], "restaurantLocation" | "customerLocation" | "routeKm">;
 
-/** From the restaurant to its guest, or why nobody can say how long that is. */
+/** Returns the way from the restaurant to the guest, or why its length can't be determined. */
 async function findRoute(
   maps: Maps,
   restaurant: RestaurantLocation & MappedPlace,
@@ -170,7 +171,10 @@ interface QuotedOrder {
   scheduledFor: string;
 }
 
-/** The order that comes with its id costs this, as long as the same goods are in it. */
+/**
+ * Binds the restaurant to a price. An order that comes with the quote's id costs this, as long as it has the same
+ * goods.
+ */
 function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, order: QuotedOrder): PlainRecord {
   const { request, cart, scheduledFor } = order;
   const quoteId = call.newId();

@@ -14,7 +14,7 @@ import { tellOfAllergens } from "../restaurant/diners/declaredAllergens";
 import { keepDiner, readDiner, requireDiner } from "../restaurant/diners/storedDiners";
 import { openRestaurant } from "../restaurant/openRestaurant";
 
-/** How a restaurant's regular guests like to eat, as far as they let it know. */
+/** Keeps how a restaurant's regular guests like to eat, as far as they agree to that. */
 export const restaurantDinerFunctions: FunctionGroup = {
   restaurantCustomerProfileGet(request, call) {
     const { staff, customerId } = openDiner(request, call);
@@ -26,7 +26,8 @@ export const restaurantDinerFunctions: FunctionGroup = {
     const { profile: known, actionId: knownId } = readDiner(staff, customerId);
     const actionId = readText(request, "actionId");
     if (!actionId) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la operación.");
-    // The same form again, since its answer was lost: what it says now counts. No list of answers would forget what a diner withdraws.
+    // The same form was sent again because its answer got lost: what it says now is saved. A list of answers by key
+    // isn't kept, since it would preserve what a diner withdraws.
     if (knownId !== actionId && readNumber(request, "expectedRevision") !== known.revision) {
       throw refuse("Otro dispositivo cambió estas preferencias. Cierra, actualízalas y vuelve a intentarlo.");
     }
@@ -37,14 +38,14 @@ export const restaurantDinerFunctions: FunctionGroup = {
   },
 };
 
-/** Whoever keeps the customers. */
+/** Opens a diner's record for people who may edit customers. */
 function openDiner(request: PlainRecord, call: FunctionCall) {
   const staff = openRestaurant(request, call);
   if (!mayAsStaff(staff.profile, "customers_edit")) throw changeRefused();
   return { staff, customerId: requireDiner(staff, readText(request, "customerId")) };
 }
 
-/** Without consent nothing stays but that there is none, and since when. */
+/** Changes a diner's profile. Without consent, it only keeps that there is none, and since when. */
 function changeProfile(known: RestaurantCustomerProfile, sent: unknown, now: string): RestaurantCustomerProfile {
   const revision = known.revision + 1;
   const profile = normalizeRestaurantCustomerProfile({ ...toFields(sent), revision, updatedAt: now });
@@ -58,7 +59,7 @@ function changeProfile(known: RestaurantCustomerProfile, sent: unknown, now: str
 
 type Consent = RestaurantCustomerProfile["preferenceConsent"];
 
-/** The times are the cloud's own, whatever a device says. */
+/** Dates a consent by the server's clock, whatever the device says. */
 function dateConsent(known: Consent, { accepted }: Consent, now: string): Pick<Consent, "acceptedAt" | "revokedAt"> {
   if (accepted) return { acceptedAt: known.accepted ? known.acceptedAt : now, revokedAt: "" };
   return { acceptedAt: "", revokedAt: known.accepted ? now : known.revokedAt };

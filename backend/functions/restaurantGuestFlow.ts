@@ -8,7 +8,7 @@ import { moveGuestsOn, saveGuests } from "../restaurant/guests/staffGuests";
 import { listGuests } from "../restaurant/guests/storedGuests";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 
-/** Who has reserved a table, and who waits for one. */
+/** Manages who has reserved a table, and who waits for one. */
 export const restaurantGuestFlowFunctions: FunctionGroup = {
   restaurantGuestFlowList(request, call) {
     const staff = openDoor(request, call);
@@ -22,7 +22,7 @@ export const restaurantGuestFlowFunctions: FunctionGroup = {
   restaurantPublicReservationCreate: requestReservation,
 };
 
-/** Whoever sees the room receives its guests, and so does whoever sets up how that is done. */
+/** Opens the guest list for people who can see the tables, and for those who set up how guests are received. */
 function openDoor(request: PlainRecord, call: FunctionCall): StaffAtWork {
   const staff = openRestaurant(request, call);
   if (!settingsKeeper(staff.profile)) requireCapability(staff, "tablesView");

@@ -13,12 +13,12 @@ import { openRestaurant, requireCapability } from "../restaurant/openRestaurant"
 import { recordWaste } from "../restaurant/waste";
 import { listKitchenProducts } from "../stock/kitchens";
 
-/** What a restaurant says of its dishes and their ingredients, and what its guests may know of that. */
+/** Keeps what a restaurant says about its dishes and their ingredients, and tells guests what they may know of it. */
 export const restaurantMenuFunctions: FunctionGroup = {
   restaurantGastronomySaveProduct(request, call) {
     return saveDish(openRestaurant(request, call, [settingsKeeper]), request);
   },
-  /** The cook finds the pot empty, and who stands at the till hears of it. */
+  /** Marks a dish as sold out. The cook who finds the pot empty may do this, and so may the cashier who hears of it. */
   restaurantGastronomySetSoldOut(request, call) {
     const staff = openRestaurant(request, call);
     if (!settingsKeeper(staff.profile)) requireCapability(staff, "update", "cashier");
@@ -31,7 +31,7 @@ export const restaurantMenuFunctions: FunctionGroup = {
   },
   restaurantPublicMenuAvailability(request, call) {
     const products = listDishes(call, readText(request, "catalogId"));
-    // One portion less is no news, as long as there are some.
+    // Menus needn't be updated when there is one portion less, as long as some are left.
     const news = products.map(({ stock, ...dish }) => dish);
     const version = fingerprintPayload(news, "menu");
     // Each open menu asks every minute, and most minutes nothing has changed.
@@ -39,7 +39,7 @@ export const restaurantMenuFunctions: FunctionGroup = {
   },
 };
 
-/** None of a store that is no restaurant: its catalog says all there is to know. */
+/** Lists the dishes of a restaurant. Empty for any other store, whose catalog already says everything. */
 function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
   const place = findCatalogStore(call, catalogId);
   const store = call.accountDocuments(place.ownerUid).get("stores", place.storeId);
@@ -52,7 +52,8 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
       productId: id,
       stock: Number(stock) || 0,
       restaurantSoldOut: restaurantSoldOut === true,
-      // What it costs where and when, too: guests read what they will pay, whenever the menu was published.
+      // Includes the prices for each place and time, so that guests read what they will pay, whenever the menu was
+      // published.
       ...(restaurantMenu && { restaurantMenu: mapRestaurantMenu({ ...restaurantMenu }) }),
     }));
 }

@@ -10,7 +10,10 @@ import { findCatalogStore } from "../publishedStores";
 const LONGEST_TOKEN = 4_096;
 const LONGEST_ID = 160;
 
-/** Whether a restaurant's guest hears of their order. They have no account, and show the secret that they made with it. */
+/**
+ * Turns notices about an order on and off for a restaurant's guest. Guests have no account: they show the secret that
+ * their device made with the order.
+ */
 export const restaurantOrderNoticeFunctions: FunctionGroup = {
   restaurantOrderSubscribeNotifications(request, call) {
     const session = openOrder(request, call);

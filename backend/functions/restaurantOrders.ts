@@ -13,7 +13,7 @@ import { moveOrder } from "../restaurant/orderStatus";
 import { resolveRequest } from "../restaurant/serviceRequests";
 import { registerPrint } from "../restaurant/ticketPrints";
 
-/** What a restaurant's staff see of its orders, and do with them. */
+/** Shows a restaurant's orders to its staff, and lets them work with the orders. */
 export const restaurantOrderFunctions: FunctionGroup = {
   restaurantOperationsList(request, call) {
     const staff = openRestaurant(request, call);
@@ -38,7 +38,7 @@ export const restaurantOrderFunctions: FunctionGroup = {
   },
 };
 
-/** Something that is done with an order, once for each action that a device names. */
+/** Wraps something that is done with an order, so that it happens once for each action that a device names. */
 function act(change: (staff: StaffAtWork, request: PlainRecord) => PlainRecord, capability?: OperationCapability) {
   return (request: PlainRecord, call: FunctionCall): PlainRecord => {
     const staff = openRestaurant(request, call);

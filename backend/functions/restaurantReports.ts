@@ -24,7 +24,7 @@ const MOST_SITES = 12;
 const MOST_ORDERS_OF_SITE = 2_500;
 const DAY_MS = 86_400_000;
 
-/** What a restaurant's orders come to. Read when somebody asks, page by page. */
+/** Adds up a restaurant's orders. They are read page by page when somebody asks for a report. */
 export const restaurantReportFunctions: FunctionGroup = {
   restaurantAnalyticsSummary: {
     async inSteps(request, step) {
@@ -64,7 +64,7 @@ interface Site {
   place: StorePlace;
   name: string;
   timeZone: unknown;
-  /** The first moment that counts: days begin by the restaurant's own clock. */
+  /** The beginning of the period. Days begin at midnight by the restaurant's own clock. */
   from: string;
 }
 
@@ -76,7 +76,7 @@ function describeSite({ draft, place, store, settings }: Restaurant, periodDays:
   return { place, name: readText(store, "name"), timeZone: settings.timeZone, from };
 }
 
-/** The newest orders of the period, as many as may be read. */
+/** Adds up the newest orders of the period, as many as may be read. */
 async function sumOrders(step: RunStep, { place, timeZone, from }: Site, most: number) {
   const orders = new OrderSum(timeZone);
   const read = new NewestRecords(step, place, "orders", "createdAt");
@@ -92,7 +92,10 @@ async function sumOrders(step: RunStep, { place, timeZone, from }: Site, most: n
   return { orders, isWhole: read.readTo < from };
 }
 
-/** Whoever the owner lets work in all stores, and the owner: not each profile that is open on the owner's devices. */
+/**
+ * Returns whether somebody may compare restaurants: the owner, and profiles that work in all stores. Other profiles may
+ * not, even if they are open on one of the owner's devices.
+ */
 function mayCompareSites({ place, profile }: StaffAtWork, { caller }: FunctionCall): boolean {
   return isStoreMember(profile) || (caller?.uid === place.ownerUid && accountant(profile));
 }

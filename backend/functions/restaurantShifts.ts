@@ -27,8 +27,9 @@ import {
 import { tellDevices } from "../storeChanges";
 
 /**
- * The restaurant's drawer: what it began with, what was put in and taken out, and what was counted at the end. What guests pay is
- * added by the payments themselves; what is sold at the counter is looked up. The turns of the store's tills are another matter.
+ * Manages the restaurant's drawer: what it began with, what was put in and taken out, and what was counted at the end.
+ * Payments of guests add themselves, while sales at the counter are looked up. The shifts of the store's tills are
+ * separate.
  */
 export const restaurantShiftFunctions: FunctionGroup = {
   restaurantShiftGetCurrent: afterCounting(countCounterCash, (request, call) => describe(openShifts(request, call))),
@@ -56,7 +57,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
     recountCounterCash,
     answeredOnce((request, staff) => {
       const shift = requireOpenShift(staff);
-      // Somebody paid in cash, or took some, while the drawer was being counted.
+      // Somebody has paid in cash, or taken some out, while the drawer was being counted.
       if (readNumber(request, "expectedRevision") !== shift.revision) {
         throw refuse("El efectivo esperado cambió mientras contabas. Revisa la cifra nueva y confirma otra vez.");
       }
@@ -87,7 +88,10 @@ function openShifts(request: PlainRecord, call: FunctionCall): StaffAtWork {
   return staff;
 }
 
-/** The tills' own sales belong to the drawer, too. They stay counted though the call is refused. */
+/**
+ * Counts the tills' own sales before it answers, since their cash is in the same drawer. They stay counted even if the
+ * call is refused.
+ */
 function afterCounting(count: typeof countCounterCash, answer: CallableFunction): SteppedFunction {
   return {
     async inSteps(request, step) {
@@ -97,7 +101,7 @@ function afterCounting(count: typeof countCounterCash, answer: CallableFunction)
   };
 }
 
-/** Asked for again with the same id, it has been done already. */
+/** Runs a change only once for each action id. A repeated request gets the first answer. */
 function answeredOnce(change: (request: PlainRecord, staff: StaffAtWork) => PlainRecord) {
   return (request: PlainRecord, call: FunctionCall): PlainRecord => {
     const staff = openShifts(request, call);
@@ -123,7 +127,10 @@ function describe(staff: StaffAtWork): PlainRecord {
   };
 }
 
-/** The finances count the same drawer: their cash has what was put in, and no more what was taken out. */
+/**
+ * Records a movement in the finances too, which count the same drawer: their cash has to include what was put in, and
+ * no longer what was taken out.
+ */
 function bookMovement({ draft, account, place, profile }: StaffAtWork, movement: CashMovement): void {
   const { movementType, amount, reason } = movement;
   const { now } = draft;
@@ -145,7 +152,7 @@ function bookMovement({ draft, account, place, profile }: StaffAtWork, movement:
   tellDevices(account, place.storeId, ["finances"], { now, reason: "restaurant-drawer" });
 }
 
-/** All orders of an account owe the same. */
+/** Adds up what is still owed. All orders of an account show the same balance, which counts once. */
 function countPending(openOrders: readonly StoredRestaurantOrder[]): number {
   const balances = new Map(
     openOrders.map((order) => [readText(order, "restaurantAccountId") || order.id, readNumber(order, "balanceDue")]),

@@ -24,7 +24,7 @@ import {
 import { relocateTable, transferTable } from "../restaurant/tableMoves";
 import { sendTableOrder } from "../restaurant/tableOrders";
 
-/** A restaurant's tables, as its guests order there, as who serves them sees them, and as its settings have them. */
+/** Manages a restaurant's tables: for the guests who order there, for the staff who serve them, and in the settings. */
 export const restaurantTableFunctions: FunctionGroup = {
   restaurantTableExchangeAccess: openVisit,
   restaurantTableJoinSession: atTable(joinRound),

@@ -9,11 +9,12 @@ import { shippingAccountKeeper, shippingStaff } from "../profileRights";
 import { connectStore, disconnectStore, requireCarrierAccess } from "../shipping/carrierAccounts";
 
 /**
- * The aggregator 99Envios. The local backend plays it by rules of its own: `../shipping/sampleCarriers.ts`.
+ * Functions for the aggregator 99Envios. The local backend plays it by rules of its own:
+ * `../shipping/sampleCarriers.ts`.
  *
- * A store asks with the account that it connected: the sample account, or one that the portal at `/sample-carriers/` made.
- * A browser test connects with `connectCarriers` of `tests/ownerCloud`, and chooses what the next call comes to with
- * `switchesOf(backend).chooseOutcome({ functionName, outcome, uid })`:
+ * A store uses the account that it connected: the sample account, or one that was opened in the portal at
+ * `/sample-carriers/`. A browser test connects with `connectCarriers` of `tests/ownerCloud`, and chooses the outcome of
+ * the next call with `switchesOf(backend).chooseOutcome({ functionName, outcome, uid })`:
  *
  * | function                            | outcome                | what happens                                            |
  * |-------------------------------------|------------------------|---------------------------------------------------------|
@@ -26,7 +27,7 @@ import { connectStore, disconnectStore, requireCarrierAccess } from "../shipping
  * | `shippingGetGuidePdf99Envios`       | (none)                 | the file, and an address where it is for a while        |
  * |                                     | `web-page`             | only an expired address, which answers a web page       |
  *
- * Any other failure is `failNextCall`, and slow answers are `delayAnswers`.
+ * `failNextCall` causes any other failure, and `delayAnswers` slow answers.
  */
 export const shippingFunctions: FunctionGroup = {
   shippingConnectAccount99Envios: {
@@ -37,7 +38,7 @@ export const shippingFunctions: FunctionGroup = {
         return carriers;
       });
       const email = readText(request, "email");
-      // As it was typed, blanks included.
+      // The password is sent exactly as it was typed, including spaces.
       const access = await carriers.openAccount(email, toText(request.password));
       return step((call) => {
         const { place, account } = openToConnect(request, call);
@@ -76,7 +77,10 @@ export const shippingFunctions: FunctionGroup = {
   },
 };
 
-/** Whoever connects an account decides who gets the money that carriers collect. */
+/**
+ * Opens the store for connecting an account. This needs a right of its own, since the account decides who gets the
+ * money that carriers collect.
+ */
 function openToConnect(request: PlainRecord, call: FunctionCall): OpenedStore {
   const opened = openStore(request, call, [shippingStaff]);
   if (call.actsForStore(opened.place, [shippingAccountKeeper])) return opened;

@@ -18,7 +18,7 @@ import { sampleApiKey } from "../shipping/sampleAccounts";
 
 const ENVIOS_99 = "99envios";
 
-/** Connectors to carriers in general. 99Envios has functions of its own; here it is only listed. */
+/** Connects stores to carriers in general. 99Envios is only listed here, since it has functions of its own. */
 export const shippingConnectorFunctions: FunctionGroup = {
   shippingListConnectors(request, call) {
     const { store } = openStore(request, call);
@@ -82,7 +82,7 @@ export const shippingConnectorFunctions: FunctionGroup = {
 
 const describeConnection = (connected: boolean) => ({ connected, status: connected ? "connected" : "disconnected" });
 
-/** One that the store sees, and that takes a key. */
+/** Returns the id of the requested connector. The store has to see it, and it has to accept an API key. */
 function requireConnector(request: PlainRecord, { store }: OpenedStore): string {
   const providerId = readText(request, "providerId");
   const flags = store.shippingFeatureFlags;

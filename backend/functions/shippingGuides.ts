@@ -7,7 +7,9 @@ import { type Right, shippingStaff } from "../profileRights";
 import { findCarrierAccess, requireCarrierAccess } from "../shipping/carrierAccounts";
 import { GuideDesk } from "../shipping/guideRequests";
 
-/** Guides of 99Envios, from the request to the delivery. `shipping.ts` says how a test chooses what comes of them. */
+/**
+ * Manages guides of 99Envios, from the request to the delivery. `shipping.ts` says how a test chooses their outcome.
+ */
 export const shippingGuideFunctions: FunctionGroup = {
   shippingCreatePreShipment99Envios: {
     async inSteps(request, step) {
@@ -23,7 +25,7 @@ export const shippingGuideFunctions: FunctionGroup = {
           await step((call) => openDesk(request, call).takeBack(begun));
           throw error;
         }
-        // There may be one: a person has to look before another is paid.
+        // There may be a guide: a person has to look before another one is paid.
         console.error("Nobody knows whether a guide was made:", error);
         return { state: "unconfirmed", guideNumber: "", jobId: "" } as const;
       });
@@ -41,7 +43,8 @@ export const shippingGuideFunctions: FunctionGroup = {
   shippingResetMissingGuide99Envios: {
     async inSteps(request, step) {
       await askForQueued(request, step, [shippingStaff]);
-      // A device may have written an older guide on the order. Whoever is refused for it must see the one that it has.
+      // A device may have written an older guide to the order. If the existing guide is the reason for a refusal,
+      // people have to see that one.
       await step((call) => void openDesk(request, call, [shippingStaff]).readShipment());
       return step((call) => ({ ok: true, ...openDesk(request, call, [shippingStaff]).reset(request) }));
     },
@@ -65,7 +68,10 @@ export const shippingGuideFunctions: FunctionGroup = {
   },
 };
 
-/** Whoever asks for an order's guide learns what became of one that was queued. Gives what it takes to ask for more. */
+/**
+ * Finds out what became of a queued guide, whenever somebody asks for an order's guide. Returns what is needed to ask
+ * the carriers for more.
+ */
 async function askForQueued(request: PlainRecord, step: RunStep, rights: Right[] = []) {
   const { carriers, access, queued } = await step((call) => {
     const carriers = call.requireService("carriers");
@@ -73,7 +79,7 @@ async function askForQueued(request: PlainRecord, step: RunStep, rights: Right[]
     const { access = "" } = findCarrierAccess(call, account, place) ?? {};
     return { carriers, access, queued: openDesk(request, call, rights).findQueued() };
   });
-  // Without an answer it stays queued, and the next one asks again.
+  // Without an answer the guide stays queued, and the next request asks again.
   const answer = queued && (await carriers.findGuide(queued.jobId, access).catch(console.warn));
   if (answer) await step((call) => void openDesk(request, call, rights).settle(queued.attempt, answer));
   return { carriers, access };

@@ -13,12 +13,18 @@ import { addSupportMessage, openSupportThread, SUPPORT_THREADS } from "../suppor
 
 const MOST_THREADS = 50;
 
-/** What the makers' decisions mean for the store's own copy: devices there drop old messages by them. */
+/**
+ * The fields of a decision by Quorvi's own people that are copied to the store's record of the chat. Devices there drop
+ * old messages according to them.
+ */
 const STORE_FIELDS = ["status", "preserved", "retainedUntil"];
 const ACTIONS = ["read", "preserve", "unpreserve", "resolve", "archive", "escalate"] as const;
 
 export const supportFunctions: FunctionGroup = {
-  /** All that wait for an answer, and then the newest of the others. Their messages come one conversation at a time. */
+  /**
+   * Lists all conversations that wait for an answer, followed by the newest of the others. Messages are read one
+   * conversation at a time.
+   */
   supportListThreads(request, call) {
     noteInboxKeeper(call);
     const limit = readLimit(request, MOST_THREADS);
@@ -41,7 +47,7 @@ export const supportFunctions: FunctionGroup = {
     return { messages: messages.slice(-readLimit(request, messages.length)) };
   },
 
-  /** Who sends a message again, because the answer got lost, sends no second one. */
+  /** Sends a message. The same message sent again, because the answer got lost, isn't added a second time. */
   supportSendMessage(request, call) {
     const caller = joinSupportThread(request, call);
     const message = readSupportMessage(request, caller, call);
@@ -74,7 +80,9 @@ function readLimit(request: PlainRecord, most: number): number {
   return limit > 0 ? Math.min(limit, most) : most;
 }
 
-/** For the inbox. An address counts from the owner alone, whose session says it. */
+/**
+ * Describes the client for the support inbox. An e-mail address is only taken from the owner, whose session proves it.
+ */
 function describeClient({ place, store, side }: SupportCaller, call: FunctionCall): PlainRecord {
   const { uid, email, name } = call.requireCaller();
   const isOwner = side === "store" && uid === place.ownerUid;
@@ -89,7 +97,10 @@ const MOST_OF_STORE = 60;
 const MOST_NAMELESS = 20;
 const REFUSAL = "Enviaste muchos mensajes en poco tiempo. Espera diez minutos y vuelve a intentarlo.";
 
-/** Whoever has no name opens as many accounts as they like: what counts is where they come from. */
+/**
+ * Limits the messages of a store. Anybody can open any number of anonymous accounts, so these are also counted by their
+ * network.
+ */
 function countMessage({ place }: SupportCaller, call: FunctionCall): void {
   const window = { windowMs: TEN_MINUTES_MS, refusal: REFUSAL };
   const isNameless = call.caller?.provider === "anonymous" && call.caller.uid === place.ownerUid;

@@ -29,13 +29,13 @@ import {
   queueNotice,
 } from "../whatsapp/notices";
 
-/** Which of Quorvi's applications at Meta asks for the number. The local backend's Meta knows this one alone. */
+/** The application of Quorvi's at Meta that asks for the number. The local backend's Meta knows only this one. */
 const SIGNUP = { appId: "quorvi-local", configurationId: "quorvi-notices" };
 const LONGEST_EVENT_ID = 160;
 
 /**
- * Notices to a store's customers from its own number at WhatsApp. They wait in a queue (`../whatsapp/notices`), where its orders
- * put them too. The local backend plays Meta: nothing leaves the machine.
+ * Sends notices to a store's customers from its own number at WhatsApp. They wait in a queue (`../whatsapp/notices`),
+ * which the store's orders fill as well. The local backend plays Meta: nothing leaves the machine.
  */
 export const whatsappFunctions: FunctionGroup = {
   whatsappGetStatus(request, call) {
@@ -67,7 +67,7 @@ export const whatsappFunctions: FunctionGroup = {
     return { connection: describeNumber(connection), preferences: readPreferences(call.draft, place) };
   },
 
-  /** What Meta refuses is noted, and then told. */
+  /** Asks Meta about the connection. A refusal is saved first and then reported. */
   whatsappVerifyConnection: {
     async inSteps(request, step) {
       const outcome = await step((call) => {
@@ -116,12 +116,15 @@ export const whatsappFunctions: FunctionGroup = {
     const connection = requireNumber(request, call);
     const notice = findNotice(call.draft, connection, readText(request, "outboxId"));
     if (!notice) throw new ServiceError("NOT_FOUND", "Este envío ya no existe.");
-    // Pressed twice, it is on its way already.
+    // If the button was pressed twice, the notice is on its way already.
     if (mayRetry(notice)) queueAgain(call.draft, notice);
     return { ok: true };
   },
 
-  /** The token goes once Meta has let the number go, or where it is of no use any more. */
+  /**
+   * Disconnects the number. The token is deleted once Meta has released the number, or when the token is of no use any
+   * more.
+   */
   whatsappDisconnect(request, call) {
     const connection = findNumber(call.draft, openStore(request, call, [settingsKeeper]).place);
     if (!connection) return { ok: true };
@@ -142,7 +145,7 @@ function requireNumber(request: PlainRecord, call: FunctionCall): NumberConnecti
   throw refuse("Esta tienda no tiene conectada su cuenta de WhatsApp Business.");
 }
 
-/** Meta may still know the token. */
+/** Returns whether Meta gave no answer. It may then still know the token. */
 const isUnanswered = (error: unknown) => !(error instanceof ServiceError) || error.status === "UNAVAILABLE";
 
 const askMeta = ({ draft, secrets }: FunctionCall, { phoneNumberId, sealedToken }: NumberConnection) =>
