@@ -4,10 +4,10 @@ import { type StorePlace, toStoreKey } from "../accessRules";
 import { getColombianDay } from "../colombianDay";
 import type { Draft } from "../draft";
 
-/** What happened in a store's catalog on one day: numbers alone, so that nobody can be found in them. */
+/** What happened in a store's catalog on one day. It consists of numbers alone, so that nobody can be found in it. */
 interface DailyCounts {
   totals: CatalogTotals;
-  /** Visits, by where they came from. */
+  /** The number of visits from each source. */
   sources: Record<string, number>;
   products: Record<string, ProductCounts>;
 }
@@ -17,7 +17,7 @@ interface ProductCounts {
   addToCart: number;
 }
 
-/** Keyed by the store and the day. */
+/** Holds the daily counts. The keys consist of the store and the day. */
 export const COUNT_TABLE = "catalog-analytics";
 const DAY_MS = 24 * 60 * 60_000;
 
@@ -35,7 +35,7 @@ const noCounts = (): DailyCounts => ({
   products: {},
 });
 
-/** The last days, today included, from the first to the last: "2026-03-05". */
+/** Lists the last days, from the oldest to today, such as "2026-03-05". */
 export function listLastDays(count: number, now = Date.now()): string[] {
   return Array.from({ length: count }, (_, ago) => getColombianDay(now - ago * DAY_MS)).reverse();
 }
@@ -44,7 +44,10 @@ export function readDailyCounts(draft: Draft, place: StorePlace, day: string): D
   return draft.get<DailyCounts>(COUNT_TABLE, toKey(place, day)) ?? noCounts();
 }
 
-/** The events' sources and products are known ones: what a stranger makes up may not fill the table. */
+/**
+ * Adds events to today's counts. The caller has made sure that their sources and products exist, so that strangers
+ * can't fill the table with invented ones.
+ */
 export function countEvents(draft: Draft, place: StorePlace, events: readonly CatalogAnalyticsEvent[]): void {
   const [today = ""] = listLastDays(1);
   const counts = structuredClone(readDailyCounts(draft, place, today));

@@ -10,7 +10,7 @@ const MOST_ANSWERS = 40;
 
 export type Buyer = PlainRecord & Record<(typeof FIELDS)[number], string>;
 
-/** What a page says of its buyer, as far as a store may keep it. */
+/** Reads what a page says about its buyer, as far as a store may keep it. */
 export function readBuyer(shop: OpenShop, customer: unknown, deliveryMode: "pickup" | "shipping"): Buyer {
   const sent = toFields(customer);
   const id = findOwnId(shop, sanitizePlainText(sent.id, 120));
@@ -25,8 +25,9 @@ export function readBuyer(shop: OpenShop, customer: unknown, deliveryMode: "pick
 }
 
 /**
- * A page knows its buyer by their form, whose id their customer record gets with the first sale. Under an id of another kind the
- * account may have somebody else, in another of its stores: who sends one gets a new one then.
+ * Returns the id that the page has for its buyer, if it is theirs. That is the id of the buyer's form, which their
+ * customer record gets with the first sale. Any other id could belong to somebody else in another store of the account:
+ * a buyer who sends one gets a new id.
  */
 function findOwnId({ root, account, place }: OpenShop, id: string): string {
   if (!isValidDocumentId(id)) return "";
@@ -36,8 +37,8 @@ function findOwnId({ root, account, place }: OpenShop, id: string): string {
 }
 
 /**
- * A restaurant goes where it has said what that costs, whatever the guest wrote elsewhere. The quarter and the town that they wrote
- * belong to the address beside them.
+ * Sends an order to the address for which a restaurant has quoted the price, whatever else the guest wrote. The
+ * neighborhood and the city that the guest wrote belong to that other address, so they are dropped.
  */
 export function sendTo<Customer extends PlainRecord>(customer: Customer, address: string | undefined): Customer {
   if (!address || toCompactKey(customer.address) === toCompactKey(address)) return customer;
@@ -62,7 +63,7 @@ function readAnswers(answers: unknown): PlainRecord[] {
     }));
 }
 
-/** Who wrote the form before they went on to the chat with the store. */
+/** Returns the buyer who filled in this form before going on to the chat with the store. */
 export function findBuyer(shop: OpenShop, formId: string): Buyer {
   const form = findForm(shop, formId);
   if (form) return { id: formId, ...readPerson(form) };

@@ -19,7 +19,7 @@ import { tellDevices } from "../storeChanges";
 import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
 
 /**
- * Up to three documents tell of what somebody bought in a store's public catalog:
+ * Up to three documents describe what somebody bought in a store's public catalog:
  *
  * | document                                  | holds                                            | is read by        |
  * |-------------------------------------------|--------------------------------------------------|-------------------|
@@ -27,65 +27,78 @@ import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
  * | `public_catalog_orders/{orderId}`         | what the buyer sent, and the stock held for it   | the store's inbox |
  * | `orders/{orderId}` of the store's account | what the store works with, and may have changed  | the store         |
  *
- * What the buyer only talks over with the store has no session. An order of the store comes of it when a till sells it, as
- * of one that is paid at the door; a gateway's, when it has the money. A restaurant's kitchen gets each of them at once.
+ * An order that the buyer settles with the store by chat has no session. The store's own order is made when a till
+ * sells such an order, or one that is paid at the door. For a transfer it is made at once, and for a gateway when that
+ * has the money. A restaurant's kitchen doesn't wait for a till.
  */
 export const BUYER_ORDER_COLLECTION = "public_catalog_orders";
 
-/** What the buyer's order says of the goods that it holds back. */
+/** The fields of the buyer's order that describe the goods held for it. */
 interface StockReservation {
   inventoryReservationState: "reserved" | "consumed" | "released";
   inventoryReservedAt: string;
-  /** What it took of each product. */
+  /** How much was taken of each product. */
   inventoryRecipes: InventoryDelta[];
 }
 
 export interface CatalogPurchase extends StorePlace, PaymentDetails {
   orderId: string;
-  /** Empty without a payment here. */
+  /** Empty when nothing is paid in the catalog. */
   sessionId: string;
   orderNumber: string;
-  /** "transfer", "cashondelivery" or the gateway. Empty for what the buyer talks over with the store. */
+  /** "transfer", "cashondelivery" or the id of the gateway. Empty when the payment is settled by chat. */
   provider: string;
-  /** As the store's lists call it. */
+  /** The name of the payment method in the store's lists. */
   paymentMethod: string;
-  /** What the gateway keeps. */
+  /** The fee that the gateway keeps. */
   feeAmount?: number;
   customer: PlainRecord & { name: string };
   items: readonly object[];
   deliveryMode: "pickup" | "shipping";
   shippingAmount?: number;
-  /** What the store adds for the gateway. Below 0 where that takes no centavos. */
+  /**
+   * What the store adds to the price for the gateway. Negative when the total is rounded down, for a gateway that takes
+   * no cents.
+   */
   surchargeAmount?: number;
   promotion?: AppliedPromotionSnapshot | null;
-  /** The carrier's offer that the buyer took: the guide is made from it. */
+  /** The carrier's offer that the buyer chose. The guide is made from it. */
   parcel?: PlainRecord;
-  /** Its goods are there, and stay on the shelf until a till sells them. Only for what the buyer talks over with the store. */
+  /**
+   * True when no goods are held: they are available, and stay on the shelf until a till sells them. Only for orders
+   * that are settled by chat.
+   */
   holdsNothing?: boolean;
-  /** A restaurant's own order takes the goods, as soon as the kitchen gets it: see `../restaurant/guestOrders`. */
+  /**
+   * True for a restaurant, whose own order takes the goods as soon as the kitchen gets it: see
+   * `../restaurant/guestOrders`.
+   */
   isForKitchen?: boolean;
-  /** What else the store should know: `source`, `orderNote` … */
+  /** Whatever else the store should know, such as `source` and `orderNote`. */
   details?: PlainRecord;
 }
 
-/** A gateway that is still to take the money has until `expiresAt`. */
+/** `expiresAt` is only set while a gateway still has to take the money. */
 type PaymentDetails = Partial<Pick<CheckoutSession, "methodId" | "trackingTokenHash" | "terms" | "expiresAt">>;
 
 interface Documents {
   root: PlainDocuments;
   account: PlainDocuments;
-  /** For whoever has read them in this call already. */
+  /** Returns the products, for callers that have already read them. */
   listProducts?: () => readonly InventoryProduct[];
 }
 
-/** What each way to pay makes of an order. A paid one is no cart to be charged: it stays out of the sale screen's inbox. */
+/**
+ * What a way to pay means for an order. A paid order needs no till to charge it, so it stays out of the sale screen's
+ * inbox.
+ */
 interface PaymentStage {
-  /** None for what isn't paid here. */
+  /** Missing when nothing is paid in the catalog. */
   session?: CheckoutSessionStatus;
   source: string;
   paymentStatus: string;
   inboxStatus: string;
-  /** The store works with it at once, and no till has to make an order of it. */
+  /** True when the store gets an order of its own at once, without waiting for a till. */
   isStoreOrder?: true;
 }
 
@@ -127,8 +140,8 @@ function findStage({ provider, expiresAt }: CatalogPurchase): PaymentStage {
 }
 
 /**
- * Records what a buyer has ordered. Its goods leave the shelf now, so that nobody else buys them, and it waits for the store,
- * or for the gateway. Gives the buyer's order.
+ * Records what a buyer has ordered, and returns the buyer's order. The goods leave the shelf now, so that nobody else
+ * buys them, while the order waits for the store or the gateway.
  */
 export function placeCatalogOrder(
   { root, account, listProducts }: Documents,
@@ -163,7 +176,7 @@ export function placeCatalogOrder(
     };
     root.set(SESSION_COLLECTION, sessionId, { ...session });
   }
-  // The till that sells it gives it a number of its own. The buyer knows it by this one.
+  // The buyer knows the order by this number. The till that sells it gives it another one.
   const { orderNumber: buyerOrderNumber } = order;
   const searchKeys = getSearchKeys(order);
   const buyerOrder = { ...order, buyerOrderNumber, searchKeys, ownerUid, status: stage.inboxStatus, ...reservation };
@@ -173,7 +186,7 @@ export function placeCatalogOrder(
   return buyerOrder;
 }
 
-/** From here on the store works with the order, and decides about its payment. */
+/** Creates the store's own order. From now on the store works with it, and decides about its payment. */
 export function handToStore(
   account: PlainDocuments,
   {
@@ -195,7 +208,7 @@ export function handToStore(
   });
 }
 
-/** What the buyer and the store both read. */
+/** Returns the fields that both the buyer and the store read. */
 function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: SaleItem[], now: string) {
   const { orderId, sessionId, storeId, provider, customer, parcel } = purchase;
   const { shippingAmount = 0, surchargeAmount = 0 } = purchase;
@@ -241,7 +254,7 @@ function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: Sa
   };
 }
 
-/** A gateway keeps its fee. */
+/** Describes the money that a gateway has received. The store gets it less the gateway's fee. */
 export function describeReceivedMoney(total: number, feeAmount = 0) {
   return { grossAmount: total, feeAmount, netAmount: withoutDust(total - feeAmount), status: "approved" };
 }

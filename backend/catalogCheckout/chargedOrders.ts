@@ -8,15 +8,16 @@ import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 
-/** What the sale consists of, and where. */
+/** The records that a sale consists of, and its store. */
 interface Charge extends StorePlace {
   writes: readonly { collectionName: string; id: string }[];
 }
 
 /**
- * A till charges what a buyer has ordered. Two tills can have it in their carts, and somebody can turn it down meanwhile:
- * then its goods are sold, or back on the shelf, and this till must not give them back once more. An order that was put aside
- * holds none: its saved cart is sold once, and the order only names the sale for its buyer.
+ * Marks a buyer's order as sold when a till charges it. Two tills can have the order in their carts, and somebody can
+ * turn it down meanwhile. Then its goods are already sold or back on the shelf, and this till must not return them once
+ * more. An order that was put aside holds no goods: its saved cart is sold once, and the order only tells its buyer
+ * which sale that was.
  */
 export function chargeBuyerOrder(
   root: PlainDocuments,
@@ -42,7 +43,7 @@ export function chargeBuyerOrder(
   if (isOfStore && order.status === PUT_ASIDE) {
     throw refuse("Este pedido se guardó en otro dispositivo. Cóbralo desde Pedidos guardados.");
   }
-  // A till that marks it as loaded without having heard of its sale opens it again, and must not sell it again.
+  // A till that hasn't heard of the sale may mark the order as loaded, which opens it again. It must not be sold again.
   const isSold = Boolean(order?.processedAt) || order?.inventoryReservationState === "consumed";
   if (!order || !isOfStore || isSold || !isOpenBuyerOrder(order)) {
     throw refuse("Este pedido ya se cobró o se eliminó en otro dispositivo.");

@@ -21,13 +21,13 @@ const AT_DOOR = "cashondelivery";
 export interface CheckoutDelivery {
   mode: "pickup" | "shipping";
   price: number;
-  /** By a carrier. */
+  /** Set when a carrier delivers. */
   parcel?: ParcelQuote;
-  /** By the restaurant itself. */
+  /** Set when the restaurant delivers. */
   restaurant?: DeliveryQuote;
 }
 
-/** One way to pay, with all that it makes dearer or cheaper. */
+/** One way to pay, with everything that raises or lowers the price. */
 export interface CheckoutChoice {
   method: CheckoutPaymentMethod;
   cart: PricedCart;
@@ -39,7 +39,7 @@ interface PricedCheckout {
   choices: CheckoutChoice[];
 }
 
-/** All that a buyer can choose from. The order itself is priced by the same rules, at the moment when it is made. */
+/** Prices everything that a buyer can choose from. The order itself is priced by the same rules when it is placed. */
 export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheckout {
   const asked = readDelivery(shop, request);
   const channel = asked.mode === "shipping" ? "delivery" : "pickup";
@@ -120,7 +120,7 @@ function priceMethod(
 ): CheckoutChoice {
   const { id, provider, label, isDefault, basisPoints, fixedCop, transfer } = method;
   const due = withoutDust(cart.subtotal + delivery.price);
-  // It was agreed on in pesos: in dollars it would be a fortune.
+  // The fixed amount was agreed on in pesos. The same number of dollars would be a fortune.
   const fixed = currency.code === PESOS ? fixedCop : 0;
   const wanted = due + roundMoney((due * basisPoints) / 10_000) + fixed;
   const total = provider === "transfer" ? withoutDust(wanted) : toGatewayAmount(wanted, currency.code);
@@ -129,7 +129,10 @@ function priceMethod(
   return { cart, method: { id, provider, label, isDefault, ...transfer, ...prices } };
 }
 
-/** A carrier's price counts once it includes that it collects the money; before, it is an estimate. */
+/**
+ * Prices an order that is paid at the door. A carrier's price is final once it includes collecting the money. Until
+ * then it is an estimate.
+ */
 function priceAtDoor({ isRestaurant }: OpenShop, cart: PricedCart, delivery: CheckoutDelivery): CheckoutChoice {
   const { subtotal } = cart;
   const prices = {

@@ -6,29 +6,38 @@ import type { PlainDocuments } from "../plainDocuments";
 
 export const SESSION_COLLECTION = "catalog_checkout_sessions";
 
-/** What the store answers to a payment. */
+/** What the store decides about a payment. */
 export type StoreDecision = "confirm" | "reject" | "cancel";
 
-/** How an order of the catalog is paid. Its id is in the address by which a buyer returns from the gateway. */
+/**
+ * How an order from the catalog is paid. The session's id is part of the address by which a buyer returns from the
+ * gateway.
+ */
 export interface CheckoutSession extends StorePlace {
   id: string;
   orderId: string;
-  /** "transfer", "cashondelivery" or the gateway. */
+  /** "transfer", "cashondelivery" or the id of the gateway. */
   provider: string;
-  /** The store's account or connection that takes the money. */
+  /** The id of the store's account or connection that takes the money. */
   methodId: string;
-  /** What the buyer's page reads of it. The gateway's part ends with "approved", the store's may be still to come. */
+  /**
+   * The state that the buyer's page reads. A gateway's part ends with "approved", while the store may still have to
+   * decide.
+   */
   status: CheckoutSessionStatus;
   total: number;
-  /** Empty until the store has decided, and then for good. */
+  /** Empty until the store has decided. After that it never changes. */
   storeDecision: StoreDecision | "";
-  /** Of the secret that the buyer's device keeps. Empty where nobody may follow the order by one. */
+  /**
+   * The hash of the secret that the buyer's device keeps. Empty when there is no secret by which the order can be
+   * followed.
+   */
   trackingTokenHash: string;
-  /** What the buyer confirmed besides the cart: how to pay, and where it goes. */
+  /** A fingerprint of what the buyer confirmed besides the cart: how to pay, and where the order goes. */
   terms: string;
-  /** Until then a gateway may take the money. Empty for any other payment. */
+  /** The time until which a gateway may take the money. Empty for any other payment. */
   expiresAt: string;
-  /** How the gateway's page is opened. */
+  /** Says how to open the gateway's page. */
   checkout?: CatalogCheckout;
   createdAt: string;
   updatedAt: string;
@@ -38,7 +47,7 @@ export function readSession(root: PlainDocuments, sessionId: string): CheckoutSe
   return sessionId ? (root.get(SESSION_COLLECTION, sessionId) as CheckoutSession | undefined) : undefined;
 }
 
-/** Undefined for whoever doesn't have the secret of this very order. */
+/** Returns undefined without the secret of this very order. */
 export function findSessionByToken(
   root: PlainDocuments,
   sessionId: string,
@@ -50,7 +59,7 @@ export function findSessionByToken(
   return kept && shown && kept.length === shown.length && timingSafeEqual(kept, shown) ? session : undefined;
 }
 
-/** The secret itself is 32 random bytes: nobody finds it from its hash. */
+/** The secret consists of 32 random bytes, so nobody can find it from a plain hash. */
 export function hashTrackingToken(accessToken: string): string {
   return accessToken && createHash("sha256").update(accessToken).digest("hex");
 }

@@ -5,20 +5,20 @@ import type { PricedCart } from "./priceCart";
 import { getQuoteLife } from "./quoteLife";
 import { refuseOrder } from "./refusals";
 
-/** What a restaurant asks for bringing an order to one address. It binds the restaurant until it expires. */
+/** A restaurant's price for bringing an order to one address. The restaurant is bound to it until it expires. */
 export interface DeliveryQuote extends StorePlace {
   id: string;
   expiresAt: string;
   deliveryFee: number;
   address: string;
   addressReference: string;
-  /** Where the guest is, and how far by road: whoever brings it reads them. */
+  /** The guest's position. Like the distance by road, it is shown to whoever delivers the order. */
   customerLocation: { latitude: number | null; longitude: number | null };
   distanceKm: number;
   estimatedMinutes: { min: number; max: number };
-  /** ISO; empty for as soon as possible. */
+  /** An ISO time. Empty when the order should come as soon as possible. */
   scheduledFor: string;
-  /** The goods that it was made for, and their prices. */
+  /** The goods that the price was made for, with their prices. */
   goods: string;
 }
 
@@ -27,7 +27,7 @@ const QUOTE_TABLE = "restaurant-delivery-quotes";
 export const describeQuotedGoods = ({ lines }: Pick<PricedCart, "lines">): string =>
   JSON.stringify(lines.map(({ cartKey, quantity, price }) => `${cartKey} ${quantity} ${price}`).sort());
 
-/** Nobody who didn't order leaves their address behind. */
+/** Keeps a quote for a limited time, so that no address stays behind of somebody who didn't order. */
 export function keepDeliveryQuote(draft: Draft, quote: DeliveryQuote): void {
   draft.set(QUOTE_TABLE, quote.id, quote, getQuoteLife(quote));
 }

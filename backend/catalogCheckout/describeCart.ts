@@ -2,7 +2,7 @@ import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 
-/** The same for the same goods at the same discount, in whatever order they stand. */
+/** Returns the same text for the same goods with the same discount, in whatever order the goods are listed. */
 export function describeCart(order: PlainRecord): string {
   const lines = readRecords(order, "items").map(({ productId, variantId, addonIds, quantity, catalogMode }) => {
     const addons = Array.isArray(addonIds) ? addonIds.toSorted() : [];

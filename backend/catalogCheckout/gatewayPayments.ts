@@ -19,19 +19,22 @@ import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./checkou
 import { findOrdersAnew } from "./repeatedOrders";
 import { findPayment, turnDownPayment } from "./storeDecisions";
 
-/** As the gateway's signed notice has it. Who calls this has checked the signature. */
+/** A gateway's notice. Whoever passes it on has checked its signature. */
 type CheckedNotice = Pick<GatewayNotice, "sessionId" | "outcome"> &
-  // It must be what the order costs.
+  // The amount must be what the order costs.
   Partial<Pick<GatewayNotice, "amount" | "feeAmount">>;
 
 /**
- * What becomes of a payment at a gateway. Its goods are held from the start, and return once, whatever ends it.
+ * Decides what becomes of a payment at a gateway. Its goods are held from the start, and are returned once, whatever
+ * ends the payment.
  *
- *   pending_gateway ──approved──► approved ──refunded, chargeback──► ended by the gateway
- *         │                          ▲
- *         └─declined, failed,        │ money that came late buys what is still there; else the store returns
- *           cancelled, expired──► ended   it ("stock_unavailable"), as it does where the buyer has ordered the
- *                                         same in another way since ("repeated")
+ *   pending_gateway ──approved──────────────────► approved ──refunded, chargeback──► ended by the gateway
+ *         │                                          ▲
+ *         └─declined, failed, cancelled, expired──► ended, and the money comes late
+ *
+ * Money that comes late buys the goods if they are still there. Otherwise the store has to return it
+ * ("stock_unavailable"). The store also returns it when the buyer has ordered the same in another way since
+ * ("repeated").
  *
  * The same notice may come any number of times.
  */
@@ -63,7 +66,7 @@ export function settlePayment(
   return readSession(root, sessionId) ?? session;
 }
 
-/** None of a store that was deleted meanwhile: nothing may begin it anew. */
+/** Returns undefined when the store was deleted meanwhile, since nothing may bring it back. */
 function findGatewaySession(draft: Draft, sessionId: string): CheckoutSession | undefined {
   const session = readSession(new PlainDocuments(draft, ""), sessionId);
   const isAtGateway = session && session.provider !== "transfer" && session.provider !== "cashondelivery";
@@ -107,7 +110,10 @@ function takeMoney({ draft, root, account, session, now }: Settlement, feeAmount
   tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-payment" });
 }
 
-/** What still waits for its own gateway gives way: the buyer gets what they have paid first. */
+/**
+ * Returns whether the buyer has ordered the same again since. Newer orders that still wait for their own gateway are
+ * cancelled instead: the buyer gets what they have paid first.
+ */
 function isOrderedAnew(draft: Draft, session: CheckoutSession): boolean {
   const others = findOrdersAnew(draft, session);
   const unpaid = others.flatMap((other) => (other.session?.status === "pending_gateway" ? other.session.id : []));
@@ -118,7 +124,7 @@ function isOrderedAnew(draft: Draft, session: CheckoutSession): boolean {
 
 const CANCELLATION_FIELDS = Object.keys(buildStoreCancellationPatch(""));
 
-/** Undefined where others have bought the goods meanwhile. */
+/** Returns undefined when others have bought the goods meanwhile. */
 function reserveAgain(shelf: Parameters<typeof takeStock>[0], buyerOrder: PlainRecord): PlainRecord | undefined {
   try {
     const { items, deltas } = takeStock(shelf, readRecords(buyerOrder, "items"));
@@ -145,14 +151,17 @@ function endUnpaid({ root, account, session, now }: Settlement, status: Checkout
   });
 }
 
-/** Puts back what a buyer's order holds, if it still does. */
+/** Returns the goods of a buyer's order to the shelf, if the order still holds them. */
 export function releaseReservation(shelf: Parameters<typeof returnStock>[0], buyerOrder: PlainRecord): void {
   if (!holdsReservedStock(buyerOrder)) return;
   returnStock(shelf, readRecords(buyerOrder, "items"));
   tellDevices(shelf.account, shelf.storeId, ["inventory"], { now: shelf.now, reason: "catalog-reservation" });
 }
 
-/** The gateway gives the buyer the money back. What the store has already sold stays a sale, which only people can void. */
+/**
+ * Handles money that the gateway has returned to the buyer. What the store has already sold stays a sale, which only
+ * people can void.
+ */
 function takeMoneyBack({ draft, root, account, session, now }: Settlement, status: "refunded" | "chargeback"): void {
   const isInKitchen = takeBackGuestPayment(draft, session, status);
   const payment = isInKitchen ? undefined : findPayment({ root, account }, session, now);
@@ -165,7 +174,7 @@ function takeMoneyBack({ draft, root, account, session, now }: Settlement, statu
   tellDevices(account, session.storeId, ["orders"], { now, reason: "catalog-payment" });
 }
 
-/** Payments that a gateway may still take, by session: only these have to be looked at. */
+/** Holds the payments that a gateway may still take, by session, so that only these have to be checked. */
 const DEADLINES_TABLE = "catalog-payment-deadlines";
 
 interface Deadline {
@@ -173,7 +182,7 @@ interface Deadline {
   storeKey: string;
 }
 
-/** How long the goods wait for the gateway's word. */
+/** How long the goods are held for the gateway's answer. */
 const PAYMENT_LIMIT_MS = 30 * 60_000;
 
 export function getPaymentDeadline(now: string): string {
@@ -188,19 +197,22 @@ function forgetDeadline(draft: Draft, sessionId: string): void {
   draft.delete(DEADLINES_TABLE, sessionId);
 }
 
-/** Gives back what nobody paid for in time. Called before anybody is told what is in this store. */
+/** Returns goods that nobody paid for in time. Called before anybody is told what this store has. */
 export function endOverduePayments(draft: Draft, place: StorePlace): void {
   const deadlines = draft.find<Deadline>(DEADLINES_TABLE, { storeKey: toStoreKey(place) });
   for (const [sessionId, { expiresAt }] of deadlines) if (expiresAt <= draft.now) endOverdue(draft, sessionId);
 }
 
-/** More are ended a minute later. */
+/** The most payments that one run ends. The next run comes a minute later. */
 const MOST_ENDED = 200;
 const ENDED_AT_ONCE = 5;
-/** How long a payment waits that can't be ended: the others come first. */
+/** How long a payment that can't be ended is put off, so that the others come first. */
 const SET_ASIDE_MS = 10 * 60_000;
 
-/** In all stores, for the till, which sells the same goods. Where a store's own records are broken, only its goods stay held. */
+/**
+ * Ends overdue payments in all stores, since tills sell the same goods. If the records of one store are broken, only
+ * that store's goods stay held.
+ */
 export async function endAllOverduePayments(change: RunChange, now = new Date().toISOString()): Promise<void> {
   const end = ([sessionId, deadline]: [string, Deadline]) =>
     change((draft) => endOverdue(draft, sessionId)).catch((error) => {
@@ -211,7 +223,7 @@ export async function endAllOverduePayments(change: RunChange, now = new Date().
   await mapWithConcurrency(await change((draft) => findOverdue(draft, now)), end, ENDED_AT_ONCE);
 }
 
-/** Mostly there is none, and one row says so. */
+/** Usually there is none, which a single row shows. */
 function findOverdue(draft: Draft, now: string): [sessionId: string, Deadline][] {
   const findOldest = (limit: number) =>
     draft

@@ -17,7 +17,7 @@ import { countInMoneyOf } from "../storeMoney";
 import { endOverduePayments } from "./gatewayPayments";
 import { refuseOrder } from "./refusals";
 
-/** A store that takes orders from its catalog now. */
+/** A store that is taking orders from its catalog. */
 export interface OpenShop {
   call: FunctionCall;
   place: StorePlace;
@@ -27,12 +27,15 @@ export interface OpenShop {
   store: StoreRecord;
   settings: CatalogStoreSettings;
   isRestaurant: boolean;
-  /** Those that the buyer wants and the store's components, as they were when the call began: each kind of payment is priced with them. */
+  /**
+   * Returns the products that the buyer wants and the store's components, as they were when the call began. They are
+   * read only once, since each kind of payment is priced with them.
+   */
   listProducts: () => readonly InventoryProduct[];
   now: string;
 }
 
-/** By the store's present record: what buyers' pages show may be from yesterday. */
+/** Opens the store by its current record, since what buyers' pages show may be from yesterday. */
 export function openShop(call: FunctionCall, request: PlainRecord): OpenShop {
   const catalogId = readText(request, "catalogId");
   const place = findCatalogStore(call, catalogId);

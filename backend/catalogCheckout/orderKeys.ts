@@ -6,7 +6,10 @@ import { readText } from "../plainData";
 import { describeCart } from "./describeCart";
 import type { OpenShop } from "./openShop";
 
-/** A buyer's page sends the same key until an order has arrived: with the same cart it is the same order. */
+/**
+ * The order that belongs to a key. A buyer's page sends the same key until its order has arrived: with the same cart,
+ * this means the same order.
+ */
 interface KeptOrder {
   orderId: string;
   sessionId: string;
@@ -19,7 +22,10 @@ interface OrderKey {
   keep(order: KeptOrder): void;
 }
 
-/** Another cart under the same key is another order. Nobody but its buyer knows the key. `others` make it another one too. */
+/**
+ * Finds the order that belongs to a key. Another cart under the same key is another order, and so are other values in
+ * `others`. Only the buyer knows the key.
+ */
 export function openOrderKey(
   { call, place }: Pick<OpenShop, "call" | "place">,
   request: PlainRecord,

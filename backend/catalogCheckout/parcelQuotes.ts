@@ -25,41 +25,48 @@ import type { PricedCart } from "./priceCart";
 import { getQuoteLife } from "./quoteLife";
 import { refuseOrder } from "./refusals";
 
-/** A carrier's price for one cart and one destination. It holds until it expires, and for nothing else. */
+/** A carrier's price for one cart and one destination. It is valid only for these, and only until it expires. */
 export interface ParcelQuote extends StorePlace {
   id: string;
   expiresAt: string;
-  /** Its price includes that the carrier collects the money. */
+  /** True when the price includes that the carrier collects the money. */
   isCollected: boolean;
   cart: string;
   carrierName: string;
   price: number;
   estimatedDelivery: string;
-  /** From which the store makes the guide. */
+  /** The offer from which the store makes the guide. */
   snapshot: PlainRecord;
 }
 
 const QUOTE_TABLE = "catalog-parcel-quotes";
 
-/** What carriers are asked for a buyer. They may take their time: nothing of the store is read meanwhile. */
+/**
+ * What carriers are asked for a buyer's parcel. They may take their time, so it contains everything that is needed of
+ * the store.
+ */
 export interface AskedParcel {
   place: StorePlace;
   isCollected: boolean;
   cart: string;
   order: ShippingOrder;
   form: Envios99QuoteForm;
-  /** The first of them that takes the parcel gets it; without any, the cheapest. */
+  /**
+   * The carriers that the store prefers. The first of them that takes the parcel gets it. When there are none, the
+   * cheapest carrier does.
+   */
   wantedCarriers: readonly string[];
   carriers: Carriers;
-  /** Of the store's account there. */
+  /** Gives access to the store's account with the carriers. */
   access: string;
 }
 
-/** A carrier's offer for it. */
+/** A carrier's offer for the parcel. */
 type ParcelOffer = Omit<ParcelQuote, "id">;
 
 /**
- * The store says which carriers it works with. Collecting the money is asked of the carrier that the buyer has been shown.
+ * Prepares the request to the carriers that the store works with. When the money has to be collected, only the carrier
+ * that the buyer has already been shown is asked.
  */
 export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: PricedCart): AskedParcel {
   const isCollected = request.paymentMode === "cash_on_delivery";
@@ -73,10 +80,11 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
   const { shipping99Enabled, carrierPriorities } = readCheckoutSettings(call, place);
   const shippingOrigin = getShippingOrigin(shop.store);
   const connection = findCarrierAccess(call, account, place);
-  // Their prices are in pesos: added to dollars, a parcel would cost thousands.
+  // The carriers' prices are in pesos. Added to dollars, a parcel would cost thousands.
   const sellsInPesos = shop.settings.currency.code === PESOS;
   const hasCarriers = shipping99Enabled && connection && call.hasService("carriers");
-  // Without its warehouse's city no carrier can answer, however often the buyer tries, and whatever address they give.
+  // Without the city of the store's warehouse no carrier can answer, however often the buyer tries, and whatever
+  // address they give.
   if (!hasCarriers || !shippingOrigin.code || !sellsInPesos) {
     throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
   }
@@ -106,7 +114,10 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
   };
 }
 
-/** A carrier that collects the money collects its own price too, and asks more for that. */
+/**
+ * Asks the carriers for an offer. A carrier that collects the money also collects its own price, and charges more for
+ * that.
+ */
 export async function askForParcel(parcel: AskedParcel): Promise<ParcelOffer> {
   const { place, isCollected, cart, order, form, carriers, access } = parcel;
   const quote = (quoteInput: Envios99QuoteRequest) => carriers.quoteParcel({ ...quoteInput }, access);
@@ -137,7 +148,7 @@ async function includeShipping(
   throw refuseOrder("quote", "La transportadora no dio un precio estable por cobrar este pedido.");
 }
 
-/** The carriers' own words are for the store: the page has some for buyers. */
+/** The carriers' own words are meant for the store. The page has its own text for buyers. */
 function refuseQuote(error: Error): never {
   throw refuseOrder("quote", error.message);
 }
@@ -172,7 +183,10 @@ function chooseOption(
   throw refuseOrder(reason, "La transportadora de la tienda no tiene tarifa para este destino.");
 }
 
-/** What a buyer chose before. Whoever changes the cart, or lets the price expire, asks for another. */
+/**
+ * Returns the offer that a buyer chose before. After a change of the cart, or once the price has expired, the buyer has
+ * to ask for another.
+ */
 export function findParcelQuote(
   { call, place, now }: OpenShop,
   request: PlainRecord,
@@ -193,7 +207,10 @@ export function findParcelQuote(
   return quote;
 }
 
-/** Nobody pays for a parcel to the next street and has it sent to the jungle. */
+/**
+ * Refuses an order that doesn't go to the priced destination. Otherwise somebody could pay for a parcel to the next
+ * street and have it sent to the jungle.
+ */
 export function checkDestination(quote: ParcelQuote, customer: unknown): void {
   const { destino } = toFields(quote.snapshot.quoteRequest);
   if (readDestination(customer).localityCode === toFields(destino).codigo) return;

@@ -37,14 +37,16 @@ import { checkServiceHours } from "./serviceHours";
 import { isOpenToBuyer, withdrawOrder } from "./withdrawnOrders";
 
 /**
- * Makes the order that a buyer confirms. Sent again it is the same one; with another way to pay or to get it, it takes the
- * place of the first, as long as that one is still the buyer's. What stands is told also by a store that takes no more orders.
+ * Places the order that a buyer confirms. The same request sent again returns the same order. With another way to pay
+ * or to get the goods, the new order replaces the first one, as long as the buyer may still change that. An existing
+ * order is returned even if the store takes no more orders.
  */
 export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): CheckoutStartResult {
   const catalogId = readText(request, "catalogId");
   const place = findCatalogStore(call, catalogId);
   endOverduePayments(call.draft, place);
-  // Whoever has the key of somebody else's order, and not its secret, neither reads nor changes it.
+  // The buyer's secret is part of the key. So somebody who only has the key of another person's order can neither read
+  // nor change it.
   const key = openOrderKey({ call, place }, request, [readText(request, "trackingAccessToken")]);
   const terms = describeTerms(request);
   const earlier = readSession(call.rootDocuments, key.find()?.sessionId ?? "");
@@ -60,8 +62,9 @@ export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): Ch
 }
 
 /**
- * What a gateway has to be asked before the buyer can pay there; undefined where nothing is. The answer may have been lost, or whoever
- * asked for it: then the next one who sends the order asks again.
+ * Returns what a gateway has to be asked before the buyer can pay there, or undefined when there is nothing to ask. The
+ * gateway's answer may have been lost, or the server may have died while asking. Then the next request for the same
+ * order asks again.
  */
 export function findUnopenedPayment(call: FunctionCall, { session: { id } }: CheckoutStartResult) {
   const session = readSession(call.rootDocuments, id);
@@ -69,13 +72,13 @@ export function findUnopenedPayment(call: FunctionCall, { session: { id } }: Che
   return isAsked ? describeGatewayPayment(call, id) : undefined;
 }
 
-/** The gateway takes the payment. */
+/** Saves how to open the payment, once the gateway has agreed to take it. */
 export function keepCheckout(call: FunctionCall, sessionId: string, checkout: CatalogCheckout): CheckoutStartResult {
   call.rootDocuments.update(SESSION_COLLECTION, sessionId, { checkout: { ...checkout } });
   return describeResult(call, requireSession(call.rootDocuments, sessionId));
 }
 
-/** It doesn't, and the goods are for others. */
+/** Withdraws an order whose payment the gateway doesn't open, so that others can buy the goods. */
 export function giveUpPayment(call: FunctionCall, sessionId: string): void {
   const session = requireSession(call.rootDocuments, sessionId);
   if (session.status === "pending_gateway" && !session.checkout) {
@@ -83,21 +86,26 @@ export function giveUpPayment(call: FunctionCall, sessionId: string): void {
   }
 }
 
-/** The buyer has the goods, or never will: whoever orders the same now wants it anew. */
+/**
+ * Returns whether the buyer already has the goods, or will never get them. Then, ordering the same means a new order.
+ */
 const isOver = (call: FunctionCall, session: CheckoutSession) => findPaidOrder(call, session)?.terminal !== false;
 
-/** For a page that knows the secret alone: the answer to its order was lost, and with it the payment's id. */
+/**
+ * Finds a payment by the buyer's secret alone. A page needs this when the answer to its order was lost, and with it the
+ * payment's id.
+ */
 export function findOpenSession(call: FunctionCall, accessToken: string): CheckoutSession | undefined {
   const hash = hashTrackingToken(accessToken);
   const found = hash ? call.rootDocuments.find(SESSION_COLLECTION, { trackingTokenHash: hash }) : [];
   return found.map(([, session]) => session as unknown as CheckoutSession).find((session) => !isOver(call, session));
 }
 
-/** Nobody pays more than they have read. Older pages don't say what that was. */
+/** Returns whether the price is at most what the buyer has read. Older pages don't send what that was. */
 const isAsShown = ({ total }: Pick<CheckoutSession, "total">, { shownTotal }: PlainRecord) =>
   typeof shownTotal !== "number" || total <= shownTotal;
 
-/** What a buyer can still change about an order for the same cart. */
+/** Describes what a buyer can still change about an order with the same cart. */
 const describeTerms = ({ methodId, delivery, customer }: PlainRecord) =>
   fingerprintPayload({ methodId, delivery: JSON.stringify(delivery), customer: JSON.stringify(customer) }, "terms");
 
@@ -115,7 +123,8 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   const isGateway = method.provider !== "transfer" && method.provider !== "cashondelivery";
   countSent(shop.call, shop.place, "order");
   const [sessionId, orderId] = [shop.call.newId(), shop.call.newId()];
-  // What is bought here always holds its goods, and leaves less for what is only talked over.
+  // An order that is paid in the catalog always holds its goods. It still counts here, which leaves fewer places for
+  // orders by chat.
   joinWaitingOrders(shop.call, shop.place, orderId);
   const expiresAt = isGateway ? getPaymentDeadline(shop.now) : "";
   const orderNumber = generateOrderCode("CAT");
@@ -164,7 +173,7 @@ function checkParcel({ parcel }: CheckoutDelivery, { method }: CheckoutChoice, c
   throw refuseOrder("baseUnknown", "La tarifa de envío no es la de este medio de pago. Vuelve a cotizar el envío.");
 }
 
-/** What the store reads of the order besides its goods. */
+/** Returns what the store reads about the order besides its goods. */
 export function describeDetails(
   { catalogId }: OpenShop,
   request: PlainRecord,
@@ -178,11 +187,11 @@ export function describeDetails(
   };
 }
 
-/** Whether the buyer agreed to hear of this order by WhatsApp. */
+/** Returns whether the buyer agreed to get notices about this order by WhatsApp. */
 const wantsNotices = ({ notificationConsent }: PlainRecord) =>
   toFields(notificationConsent).whatsappNotifications === true;
 
-/** Whoever sends their order again may have changed their mind meanwhile. */
+/** Updates the buyer's consent to notices, since they may have changed their mind before sending the order again. */
 function keepConsent(call: FunctionCall, { orderId }: CheckoutSession, request: PlainRecord): void {
   const whatsappNotifications = wantsNotices(request);
   const known = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
@@ -216,13 +225,13 @@ function requireSession(root: PlainDocuments, sessionId: string): CheckoutSessio
   return session;
 }
 
-/** Also when the first answer was lost: the buyer gets all that they need to pay. */
+/** Returns everything that the buyer needs to pay, even if an earlier answer was lost. */
 export function describeResult(call: FunctionCall, session: CheckoutSession): CheckoutStartResult {
   const { total, status } = session;
   const isPaidInVain = status === "approved" && isEnded(findPaidOrder(call, session));
   const answer = { session: { ...describeSession(session), ...(isPaidInVain && { isPaidInVain }) } };
   const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, session.orderId) ?? {};
-  // By this number the store finds it, and so does the buyer.
+  // Both the store and the buyer find the order by this number.
   const orderId = getBuyersNumber(order) || session.orderId;
   if (status === "awaiting_transfer") return { ...answer, transfer: describeTransfer(call, session, orderId) };
   if (status !== "cash_on_delivery_created") return answer;
@@ -246,7 +255,10 @@ const NO_ACCOUNT = {
   instructions: "",
 };
 
-/** Who comes late asks the store first: it may give the goods to somebody else at any moment. */
+/**
+ * Describes the account for a transfer. A buyer who is late has to ask the store first, since it may give the goods to
+ * somebody else at any moment.
+ */
 function describeTransfer(call: FunctionCall, session: CheckoutSession, orderId: string): TransferInstructions {
   const { total, methodId, createdAt } = session;
   const { transferReservationMinutes } = readCheckoutSettings(call, session);
@@ -257,7 +269,10 @@ function describeTransfer(call: FunctionCall, session: CheckoutSession, orderId:
   return { ...NO_ACCOUNT, orderId, total, paymentWindowMinutes: 0, isExpired: true };
 }
 
-/** What anybody may read who has the session's id: it is in the address that a gateway sends the buyer back to. */
+/**
+ * Returns what anybody who has the session's id may read. The id is part of the address to which a gateway sends the
+ * buyer back.
+ */
 export function describeSession({ id, orderId, status, total, checkout }: CheckoutSession): CheckoutSessionView {
   return { id, orderId, status, total, ...(status === "pending_gateway" && checkout && { checkout }) };
 }

@@ -32,27 +32,27 @@ import { readRecords, readText } from "../plainData";
 import type { OpenShop } from "./openShop";
 import { refuseOrder } from "./refusals";
 
-/** What a buyer's cart costs by the store's present records, whatever their page shows. */
+/** What a buyer's cart costs by the store's current records, whatever the buyer's page shows. */
 export interface PricedCart {
-  /** As a till has them, each at the price that is to be paid. */
+  /** The lines as a till has them, each with the price that is to be paid. */
   lines: CartLine[];
   originalSubtotal: number;
   discountAmount: number;
-  /** What the goods cost in the end. */
+  /** What the goods cost after all discounts. */
   subtotal: number;
   promotion: AppliedPromotionSnapshot | null;
-  /** Smaller wholesale orders are settled with the store. */
+  /** False for smaller wholesale orders, which are settled with the store. */
   mayPayOnline: boolean;
   hasMadeToOrder: boolean;
 }
 
 interface Occasion {
   channel: ServiceChannel;
-  /** Some campaigns don't hold for what is paid at the door. */
+  /** Set for orders that are paid at the door, since some campaigns don't apply to them. */
   paymentMethod?: string;
-  /** Waiters also sell what the public menu doesn't show. */
+  /** Set for waiters, who also sell what the public menu doesn't show. */
   isByStaff?: true;
-  /** Nothing is ordered yet: what the store has left today doesn't count. */
+  /** True when nothing is ordered yet, so that the stock that is left today doesn't matter. */
   isQuote?: boolean;
 }
 
@@ -60,7 +60,10 @@ type PricingShop = Pick<OpenShop, "listProducts" | "place" | "store" | "settings
 
 const MOST_LINES = 100;
 
-/** Refuses what the store doesn't sell so, or not any more: nobody gets something else than they saw. */
+/**
+ * Prices a cart. Refuses whatever the store doesn't sell in this way, or no longer sells, so that nobody gets something
+ * other than what they saw.
+ */
 export function priceCart(shop: PricingShop, request: PlainRecord, occasion: Occasion): PricedCart {
   const wishes = readWishes(request);
   const isWholesale = wishes.some(({ catalogMode }) => catalogMode === "wholesale");
@@ -109,9 +112,9 @@ function readWishes(request: PlainRecord): Wish[] {
 }
 
 interface Goods extends Wish {
-  /** As the store's inventory has it, with the stock of what it is made of. */
+  /** The product in the store's inventory. If it is made of components, its stock comes from theirs. */
   product: InventoryProduct;
-  /** With the prices and limits that buyers read. */
+  /** The product with the prices and limits that buyers read. */
   published: SnapshotProduct;
   inventory: readonly InventoryProduct[];
 }
@@ -146,7 +149,10 @@ function createGoodsFinder(
 
 const describeGone = ({ productId }: Wish) => ({ productId, variantId: "", unitsLeft: 0 });
 
-/** Waiters write down what their guests want, also more of it than the menu offers at once. */
+/**
+ * Checks the chosen variant and extras. Waiters write down what their guests want, even if that is more than the menu
+ * offers at once.
+ */
 function checkChoice(
   { published, variantId, addonIds }: Goods,
   { isRestaurant, isByStaff }: { isRestaurant: boolean; isByStaff: boolean },
@@ -163,7 +169,10 @@ function checkChoice(
   }
 }
 
-/** Several lines may want the same units; what is made to order has enough for each. */
+/**
+ * Checks that there are enough units. Several lines may want the same ones. Products that are made to order have enough
+ * for every line.
+ */
 function checkUnits(goods: readonly Goods[]): void {
   const wanted = new Map<string, number>();
   for (const { product, published, variantId, quantity } of goods) {
@@ -184,7 +193,7 @@ function checkUnits(goods: readonly Goods[]): void {
   }
 }
 
-/** In what goods are counted that are sold by weight. */
+/** Returns the unit in which a product is counted that is sold by weight. */
 const getOrderedUnit = (product: InventoryProduct) =>
   isWeightPricedProduct(product) ? getWeightUnit(product.weightPricingUnit).id : undefined;
 
@@ -193,7 +202,7 @@ function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { no
   const publishedVariant = findProductVariant(published, variantId);
   const variant = findProductVariant(product, variantId) ?? undefined;
   const addons = getSelectedAddons(product, addonIds).map((addon) => ({ ...addon, price: getAddonPrice(addon) }));
-  // A buyer orders whole kilograms: nothing is weighed until the store packs it.
+  // Buyers order whole kilograms, since nothing is weighed until the store packs it.
   const byThePiece = { ...product, weightPricingEnabled: false };
   const soldWithoutStock = canSellWithoutStock(product);
   const stored = inventory.find(({ id }) => id === product.id);
@@ -219,7 +228,10 @@ interface PromotionRequest {
   now: Date;
 }
 
-/** The campaign that the buyer's page counted with must still hold; a better one may have begun since. */
+/**
+ * Applies the best campaign. The one that the buyer's page counted on must still be valid, but a better one may have
+ * begun since.
+ */
 function applyPromotion(items: CartLine[], { campaigns, request, paymentMethod, now }: PromotionRequest) {
   const code = readText(request, "promotionCode");
   const campaignId = readText(request, "promotionCampaignId");

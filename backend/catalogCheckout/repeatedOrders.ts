@@ -12,7 +12,10 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 import type { CheckoutSession } from "./checkoutSessions";
 import { describeCart } from "./describeCart";
 
-/** What the buyer of this order has ordered or paid of the same goods since, in whatever way, and still gets. */
+/**
+ * Finds orders in which this order's buyer has ordered or paid the same goods since, in whatever way, and will still
+ * get them.
+ */
 export function findOrdersAnew(draft: Draft, session: CheckoutSession): OrderRecords[] {
   const { ownerUid, storeId, orderId, createdAt } = session;
   const root = new PlainDocuments(draft, "");
@@ -27,6 +30,9 @@ export function findOrdersAnew(draft: Draft, session: CheckoutSession): OrderRec
     .filter((records) => !endedOrderStates.includes(describeProgress(records).statusId));
 }
 
-/** When its buyer last said that they want it: an order that they had left may be paid after the next one was made. */
+/**
+ * Returns when the buyer last said that they want the order. An order that they had abandoned may be paid after the
+ * next one was placed.
+ */
 const getLatestWish = (order: PlainRecord): string =>
   readText(toFields(order.catalogPayment), "paidAt") || readText(order, "createdAt");

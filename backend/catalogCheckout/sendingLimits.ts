@@ -9,8 +9,8 @@ import { isOpenToGuest } from "../restaurant/guestOrders";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 
 /**
- * Buyers need no account: whoever floods a store is known by their network alone, which they may share with many others. So
- * nobody is refused early:
+ * Buyers need no account, so somebody who floods a store can only be recognised by their network, which they may share
+ * with many others. This is why the limits are high:
  *
  * | from one network to one store            | what becomes of the next                                         |
  * |------------------------------------------|------------------------------------------------------------------|
@@ -20,7 +20,7 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  * | 30 orders in an hour, or 30 new forms    | it is refused                                                    |
  * | the same from one table of a restaurant  | it is refused there, and at no other table                       |
  *
- * On the store's own network nothing is counted.
+ * Nothing is counted on the store's own network.
  */
 const MOST_UNANSWERED = 5;
 const MOST_IN_HOUR = 30;
@@ -33,7 +33,10 @@ const REFUSALS = {
   form: "Desde tu conexión llegaron muchos formularios en poco tiempo. Inténtalo de nuevo en una hora o escríbele a la tienda.",
 };
 
-/** Before anything is kept of it. What is sent again after a lost answer is no other one. */
+/**
+ * Counts an order or a form, and refuses it if there were too many. Called before anything of it is saved, and not for
+ * one that is sent again after a lost answer.
+ */
 export function countSent(call: FunctionCall, place: StorePlace, kind: keyof typeof REFUSALS): void {
   if (isStoreNetwork(call, place)) return;
   const sender = `${kind}/${toStoreKey(place)}/${call.callerNetwork}`;
@@ -45,7 +48,10 @@ const TABLE_REFUSALS = {
   service: "Ya avisamos muchas veces al restaurante. Acércate a la caja, por favor.",
 };
 
-/** A restaurant's guests share its network, on an evening that has more than thirty orders. */
+/**
+ * Counts what guests send from a restaurant's table. Each table has its own limit, since guests share the restaurant's
+ * network and may send more than thirty orders in an evening.
+ */
 export function countAtTable(
   call: FunctionCall,
   place: StorePlace,
@@ -56,10 +62,13 @@ export function countAtTable(
   countAttempt(call.draft, sender, MOST_IN_HOUR, { windowMs: HOUR_MS, refusal: TABLE_REFUSALS[kind] });
 }
 
-/** Orders of the last day that waited for the store when the newest of them came, at most as many as may hold goods. */
+/**
+ * Holds, for each network, the orders of the last day that still waited for the store when the newest of them came. It
+ * lists at most as many as may hold goods.
+ */
 const WAITING_TABLE = "waiting-catalog-orders";
 
-/** Notes the order among those that wait. False where too many do already. */
+/** Adds an order to those that wait for the store. Returns false when too many are waiting already. */
 export function joinWaitingOrders(call: FunctionCall, place: StorePlace, orderId: string): boolean {
   if (isStoreNetwork(call, place)) return true;
   const sender = `${toStoreKey(place)}/${call.callerNetwork}`;

@@ -8,7 +8,10 @@ import type { OpenShop } from "./openShop";
 import type { PricedCart } from "./priceCart";
 import { refuseOrder } from "./refusals";
 
-/** Nobody cooks in a closed restaurant, nor breakfast at night. Other stores send what was ordered once they open. */
+/**
+ * Refuses an order while a restaurant is closed, or for dishes that it doesn't serve at that time, such as breakfast at
+ * night. Other stores send what was ordered once they open.
+ */
 export function checkServiceHours(
   { store, isRestaurant, now }: Pick<OpenShop, "store" | "isRestaurant" | "now">,
   { lines }: Pick<PricedCart, "lines">,

@@ -17,9 +17,9 @@ import type { PlainDocuments } from "../plainDocuments";
 import { countInMoneyOf } from "../storeMoney";
 
 /**
- * A buyer's paid order becomes a sale of the store, with its customer and what the gateway kept of the money. Its stock left
- * the shelf when the buyer sent it. What a gateway had before the store closed its books was counted there, and isn't sold
- * anew. Gives the fields that change in the order.
+ * Turns a buyer's paid order into a sale of the store, with its customer and the fee that the gateway kept. Returns the
+ * fields that change in the order. The goods left the shelf when the buyer sent the order. Money that a gateway
+ * received before the store closed its books was counted there, so it doesn't make a new sale.
  */
 export function sellOrder(account: PlainDocuments, order: PlainRecord, now: string): PlainRecord {
   const buyer = findOrAddBuyer(account, order, now);
@@ -33,7 +33,7 @@ export function sellOrder(account: PlainDocuments, order: PlainRecord, now: stri
   return { ...sold, ...buyer };
 }
 
-/** Nobody for a buyer who told nothing of themselves. */
+/** Returns nothing for a buyer who gave no details about themselves. */
 export function findOrAddBuyer(account: PlainDocuments, order: PlainRecord, now: string) {
   const storeId = readText(order, "storeId");
   const buyer = buildCatalogOrderCustomerSnapshot(order.customerSnapshot, order, storeId);
@@ -46,26 +46,35 @@ export function findOrAddBuyer(account: PlainDocuments, order: PlainRecord, now:
   return { customerId: customer.id, customerName: customerSnapshot.name, customerSnapshot };
 }
 
-/** Those of the store who share something with the buyer: devices write phones and documents as digits, too. */
+/**
+ * Lists the store's customers who share an id, a document, a phone or an e-mail address with the buyer. Devices save
+ * phones and documents as digits too, so equal ones are found.
+ */
 function listAlikeCustomers(account: PlainDocuments, storeId: string, order: PlainRecord): CustomerRecord[] {
   return listBuyerMarks(order).flatMap(({ field, value }): CustomerRecord[] => {
     if (field === "id") {
       const customer = isValidName(value) ? account.get("customers", value) : undefined;
       return customer?.storeId === storeId ? [{ ...customer, id: value }] : [];
     }
-    // Old records hold some of them as numbers.
+    // Old records hold some of these values as numbers.
     const forms = String(Number(value)) === value ? [value, Number(value)] : [value];
     const found = forms.flatMap((form) => account.find("customers", { storeId, [field]: form }));
     return found.map(([id, customer]) => ({ ...customer, id }));
   });
 }
 
-/** What the buyer's page calls them may be no id, or a customer of another of the account's stores. */
+/**
+ * Returns the id that the buyer's page uses for them, or a new one if that isn't a valid id or is taken: it may belong
+ * to a customer of another store of the account.
+ */
 function chooseCustomerId(account: PlainDocuments, wanted: string): string {
   return isValidName(wanted) && !account.get("customers", wanted) ? wanted : generateShortId();
 }
 
-/** The sale counts whole, in its account too: what never reached the store is an expense, and leaves that account. */
+/**
+ * Records the gateway's fee. The sale counts in full, also in its account. So the fee, which never reached the store,
+ * is an expense that leaves that account.
+ */
 export function noteGatewayFee(account: PlainDocuments, order: PlainRecord, walletId: string, now: string): void {
   const amount = getCatalogPaymentFee(order);
   if (amount <= 0) return;

@@ -13,19 +13,19 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 import { type CheckoutSession, readSession, SESSION_COLLECTION, type StoreDecision } from "./checkoutSessions";
 import { sellOrder } from "./soldOrder";
 
-/** A payment that the store has to decide about, with the order as it is by now. */
+/** A payment that the store has to decide about, with the current state of its order. */
 export interface Payment {
   session: CheckoutSession;
-  /** As the store has it now. */
+  /** The order as the store has it now. */
   order: PlainRecord;
-  /** As the buyer sent it. Gone where an older version has put it into a saved cart, which gave its goods back. */
+  /** The order as the buyer sent it. Missing if an older version put it into a saved cart, which returned its goods. */
   buyerOrder: PlainRecord | undefined;
   account: PlainDocuments;
   root: PlainDocuments;
   now: string;
 }
 
-/** Undefined where the store has no such order, or has deleted it. */
+/** Returns undefined when the store has no such order, or has deleted it. */
 export function findPayment(
   { root, account }: Pick<Payment, "root" | "account">,
   session: CheckoutSession,
@@ -74,19 +74,19 @@ const REFUSALS = {
   refunded: { decision: "reject", reason: "Pedido rechazado por la tienda, con devolución del dinero." },
 } as const;
 
-/** Whether the store has turned it down so before. Refuses where it can't any more. */
+/** Returns whether the store has turned the payment down in this way before. Refuses if it no longer can. */
 export function isTurnedDown(payment: Payment, outcome: keyof typeof REFUSALS): boolean {
   if (isDecided(payment, REFUSALS[outcome].decision)) return true;
   if (isVoid(payment.order) || !readText(payment.order, "saleId")) return false;
   throw refuse("Este pedido ya tiene una venta: anúlalo antes.");
 }
 
-/** What the buyer bought is on the shelf again. `outcome` is what became of the payment. */
+/** Turns a payment down, and returns what the buyer bought to the shelf. `outcome` says what became of the payment. */
 export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS, givenReason = ""): PlainRecord {
   const { decision, reason } = REFUSALS[outcome];
   if (isTurnedDown(payment, outcome)) return { order: payment.order };
   const { session, order, account, now } = payment;
-  // Somebody may have cancelled the order by itself: then its goods came back at once.
+  // Somebody may have cancelled the order before, which returned its goods at once.
   const isOpen = !isVoid(order);
   const isHeld = holdsStock(payment);
   if (isOpen && isHeld) {
@@ -113,8 +113,8 @@ export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS
 }
 
 /**
- * The store has cancelled an order whose transfer it waited for, as it cancels any other. That is its answer to the buyer, too:
- * the order leaves the tills' inbox, where it would still seem to hold its goods.
+ * Ends the payment of an order that waited for a transfer, when the store cancels that order like any other. The buyer
+ * learns of it, and the order leaves the tills' inbox, where it would still seem to hold its goods.
  */
 export function endVoidedTransfer(
   documents: Pick<Payment, "root" | "account">,
@@ -132,7 +132,7 @@ export function endVoidedTransfer(
 
 const ANSWERS = { confirm: "confirmado", reject: "rechazado", cancel: "cancelado" };
 
-/** Whether the store has decided the same before. Another decision doesn't follow. */
+/** Returns whether the store has made this decision before. Refuses if it has made another one. */
 function isDecided({ session: { storeDecision } }: Payment, decision: StoreDecision): boolean {
   if (storeDecision === "" || storeDecision === decision) return storeDecision !== "";
   throw refuse(`Este pago ya fue ${ANSWERS[storeDecision]}.`);
@@ -141,10 +141,10 @@ function isDecided({ session: { storeDecision } }: Payment, decision: StoreDecis
 interface DecidedPayment {
   decision: StoreDecision;
   sessionStatus: CheckoutSession["status"];
-  /** What changes in the store's order, and in the buyer's. */
+  /** The fields that change in the store's order and in the buyer's. */
   order: PlainRecord;
   buyerOrder: PlainRecord;
-  /** What the store's devices have to read again. */
+  /** The collections that the store's devices have to read again. */
   changed: StoreCollection[];
 }
 

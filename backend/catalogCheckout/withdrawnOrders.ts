@@ -7,7 +7,9 @@ import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
 import { releaseReservation, settlePayment } from "./gatewayPayments";
 import { findPayment, turnDownPayment } from "./storeDecisions";
 
-/** Nobody has paid for the order, and nobody in the store has touched it. */
+/**
+ * Returns whether the buyer can still change the order: nobody has paid for it, and nobody in the store has touched it.
+ */
 export function isOpenToBuyer(draft: Draft, session: CheckoutSession): boolean {
   const { status, storeDecision, orderId } = session;
   if (status === "pending_gateway") return true;
@@ -17,7 +19,10 @@ export function isOpenToBuyer(draft: Draft, session: CheckoutSession): boolean {
   return isOpenToGuest(draft, session) ?? sent?.status === "pending";
 }
 
-/** The goods go back on the shelf. Only for an order that is still the buyer's. */
+/**
+ * Cancels an order for its buyer, and returns the goods to the shelf. Only for an order that is still open to the
+ * buyer.
+ */
 export function withdrawOrder(draft: Draft, session: CheckoutSession, reason: string): void {
   const now = draft.now;
   const { id, orderId, ownerUid, storeId, status } = session;

@@ -15,13 +15,13 @@ const OUTCOMES: readonly GatewayOutcome[] = [
 export interface NoticeReader {
   change: RunChange;
   secrets: SecretBox;
-  /** Missing where none is connected. */
+  /** Missing when no gateway is connected. */
   gateways?: Gateways;
 }
 
 /**
- * Anybody can send something to this address, so nothing counts without the signature. A notice that comes again, as they do
- * when an answer is lost, changes nothing.
+ * Handles a notice about a payment. Anybody can send something to this address, so nothing counts without the gateway's
+ * signature. Gateways repeat a notice when its answer was lost: then it changes nothing.
  */
 export function receiveNotice({ change, secrets, gateways }: NoticeReader, received: ReceivedNotice): Promise<void> {
   if (!gateways) throw new ServiceError("NOT_FOUND", "No gateway is connected here.");
@@ -41,7 +41,7 @@ export function receiveNotice({ change, secrets, gateways }: NoticeReader, recei
   });
 }
 
-/** Where the gateways send their notices: `/gateway-notices/<gateway>`. */
+/** Receives the gateways' notices at `/gateway-notices/<gateway>`. */
 export const createNoticeReceiver = (reader: NoticeReader): Service => ({
   async handle(exchange) {
     if (exchange.method !== "POST") throw new ServiceError("NOT_FOUND", "Gateways send their notices here.");

@@ -8,7 +8,7 @@ import { type NoticeReader, receiveNotice } from "./gatewayNotices";
 import { findOpenedPayment, getGatewayLabel, type OpenedPayment } from "./gateways";
 import { GATEWAY_PATH, signNotice } from "./sampleGateways";
 
-/** What can become of a payment, from where it stands. */
+/** What can happen to a payment next, by its current state. */
 const CHOICES: Record<string, { outcome: GatewayOutcome; label: string }[]> = {
   open: [
     { outcome: "approved", label: "Pagado" },
@@ -35,8 +35,8 @@ const STATES: Record<string, string> = {
 };
 
 /**
- * In the place of the gateways' own pages: whoever tries the shop decides what becomes of a payment. The cloud hears of it as
- * from any gateway, by a signed notice, and then the buyer goes back to the catalog.
+ * Stands in for the gateways' own pages: whoever tries the shop decides what becomes of a payment. The cloud learns of
+ * it by a signed notice, as from any gateway, and then the buyer goes back to the catalog.
  */
 export function createGatewayPages(database: Database, notices: NoticeReader): Service {
   return {
@@ -47,7 +47,7 @@ export function createGatewayPages(database: Database, notices: NoticeReader): S
       if (exchange.method !== "POST") return answerPage(exchange, payment);
       const form = await exchange.readForm();
       const choice = CHOICES[payment.state]?.find(({ outcome }) => outcome === form.get("outcome"));
-      // A buyer can also come back before the gateway knows anything.
+      // Without a choice, the buyer comes back before the gateway knows anything.
       if (choice) {
         const notice = signNotice(payment, choice.outcome, database.secrets.open(payment.sealedEventSecret));
         await receiveNotice(notices, notice);

@@ -9,29 +9,34 @@ import type { GatewayAccount, GatewayPayment } from "../services/outsideServices
 import { type KeptConnection, readPaymentAccounts } from "./paymentAccounts";
 import { toReturnAddress } from "./returnAddress";
 
-/** What a buyer is about to pay at a gateway of the store. */
+/** A payment that a buyer is about to make at one of the store's gateways. */
 interface AskedPayment extends GatewayPayment, StorePlace {
   methodId: string;
 }
 
-/** A payment that a gateway is asked to take, until its notices have said what became of it. */
+/** A payment that a gateway was asked to take, with what its notices have said so far. */
 export interface OpenedPayment extends AskedPayment {
   provider: GatewayId;
   storeName: string;
-  /** With which its notices are signed. The store may have left the gateway by the time that they come. */
+  /**
+   * The encrypted secret with which the payment's notices are signed. It is kept here because the store may have left
+   * the gateway by the time they come.
+   */
   sealedEventSecret: string;
   /** "open" until the buyer has paid or given up. */
   state: string;
-  /** The ids of its notices that have arrived. */
+  /** The ids of the notices that have arrived. */
   notices: string[];
 }
 
 const PAYMENT_TABLE = "gateway-payments";
 
-/** What of its credentials each gateway signs with. */
+/** The name of the credential with which each gateway signs its notices. */
 const EVENT_SECRETS: Partial<Record<GatewayId, string>> = { wompi: "eventSecret", epayco: "pKey" };
 
-/** Before the gateway is asked for it: its first notice may be here sooner than its answer. */
+/**
+ * Saves a payment before its gateway is asked for it, since the first notice may come sooner than the gateway's answer.
+ */
 export function beginGatewayPayment(call: FunctionCall, payment: AskedPayment): void {
   call.requireService("gateways");
   const { sessionId, methodId, ownerUid, storeId } = payment;
@@ -51,21 +56,24 @@ export function beginGatewayPayment(call: FunctionCall, payment: AskedPayment): 
   });
 }
 
-/** What it takes to open the payment at its gateway. */
+/** Returns what is needed to open the payment at its gateway. */
 export function describeGatewayPayment(call: FunctionCall, sessionId: string) {
   const payment = findGatewayPayment(call, sessionId);
   if (!payment) throw refuseLeftGateway();
   return payment;
 }
 
-/** A payment with all that its gateway has to know to change it. Undefined where the store has no account there any more. */
+/**
+ * Returns a payment with everything that its gateway needs to change it. Undefined when the store has no account there
+ * any more.
+ */
 export function findGatewayPayment(call: FunctionCall, sessionId: string) {
   const payment = findOpenedPayment(call.draft, sessionId);
   const account = payment && findGatewayAccount(call, payment);
   return account && { gateways: call.requireService("gateways"), payment, account };
 }
 
-/** The store's account there, if it still has one. */
+/** Returns the store's account at the payment's gateway, if it still has one. */
 export function findGatewayAccount(call: FunctionCall, payment: OpenedPayment): GatewayAccount | undefined {
   const { connections } = readPaymentAccounts(call.draft, payment);
   const connection = connections.find(({ provider }) => provider === payment.provider);

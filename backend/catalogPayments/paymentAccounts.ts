@@ -7,24 +7,24 @@ import type { CatalogBankAccount } from "../../src/catalog/payments/transferMeth
 import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
 
-/** Of a gateway's account what its screens know, and its keys. */
+/** A store's account at a gateway: what the screens know about it, and its keys. */
 export interface KeptConnection extends CatalogPaymentConnection {
   environment: "sandbox" | "production";
-  /** `credentials` of the gateway by their names. Only `SecretBox` reads them. */
+  /** The gateway's credentials by name, encrypted by `SecretBox`. */
   sealedCredentials: string;
 }
 
-/** Of a transfer method what its screens know, and its numbers. */
+/** A way to transfer money: what the screens know about it, and its encrypted numbers. */
 export interface KeptTransferMethod extends CatalogBankAccount {
   sealedNumbers: string;
 }
 
 export type TransferNumber = "number" | "transferKey" | "holderDocument";
 
-/** How a store takes money from its buyers. No client reads it: functions answer with the masked parts. */
+/** How a store takes money from its buyers. No client reads this record: functions answer with masked numbers. */
 export interface PaymentAccounts {
   settings: CatalogPaymentSettings;
-  /** One for each gateway at most. */
+  /** At most one for each gateway. */
   connections: KeptConnection[];
   transferMethods: KeptTransferMethod[];
 }

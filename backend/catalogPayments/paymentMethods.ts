@@ -10,13 +10,13 @@ import {
 } from "./paymentAccounts";
 
 interface StoreCheckoutSettings {
-  /** Buyers pay online at all. */
+  /** True when buyers can pay online. */
   checkoutEnabled: boolean;
-  /** How long a buyer has to make the transfer: said to them, and nothing ends by it. */
+  /** How long a buyer has to make the transfer. Buyers are told this time, but nothing ends when it is over. */
   transferReservationMinutes: number;
-  /** Carriers price the buyers' parcels, and can collect the money. */
+  /** True when carriers price the buyers' parcels, and can collect the money. */
   shipping99Enabled: boolean;
-  /** The carriers to ask, the first of them first; empty for any. */
+  /** The carriers to ask, in order of preference. Empty for any carrier. */
   carrierPriorities: string[];
 }
 
@@ -31,17 +31,20 @@ export function readCheckoutSettings(call: FunctionCall, place: StorePlace): Sto
   };
 }
 
-/** One that buyers may choose now: it is switched on, and connected where it is a gateway. */
+/** A payment method that buyers may choose now. It is switched on and, if it is a gateway, connected. */
 export interface StorePaymentMethod {
   id: string;
   provider: Exclude<CheckoutProvider, "cashondelivery">;
   label: string;
   isDefault: boolean;
   environment: "sandbox" | "production";
-  /** What the store adds for this gateway. Both 0 where it hasn't agreed to tell buyers of it beforehand. */
+  /**
+   * What the store adds to the price for this gateway. Both values are 0 unless the store has agreed to tell buyers
+   * about it beforehand.
+   */
   basisPoints: number;
   fixedCop: number;
-  /** What buyers read of an account before they have ordered. */
+  /** What buyers can read about an account before they have ordered. */
   transfer?: Pick<KeptTransferMethod, "transferMethod" | "bank" | "accountType" | "numberMasked" | "transferKeyMasked">;
 }
 
@@ -49,7 +52,7 @@ export function listPaymentMethods(call: FunctionCall, place: StorePlace): Store
   return listOfferedMethods(readPaymentAccounts(call.draft, place));
 }
 
-/** What buyers may choose now: nothing while the store takes no payments in its catalog. */
+/** Lists what buyers may choose now. Empty while the store takes no payments in its catalog. */
 export function listOfferedMethods({ settings, connections, transferMethods }: PaymentAccounts): StorePaymentMethod[] {
   if (!settings.checkoutEnabled) return [];
   const gateways = connections.filter(({ status, enabled }) => status === "connected" && enabled);
@@ -78,12 +81,12 @@ export function listOfferedMethods({ settings, connections, transferMethods }: P
   ];
 }
 
-/** The rest is the order's. */
+/** Where to transfer the money. The other fields of the instructions come from the order. */
 type TransferAccount = Omit<TransferInstructions, "orderId" | "total" | "paymentWindowMinutes" | "isExpired">;
 
 /**
- * In plain: for the buyer of an order that is to be paid there, and for nobody else. Undefined once the store has closed the
- * account.
+ * Returns the account's full numbers. They are only for the buyer of an order that is to be paid there. Undefined once
+ * the store has removed the account.
  */
 export function readTransferInstructions(
   call: FunctionCall,

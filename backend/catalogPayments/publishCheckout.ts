@@ -5,8 +5,8 @@ import type { PaymentAccounts } from "./paymentAccounts";
 import { listOfferedMethods } from "./paymentMethods";
 
 /**
- * What buyers' pages read of the store's payments. It follows each change at once, under all names of the catalog: nobody
- * has to publish the products anew.
+ * Updates what buyers' pages read about the store's payments, under all names of its catalog. This happens with each
+ * change, so that nobody has to publish the products again.
  */
 export function publishCheckout(
   { root, account }: Record<"root" | "account", PlainDocuments>,
@@ -20,7 +20,7 @@ export function publishCheckout(
   const hasMethods = offered.length > 0;
   account.update("stores", storeId, {
     catalogPaymentsEnabled: hasMethods,
-    // The carriers collect money too.
+    // Carriers can collect money too.
     catalogCheckoutEnabled: checkoutEnabled && (hasMethods || shipping99Enabled),
     catalogWhatsAppCheckoutEnabled: whatsappCheckoutEnabled,
     catalogCheckoutMethods: offered.map(({ provider, label, basisPoints, fixedCop }) => {

@@ -20,7 +20,10 @@ import { carriers } from "../shipping/tariffs";
 
 const MOST_MINUTES = 7 * 24 * 60;
 
-/** What a store's screen sends, as it may be kept. Throws with what the store has to mend. */
+/**
+ * Checks the settings that a store's screen sends, and returns them as they are saved. Throws with what the store has
+ * to correct.
+ */
 export function readSettings(sent: PlainRecord, kept: CatalogPaymentSettings): CatalogPaymentSettings {
   const minutes = readNumber(sent, "transferReservationMinutes");
   return {
@@ -44,7 +47,11 @@ function readAdjustments(sent: PlainRecord, kept: PaymentAdjustments): PaymentAd
   return Object.fromEntries(entries);
 }
 
-/** The screen stamps each one that is switched on, ticked or not: buyers must be told, and only the tick says that they are. */
+/**
+ * Checks the surcharge for a gateway. The screen sends a version and a time for every surcharge that is switched on,
+ * whether or not its box is ticked. Buyers must be told about the surcharge, and only the tick shows that the store
+ * agreed to that.
+ */
 function readAdjustment(sent: PlainRecord, { label }: CatalogPaymentProvider): CatalogPaymentAdjustment {
   const basisPoints = Math.round(readNumber(sent, "basisPoints"));
   const fixedCop = Math.round(readNumber(sent, "fixedCop"));

@@ -15,7 +15,7 @@ import type { KeptTransferMethod, TransferNumber } from "./paymentAccounts";
 const LONGEST_NAME = 80;
 const LONGEST_INSTRUCTIONS = 500;
 
-/** As people write them, without what only groups their characters. */
+/** The form of each document's number, without the characters that people only use to group the digits. */
 const DOCUMENTS: Record<HolderDocumentType, RegExp> = {
   CC: /^\d{4,11}$/,
   CE: /^\d{4,12}$/,
@@ -34,8 +34,8 @@ const BREB_KEYS: Record<Exclude<BrebKeyType, "">, (key: string) => boolean> = {
 const ACCOUNT_NUMBER = /^\d{5,20}$/;
 
 /**
- * What a store's screen sends of an account or a key, as it may be kept. An empty number is the one that is kept already,
- * if there is one of that kind. Throws with what the store has to mend.
+ * Checks the account or key that a store's screen sends, and returns it as it is saved. An empty number keeps the saved
+ * one, if that is of the same kind. Throws with what the store has to correct.
  */
 export function readTransferMethod(
   sent: PlainRecord,
@@ -54,7 +54,8 @@ export function readTransferMethod(
     enabled: sent.enabled !== false,
     isDefault: sent.isDefault === true,
   };
-  // Opened only for what wasn't typed: numbers that the present key doesn't open can still be written again.
+  // Saved numbers are only decrypted when none was typed. So people can type them again when the server's current key
+  // can't decrypt them.
   const keep = (name: TransferNumber) =>
     kept ? call.secrets.openRecord<TransferNumber>(kept.sealedNumbers)[name] : "";
   const hasSameKind =
@@ -81,7 +82,7 @@ export function readTransferMethod(
   };
 }
 
-/** "••••5678"; of an address "ti••••@correo.com", and never all of a short one. */
+/** Masks a number as "••••5678", and an e-mail address as "ti••••@correo.com". Short ones are never shown in full. */
 export function maskNumber(number: string): string {
   const [name = "", host] = number.split(/(?<=.)@/);
   if (host) return `${name.slice(0, Math.min(2, name.length / 2))}••••@${host}`;
@@ -96,7 +97,7 @@ function readKeyType(sent: PlainRecord): Exclude<BrebKeyType, ""> {
 
 const readNumberOf = (sent: PlainRecord, name: string) => readText(sent, name).replace(/[\s.-]/g, "");
 
-/** An address keeps its points. */
+/** Reads the key. E-mail addresses and alphanumeric keys keep their dots. */
 const readKey = (sent: PlainRecord) =>
   ["email", "alphanumeric"].includes(readText(sent, "transferKeyType"))
     ? readText(sent, "transferKey")

@@ -1,15 +1,16 @@
 import type { StorePlace } from "../accessRules";
 import type { FunctionCall } from "../functionCall";
 
-/** The same settings as the site's. */
+/** Reads the product's address from the same settings as the site. */
 const readProductAddress = () =>
   process.env.VITE_PRODUCT_ADDRESS || `https://${process.env.VITE_PRODUCT_DOMAIN || "quorvi.localhost"}`;
 
 const LOOPBACK_HOSTS = ["localhost", "127.0.0.1", "[::1]"];
 
 /**
- * Where a gateway sends a buyer back to: the page that they came from, if it is one of this store's catalog, and else the
- * catalog's first one. Anybody could name another page, which would then look like the store's.
+ * Returns where a gateway sends a buyer back to. That is the page that they came from, if it belongs to this store's
+ * catalog, and otherwise the catalog's first page. Without this check anybody could name another page, which would then
+ * look like the store's.
  */
 export function toReturnAddress(call: FunctionCall, place: StorePlace, asked: string, sessionId: string): string {
   const address = isCatalogPage(call, place, asked) ? new URL(asked) : findCatalogHome(call, place);

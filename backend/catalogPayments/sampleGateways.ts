@@ -8,11 +8,11 @@ import type { GatewayOutcome, Gateways, ReceivedNotice } from "../services/outsi
 import { getGatewayDecimals, PESOS } from "./gatewayMoney";
 import { findOpenedPayment, getGatewayLabel, keepOpenedPayment, type OpenedPayment } from "./gateways";
 
-/** Below it each payment has a page, in the place of the gateways' own (`gatewayPages.ts`). */
+/** The path below which each payment has a page, in place of the gateways' own pages (`gatewayPages.ts`). */
 export const GATEWAY_PATH = "/sample-gateways";
 export const SIGNATURE_HEADER = "X-Event-Signature";
 
-/** The gateway's share in the price, as the local ones have it. The fixed part is in pesos. */
+/** The part of the price that a gateway keeps, as Colombian ones do. The fixed part is in pesos. */
 const FEE_RATE = 0.0265;
 const FIXED_FEE = 700;
 
@@ -23,8 +23,8 @@ interface Surroundings {
 }
 
 /**
- * All gateways, as the local backend plays them. They know every key and take every payment, unless a test wants them to have "refused" a
- * key, or to be "silent".
+ * Plays all gateways in the local backend. They know every key and take every payment, unless a test wants a key to be
+ * "refused", or the gateway to be "silent".
  */
 export const createSampleGateways = ({ change, backendUrl = "", wantedOutcome = "" }: Surroundings): Gateways => ({
   async checkKeys(account) {
@@ -58,7 +58,7 @@ export const createSampleGateways = ({ change, backendUrl = "", wantedOutcome = 
   },
 });
 
-/** A notice as they write it, with the secret that they share with the store. */
+/** Writes a notice like a gateway does, signed with the secret that it shares with the store. */
 export function signNotice(payment: OpenedPayment, outcome: GatewayOutcome, eventSecret: string): ReceivedNotice {
   const { provider, sessionId, amount, currency } = payment;
   const wholeFee = amount * FEE_RATE + (currency === PESOS ? FIXED_FEE : 0);

@@ -22,8 +22,8 @@ import { noteStores } from "./directoryEntry";
 import { findFilled, goThroughRows, workOnEach, workWhile } from "./rowsInPieces";
 
 /**
- * How a deleted account comes back: piece by piece, from wherever the last one was interrupted. Its stores stay closed until all that
- * they have is there, and buyers see them last.
+ * Begins to restore a deleted account. This goes piece by piece, and continues wherever an earlier attempt was
+ * interrupted. The account's stores stay closed until everything that they have is back, and buyers see them last.
  */
 export function beginReturn(draft: Draft, trashId: string): void {
   const trash = findTrash(draft, trashId);
@@ -35,7 +35,7 @@ export const isReturning = (draft: Draft, ownerUid: string): boolean => findRetu
 const findReturns = (draft: Draft, ownerUid: string) =>
   draft.find<AccountTrash>(TRASH_TABLE, { ownerUid, isReturning: true });
 
-/** The account's unfinished deletions come first. */
+/** Finishes the restorations that were begun for an account. Its unfinished deletions have to be finished before. */
 export async function finishReturns(change: RunChange, ownerUid: string, bucket: string): Promise<void> {
   for (const [trashId] of await change((draft) => findReturns(draft, ownerUid))) {
     const isUnfinished = (draft: Draft) => findTrash(draft, trashId) !== undefined;
@@ -53,7 +53,7 @@ export async function finishReturns(change: RunChange, ownerUid: string, bucket:
   }
 }
 
-/** Each is compared with what lies in its place now. */
+/** The most rows in one change. They are fewer than usual, since each is compared with what is in its place now. */
 const MOST_ROWS = 150;
 
 function listTables(ownerUid: string, bucket: string): string[] {
@@ -72,7 +72,7 @@ interface TrashPlace {
   bucket: string;
 }
 
-/** The backup's tables, in the order in which they come back, each with the one that its rows are from. */
+/** Lists the backup's tables in the order in which they are restored, each with the table that its rows came from. */
 const findKept = (change: RunChange, { trashId, ownerUid, bucket }: TrashPlace) =>
   findFilled(
     change,
@@ -87,7 +87,10 @@ interface KeptRow {
   row: object;
 }
 
-/** Somebody else may have taken a catalog's name since, or a file's in a folder that stores share: it stays theirs. */
+/**
+ * Puts a row back. Somebody else may have taken a catalog's name since, or a file's name in a folder that stores share.
+ * Then it stays theirs.
+ */
 function putBack(draft: Draft, { ownerUid, trashId, table, key, row }: KeptRow): void {
   const isTaken = isOfOthers(draft, ownerUid, table, key);
   if (isFileTable(table)) {
@@ -97,7 +100,7 @@ function putBack(draft: Draft, { ownerUid, trashId, table, key, row }: KeptRow):
     else draft.moveBytes(kept, bytes);
   }
   if (isTaken) return;
-  // Devices that ask for what is new find it.
+  // With the new time, devices find the record when they ask for what is new.
   const isDocument = tableCollection(table) !== undefined;
   draft.set(table, key, isDocument ? { ...row, updateTime: commitTime(draft) } : row);
 }
@@ -125,10 +128,10 @@ function endReturn(draft: Draft, trashId: string): void {
   noteStores(draft, ownerUid, storeId, { catalogVerificationStatus: verification || "not_submitted" });
 }
 
-/** More are looked after the next time. */
+/** The most backups that one run deletes. The next run continues. */
 const MOST_AT_ONCE = 20;
 
-/** Brings back what nobody waits for any more, and deletes for good what has lain there for long enough. */
+/** Finishes restorations that nobody waits for any more, and deletes backups that have been kept long enough. */
 export async function tendTrash(change: RunChange, { bucket, signal }: ScheduleSurroundings): Promise<void> {
   const { returning, over } = await change((draft) => ({
     returning: draft.find<AccountTrash>(TRASH_TABLE, { isReturning: true }),

@@ -7,17 +7,17 @@ import { readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
 
 /**
- * The backups of deleted accounts. Each row and file lies there as it was, in tables that no client reaches, one for each that it came
- * from. Nothing is left of it after 45 days.
+ * The backup of a deleted account. Each row and file is kept as it was, in tables that no client can reach, one for
+ * each table that it came from. Everything is deleted after 45 days.
  */
 export interface AccountTrash {
   ownerUid: string;
   accountName: string;
   accountEmail: string;
-  /** What Quorvi's own people had decided of its catalog. */
+  /** What Quorvi's own people had decided about the account's catalog. */
   verification: string;
   deletedAt: string;
-  /** Somebody has asked for it back: whoever finds it goes on. */
+  /** True once somebody has asked to restore the account. Whoever finds the backup then continues. */
   isReturning: boolean;
   counts: TrashCounts;
 }
@@ -27,7 +27,7 @@ type TrashCounts = Record<"records" | "files" | "stores" | "sales" | "orders" | 
 export const TRASH_TABLE = "account-trash";
 export const KEPT_MS = 45 * 24 * 60 * 60_000;
 
-/** The stores that went with the account. */
+/** Lists the stores that were deleted with the account. */
 export const MARK_TABLE = "deleted-stores";
 
 const FILE_TABLES = fileTable("");
@@ -39,7 +39,7 @@ export const findTrash = (draft: Draft, trashId: string) => draft.get<AccountTra
 
 export const getTrashEnd = ({ deletedAt }: AccountTrash): string => addTime(deletedAt, KEPT_MS);
 
-/** The e-mail is that of the session, where the owner deletes the account. */
+/** Opens a backup. If the owner deletes the account, `email` is the address of their session. */
 export function openTrash(draft: Draft, ownerUid: string, email = ""): string {
   const trashId = draft.newId();
   keepTrash(draft, trashId, ownerUid, email);
@@ -61,8 +61,8 @@ function keepTrash(draft: Draft, trashId: string, ownerUid: string, email = "", 
 }
 
 /**
- * Backups of an earlier version said neither what they hold nor which stores to open again, and left the bytes of files where they
- * were.
+ * Completes backups of an earlier version. They neither said what they hold nor which stores to open again, and they
+ * left the bytes of files where they were.
  */
 export function renewOlderTrash(draft: TableDraft): void {
   for (const [trashId, older] of draft.rows<Partial<AccountTrash> & { storeIds?: string[] }>(TRASH_TABLE)) {
@@ -82,7 +82,7 @@ export function renewOlderTrash(draft: TableDraft): void {
   }
 }
 
-/** Without a trash it is gone for good. */
+/** Moves a row to the backup. Without a `trashId`, the row is deleted for good. */
 export function removeRow(draft: Draft, table: string, key: string, row: object, trashId: string): void {
   const collection = tableCollection(table);
   const isKept = trashId !== "" && !DEVICES_TO_NOTIFY.test(table);

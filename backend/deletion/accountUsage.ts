@@ -3,7 +3,7 @@ import { collectionTable } from "../firestore/documents";
 import { accountTable } from "../plainDocuments";
 import type { RowSearch } from "./rowsInPieces";
 
-/** What an account has that somebody would miss. */
+/** Finds the records of an account that somebody would miss. */
 const listSearches = (ownerUid: string) => ({
   sales: { table: accountTable(ownerUid, "sales") },
   orders: { table: accountTable(ownerUid, "orders") },
@@ -11,11 +11,14 @@ const listSearches = (ownerUid: string) => ({
   finances: { table: accountTable(ownerUid, "finances") },
 });
 
-/** Of each kind. To count years of records would take longer than an answer may, and is paid for. */
+/**
+ * The most records that are counted of each kind. Counting years of records would take longer than an answer may, and
+ * costs money.
+ */
 const MOST_COUNTED = 10_000;
 const PAGE = 400;
 
-/** There can be more than `usage` says where it `isPartial`. */
+/** Counts an account's records. When `isPartial` is true, there can be more than `usage` says. */
 export async function countUsage(change: RunChange, ownerUid: string) {
   const count = async ({ table, wanted = {} }: RowSearch): Promise<number> => {
     let [total, last, isEnd] = [0, "", false];

@@ -24,7 +24,10 @@ import { NOTICE_TABLE } from "../whatsapp/notices";
 import { STEP_TABLE } from "../whatsapp/orderNotices";
 import type { RowSearch } from "./rowsInPieces";
 
-/** Outside of any account: what buyers read and send, by its fields `ownerUid` and `storeId`. */
+/**
+ * The collections outside of any account, which hold what buyers read and send. Their documents name their store in
+ * `ownerUid` and `storeId`.
+ */
 export const ROOT_COLLECTIONS = [
   ...["public_catalogs", "public_catalog_orders", "public_customer_forms", "restaurant_operation_signals"],
   ...[SESSION_COLLECTION, TABLE_COLLECTION, CATERING_COLLECTION, SUPPORT_THREADS],
@@ -34,7 +37,7 @@ export const ACCOUNT_COLLECTIONS = [
   ...new Set([...storeDataCollections, ...ruledCollections, "notification_tokens"]),
 ].filter((name) => !ROOT_COLLECTIONS.includes(name));
 
-/** What functions keep of a store to themselves: the keys of the rows begin with it. */
+/** The tables in which functions keep data of a store for themselves. Their keys begin with the store. */
 export const STORE_TABLES = [
   GUIDE_REQUEST_TABLE,
   COUNT_TABLE,
@@ -54,10 +57,13 @@ export const STORE_TABLES = [
   STEP_TABLE,
 ];
 
-/** A store is a record of its own, and a person belongs to none: theirs names the store that they open first. */
+/**
+ * Collections whose records belong to no store. A store is a record of its own, and a user's record only names the
+ * store that opens first.
+ */
 const OF_NO_STORE = ["stores", "users"];
 
-/** All documents of an account, in its own collections and in those that buyers read. */
+/** Lists where all documents of an account are, in its own collections and in those that buyers read. */
 export function searchAccountDocuments(ownerUid: string): RowSearch[] {
   return [
     ...ROOT_COLLECTIONS.map((name) => ({ table: collectionTable(name), wanted: { ownerUid } })),
@@ -73,7 +79,10 @@ export function searchStoreDocuments({ ownerUid, storeId }: StorePlace): RowSear
   ];
 }
 
-/** Where a store's files lie. In the last ones those of another account can lie too, whose store has the same id. */
+/**
+ * Lists the folders that hold a store's files. The shared ones can also hold files of another account whose store has
+ * the same id.
+ */
 export function listFileFolders({ ownerUid, storeId }: StorePlace, catalogIds: readonly string[]) {
   return {
     own: [
@@ -84,7 +93,7 @@ export function listFileFolders({ ownerUid, storeId }: StorePlace, catalogIds: r
   };
 }
 
-/** The pictures that a record shows, by their files' names. */
+/** Lists the names of the image files that a record shows. */
 export function listShownFiles(row: object): string[] {
   const names = JSON.stringify(row).match(/(inventoryMedia|storeMedia|premiumStores)(\/|%2F)[^"?]+/g) ?? [];
   return names.map(decodePathSegment);

@@ -21,28 +21,31 @@ import { findFilled, goThroughRows, refuseUnfinished, workOnEach, workWhile } fr
 import { findShownFiles, forgetShownFiles } from "./shownFiles";
 
 /**
- * A store that is being deleted, or, with an empty `storeId`, the records of a whole account. The change that begins it closes the
- * store; what the store has is too much for one change, and goes in pieces. This row stays until nothing is left: whoever finds it
- * goes on, wherever the last one was interrupted.
+ * A store that is being deleted or, with an empty `storeId`, the records of a whole account. The change that begins the
+ * deletion closes the store. What the store has is too much for one change, so it is deleted in pieces. This row stays
+ * until nothing is left: whoever finds it continues where the last attempt was interrupted.
  */
 interface Deletion extends StorePlace {
-  /** The names under which buyers found the store. */
+  /** The names under which buyers found the store's catalog. */
   catalogIds: string[];
-  /** The backup that takes the rows; empty where there is none. */
+  /** The backup that takes the rows. Empty when there is none. */
   trashId: string;
 }
 
 interface UnfinishedDeletion extends Deletion {
   id: string;
-  /** What was written since is somebody's who began anew. */
+  /** When the deletion began. Whatever was written later belongs to somebody who started over. */
   startedAt: string;
 }
 
-/** Documents, though no client reads them: they have their times from the same clock as the records that go. */
+/**
+ * Deletions are kept as documents, though no client reads them: this way their times come from the same clock as those
+ * of the records that they delete.
+ */
 const DELETIONS = "unfinished_deletions";
 export const DELETION_TABLE = collectionTable(DELETIONS);
 
-/** From here on nobody works there, comes in, buys or finds the store in a list. */
+/** Begins to delete a store. From now on nobody can work there, get in, buy, or find the store in a list. */
 export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePlace, trashId = ""): void {
   const place = { ownerUid, storeId };
   closeStoreToDevices(draft, place);
@@ -64,7 +67,10 @@ export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePla
   keepDeletion(draft, { ...place, catalogIds: shown.map(([id]) => id), trashId });
 }
 
-/** The person can sign in again at once, and begin anew. The e-mail is that of the session, where the owner asks for it. */
+/**
+ * Begins to delete an account's data. The person can sign in again at once and start over. If the owner asks for this,
+ * `email` is the address of their session.
+ */
 export function beginAccountDeletion(draft: Draft, ownerUid: string, email = ""): void {
   requireSettledAccount(draft, ownerUid);
   const storeIds = draft.find(accountTable(ownerUid, "stores"), {}).map(([id]) => id);
@@ -75,7 +81,10 @@ export function beginAccountDeletion(draft: Draft, ownerUid: string, email = "")
   keepDeletion(draft, { ownerUid, storeId: "", catalogIds: [], trashId });
 }
 
-/** Half of an account in one backup, and half in another, would never be one again. */
+/**
+ * Refuses while an earlier deletion or restoration is unfinished. An account that is split between two backups could
+ * never be put together again.
+ */
 function requireSettledAccount(draft: Draft, ownerUid: string): void {
   const isUnfinished = isDeletionUnfinished(draft, ownerUid);
   if (!isUnfinished && !isReturning(draft, ownerUid)) return;
@@ -89,7 +98,7 @@ function keepDeletion(draft: Draft, deletion: Deletion): void {
   new PlainDocuments(draft, "").set(DELETIONS, draft.newId(), { ...deletion });
 }
 
-/** Whatever was begun with an account, and interrupted, comes to its end. */
+/** Finishes every deletion and restoration of an account that was begun and interrupted. */
 export async function settleAccount(change: RunChange, ownerUid: string, bucket: string): Promise<void> {
   await finishDeletions(change, ownerUid, bucket);
   await finishReturns(change, ownerUid, bucket);
@@ -107,7 +116,7 @@ export async function finishDeletions(change: RunChange, ownerUid: string, bucke
       await changeDeleted((draft) => {
         deleteDocument(draft, `${DELETIONS}/${deletion.id}`);
         forgetShownFiles(draft, deletion.id);
-        // Whoever deletes an account that has nothing leaves no backup.
+        // Deleting an account that has nothing leaves no backup.
         const isEmpty = findTrash(draft, deletion.trashId)?.counts.records === 0;
         if (isEmpty) draft.delete(TRASH_TABLE, deletion.trashId);
       });
@@ -115,7 +124,10 @@ export async function finishDeletions(change: RunChange, ownerUid: string, bucke
   }
 }
 
-/** Those that nobody waits for any more: they took too long, the server stopped, or a change failed. */
+/**
+ * Finishes deletions that nobody waits for any more, because they took too long, the server stopped, or a change
+ * failed.
+ */
 export async function resumeDeletions(change: RunChange, { bucket, signal }: ScheduleSurroundings): Promise<void> {
   const search = { table: DELETION_TABLE };
   const owners = await goThroughRows<StoredDocument, string>(change, search, (_draft, id, document) => {
@@ -124,7 +136,10 @@ export async function resumeDeletions(change: RunChange, { bucket, signal }: Sch
   await workOnEach(new Set(owners), signal, (ownerUid) => finishDeletions(change, ownerUid, bucket));
 }
 
-/** The account's records first: a store's photos stay for as long as any of them shows them. */
+/**
+ * Returns the deletion to continue with. Those of an account's records come first, since a store's photos stay for as
+ * long as any record shows them.
+ */
 function findNext(draft: Draft, ownerUid: string): UnfinishedDeletion | undefined {
   const deletions = draft.find<StoredDocument>(DELETION_TABLE, { ownerUid }).map((entry) => readDeletion(...entry));
   return deletions.find(({ storeId }) => !storeId) ?? deletions[0];
@@ -140,7 +155,7 @@ async function emptyAccount(change: RunChange, { ownerUid, startedAt, trashId }:
   for (const search of await findFilled(change, searchAccountDocuments(ownerUid))) {
     await goThroughRows<StoredDocument, void>(change, search, (draft, key, row) => {
       if (row.updateTime > startedAt) return;
-      // Records can be there of a store that the account no longer lists.
+      // There can be records of a store that the account no longer lists.
       const { storeId } = findDocumentPlace(draft, `${tableCollection(search.table)}/${key}`, row);
       const place = { ownerUid, storeId };
       if (isValidName(storeId) && !isStoreDeleted(draft, place)) beginStoreDeletion(draft, place, trashId);

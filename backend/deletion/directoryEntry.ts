@@ -3,7 +3,10 @@ import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 
-/** The makers' directory follows the account's stores. The given one is that which opens first. */
+/**
+ * Updates the directory of Quorvi's own people when an account's stores have changed. `storeId` is the store that opens
+ * first.
+ */
 export function noteStores(draft: Draft, ownerUid: string, storeId: string, change: PlainRecord = {}): void {
   const directory = new PlainDocuments(draft, "");
   if (!directory.get("developer_clients", ownerUid)) return;

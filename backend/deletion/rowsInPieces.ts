@@ -4,16 +4,19 @@ import { ServiceError } from "../errors";
 import type { RunStep } from "../functionCall";
 import type { Wanted } from "../rowFields";
 
-/** As a step of the function that was called. */
+/** Runs each change as a step of the function that was called. */
 export const changeBy =
   (step: RunStep): RunChange =>
   (decide) =>
     step((call) => decide(call.draft));
 
-/** Clients wait for an answer for 70 seconds. */
+/** How long one call may work. Clients wait 70 seconds for an answer. */
 const CALL_LIMIT_MS = 45_000;
 
-/** The same while somebody waits. Their device asks again for what takes longer, and a schedule sees to what nobody asks for. */
+/**
+ * Does the same while somebody waits for the answer. Work that takes longer goes on when their device asks again, or by
+ * a schedule if nobody does.
+ */
 export function changeWhileAwaited(step: RunStep, reason: UnfinishedReason): RunChange {
   const end = Date.now() + CALL_LIMIT_MS;
   return async (decide) => {
@@ -22,7 +25,7 @@ export function changeWhileAwaited(step: RunStep, reason: UnfinishedReason): Run
   };
 }
 
-/** Known to the screens, which say it in their own words. */
+/** The screens know these reasons, and have their own words for them. */
 type UnfinishedReason = "store_deletion_in_progress" | "account_restoration_in_progress";
 
 export const refuseUnfinished = (reason: UnfinishedReason, details: { goesOn?: boolean } = {}): ServiceError =>
@@ -34,23 +37,26 @@ export const refuseUnfinished = (reason: UnfinishedReason, details: { goesOn?: b
 export interface RowSearch {
   table: string;
   wanted?: Wanted;
-  /** How the keys begin. */
+  /** The beginning of the keys to search for. */
   prefix?: string;
-  /** The last one that somebody has gone through before. */
+  /** The last key that an earlier search has gone through. */
   after?: string;
-  /** Of one change, which reads others for each. */
+  /** The most rows in one change. Fewer when the change reads other rows for each of them. */
   mostRows?: number;
-  /** Of the files that one change moves. */
+  /** The most bytes in files that one change moves. */
   mostFileBytes?: number;
 }
 
 const MOST_ROWS = 400;
-/** Firestore takes ten million in one change. */
+/** The most bytes of rows in one change. Firestore takes ten million. */
 const MOST_BYTES = 4_000_000;
-/** Files lie elsewhere. The local backend has those of a change in its memory. */
+/** The most bytes of files in one change. Firestore doesn't store them, but the local backend holds them in memory. */
 const MOST_FILE_BYTES = 50_000_000;
 
-/** Goes through any number of rows, in changes that each take as many as Firestore can. Gives what `use` gave for each. */
+/**
+ * Goes through any number of rows, in changes that each take as many as Firestore can. Returns what `use` returned for
+ * each row.
+ */
 export async function goThroughRows<Row extends object, Result>(
   change: RunChange,
   { table, wanted = {}, prefix = "", mostRows = MOST_ROWS, mostFileBytes = MOST_FILE_BYTES, ...begin }: RowSearch,
@@ -78,12 +84,16 @@ export async function goThroughRows<Row extends object, Result>(
   return results;
 }
 
-/** Firestore counts what its indexes hold as well, which nobody here can tell beforehand. */
+/**
+ * Returns whether a change was too large. Firestore also counts what its indexes hold, which can't be known beforehand.
+ */
 const isTooMuch = ({ code, status }: { code?: unknown; status?: unknown }): boolean =>
   code === INVALID_ARGUMENT || status === "INVALID_ARGUMENT";
 const INVALID_ARGUMENT = 3;
 
-/** Those that find anything. One change asks for all: most of what an account can have is empty. */
+/**
+ * Returns the searches that find anything. One change tries them all, since most of what an account can have is empty.
+ */
 export const findFilled = <Search extends RowSearch>(
   change: RunChange,
   searches: readonly Search[],
@@ -96,7 +106,7 @@ export const findFilled = <Search extends RowSearch>(
 
 const ITEMS_AT_ONCE = 5;
 
-/** One that goes wrong, or takes long, keeps no other waiting. */
+/** Works on several items at a time. One that fails or takes long doesn't keep the others waiting. */
 export async function workOnEach<Item>(
   items: Iterable<Item>,
   signal: AbortSignal,
@@ -109,10 +119,16 @@ export async function workOnEach<Item>(
   await mapWithConcurrency([...items], workInPeace, ITEMS_AT_ONCE);
 }
 
-/** Somebody else has done the whole work meanwhile, or began it anew: what lies there now isn't for this one. */
+/**
+ * Thrown when somebody else has finished the work meanwhile, or has begun it again. What is there now must not be
+ * touched.
+ */
 class DoneElsewhere extends Error {}
 
-/** Several can go through the same rows at once, after an answer was lost. Nobody goes on once one of them has come to the end. */
+/**
+ * Does work that several calls may be doing at once, after an answer was lost. As soon as one of them has finished it,
+ * the others stop.
+ */
 export async function workWhile(
   change: RunChange,
   isUnfinished: (draft: Draft) => boolean,
@@ -128,7 +144,7 @@ export async function workWhile(
   });
 }
 
-/** At least one. */
+/** Returns the rows that fit into one change, but at least one. */
 function takeBytes<Row extends object>(rows: [string, Row][], mostFileBytes: number): [string, Row][] {
   let [left, leftOfFiles] = [MOST_BYTES, mostFileBytes];
   const end = rows.findIndex(([, row], place) => {

@@ -2,7 +2,7 @@ import type { Draft, RunChange } from "../draft";
 import { listShownFiles, searchAccountDocuments } from "./belongings";
 import { findFilled, goThroughRows } from "./rowsInPieces";
 
-/** How far a deletion has looked, and which of its store's files it has found. */
+/** How far a deletion has searched, and which of its store's files it has found to be shown. */
 interface Look {
   table: string;
   key: string;
@@ -12,16 +12,17 @@ interface Look {
 const LOOK_TABLE = "shown-files";
 
 interface FileSearch {
-  /** The deletion's. */
+  /** The id of the deletion. */
   id: string;
   ownerUid: string;
-  /** How the names of the store's files begin. */
+  /** The beginnings of the names of the store's files. */
   folders: readonly string[];
 }
 
 /**
- * Products and designs that another store took over show the pictures of the first one. All that the account has may say so: to read
- * years of sales takes longer than one answer may, and costs money. So it is read once, whoever goes on with it.
+ * Finds the files of a deleted store that are still shown elsewhere: products and designs that another store took over
+ * show the pictures of the first one. Any record of the account may do so. Reading years of sales takes longer than one
+ * answer may, and costs money. So everything is read only once, and each call continues where the last one stopped.
  */
 export async function findShownFiles(
   change: RunChange,
