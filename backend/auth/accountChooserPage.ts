@@ -3,8 +3,8 @@ import { escapeHtml, pageStyle } from "../pages";
 import { samplePeople } from "./samplePeople";
 
 /**
- * What Google's own window is to a real project: a page that asks who signs in and tells the page that opened it.
- * It sends the identity as JSON text, the form in which `accounts:signInWithIdp` gets it back.
+ * Stands in for Google's own sign-in window: a page that asks who signs in, and tells the page that opened it. It sends
+ * the identity as JSON text, the form in which `accounts:signInWithIdp` gets it back.
  */
 export function renderAccountChooser(query: URLSearchParams): string {
   const origin = readOpenerOrigin(query.get("origin") ?? "");
@@ -49,7 +49,7 @@ function renderPerson({ name, email }: (typeof samplePeople)[number]): string {
     </button>`;
 }
 
-/** The answer goes to this origin and to no other. */
+/** Reads the origin of the page that gets the answer. No other page gets it. */
 function readOpenerOrigin(text: string): string {
   const address = URL.canParse(text) ? new URL(text) : undefined;
   if (address?.protocol !== "http:" && address?.protocol !== "https:") {
@@ -58,7 +58,7 @@ function readOpenerOrigin(text: string): string {
   return address.origin;
 }
 
-/** The e-mail stands for the person, so whoever types a sample person's address gets that account. */
+/** The e-mail address identifies the person, so whoever types a sample person's address gets that account. */
 const SCRIPT = `
   const choose = (name, typedEmail) => {
     const email = typedEmail.toLowerCase();
@@ -78,7 +78,7 @@ const SCRIPT = `
     event.preventDefault();
     choose(form.elements.name.value.trim(), form.elements.email.value.trim());
   });
-  // The browser tells of it a moment later, when somebody quick may be in the next field already.
+  // The event comes a moment later, when somebody quick may already be in the next field.
   document.querySelector("details").addEventListener("toggle", () => {
     if (!form.contains(document.activeElement)) form.elements.name.focus();
   });

@@ -65,7 +65,7 @@ export function deleteAccount(draft: Draft, request: AuthRequest) {
   return {};
 }
 
-/** Who the person is, as the application passed it on from the account chooser. */
+/** Reads who the person is, as the application passed it on from the account chooser. */
 function readIdentity(
   postBody: string,
 ): Pick<Account, "email" | "isEmailVerified" | "name" | "photoUrl"> & { googleId: string } {
@@ -74,7 +74,7 @@ function readIdentity(
   const email = readText(identity, "email");
   const name = readText(identity, "name");
   if (!googleId || !email || !name) throw invalidIdentity();
-  // The account chooser says nothing of it: it stands for a Google that knows everybody.
+  // The account chooser doesn't send this field: it stands for a Google that knows everybody.
   const isEmailVerified = identity.email_verified !== false;
   return { googleId, email, isEmailVerified, name, photoUrl: readText(identity, "picture") || undefined };
 }

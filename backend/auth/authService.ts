@@ -40,7 +40,7 @@ export function createAuthService(database: Database): Service {
   };
 }
 
-/** Renewal follows OAuth and comes as a form, everything else as JSON. */
+/** Reads a request. Renewals follow OAuth and come as a form, everything else comes as JSON. */
 async function readRequest(exchange: Exchange): Promise<AuthRequest> {
   if (!exchange.header("Content-Type")?.startsWith("application/x-www-form-urlencoded")) return exchange.readJson();
   return Object.fromEntries(await exchange.readForm());

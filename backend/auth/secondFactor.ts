@@ -54,7 +54,7 @@ export function withdrawEnrollment(draft: Draft, request: AuthRequest) {
   return openSession(draft, { ...account, timeCodes: account.timeCodes?.filter((other) => other !== factor) });
 }
 
-/** What a sign-in answers in place of tokens while the second step is still to come. */
+/** Returns the answer to a sign-in that still needs its second step. It has no tokens. */
 export function askForTimeCode(draft: Draft, account: Account) {
   const until = addTime(draft.now, TIME_TO_ANSWER_MS);
   return {

@@ -11,12 +11,12 @@ import {
   TOKEN_LIFETIME_SECONDS,
 } from "./tokens";
 
-/** What a client sent, not checked yet. */
+/** What a client sent, which isn't checked yet. */
 export type AuthRequest = Record<string, unknown>;
 
 const EXPIRES_IN = String(TOKEN_LIFETIME_SECONDS);
 
-/** Keeps the account as one that signed in now, and lets its client in. */
+/** Saves the account with the time of this sign-in, and returns the tokens for its client. */
 export function openSession(draft: Draft, account: Account) {
   const signedIn = { ...account, lastLoginAt: Date.now() };
   draft.set(ACCOUNT_TABLE, account.uid, signedIn);
@@ -28,7 +28,7 @@ export function openSession(draft: Draft, account: Account) {
   };
 }
 
-/** The only answer that isn't in camel case: it follows OAuth. */
+/** Renews a session. This is the only answer that isn't in camel case, since it follows OAuth. */
 export function renewSession(reader: RowReader, request: AuthRequest) {
   const refreshToken = readText(request, "refresh_token");
   const ticket = findTicket(reader, "renewal", refreshToken);
@@ -62,7 +62,7 @@ export function readRecord(request: AuthRequest, name: string): AuthRequest {
   return isRecord(value) ? value : {};
 }
 
-/** Told this code, the SDK signs its user out. */
+/** With this error code, the SDK signs its user out. */
 function sessionEnded(): ServiceError {
   return new ServiceError("INVALID_ARGUMENT", "TOKEN_EXPIRED");
 }

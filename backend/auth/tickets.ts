@@ -2,8 +2,9 @@ import { createHash } from "node:crypto";
 import type { Draft, RowReader } from "../draft";
 
 /**
- * Random texts that a client holds and hands back later: to renew its token, or to go on with something that takes
- * two requests. Each belongs to one account and goes with it. Only a hash is kept, so the data folder signs nobody in.
+ * Holds random texts that a client keeps and sends back later: to renew its token, or to continue something that takes
+ * two requests. Each belongs to one account and is deleted with it. Only hashes are kept, so nobody can sign in with
+ * what is in the data folder.
  */
 const TICKET_TABLE = "auth-tickets";
 
@@ -14,7 +15,7 @@ export interface Ticket {
   secret?: string;
 }
 
-/** Without an end it lasts as long as its account. */
+/** Creates a ticket. Without `life` it lasts as long as its account. */
 export function issueTicket(draft: Draft, ticket: Ticket, life?: { until: string }): string {
   const text = draft.draw(32).toString("base64url");
   draft.set(TICKET_TABLE, hashOf(text), ticket, life);

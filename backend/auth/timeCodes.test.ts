@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { timeCodeAt } from "./timeCodes";
 
-/** The standard's own examples (RFC 6238, appendix B), as six digits. */
+/** Examples from the standard itself (RFC 6238, appendix B), shortened to six digits. */
 test.each([
   { seconds: 59, code: "287082" },
   { seconds: 1_111_111_109, code: "081804" },

@@ -5,7 +5,7 @@ export const TIME_CODE = { hashingAlgorithm: "SHA1", digits: 6, stepSeconds: 30 
 
 const BASE32_LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ234567";
 const SECRET_LENGTH = 32;
-/** A phone's clock may be this many steps off, either way. */
+/** By how many steps a phone's clock may be wrong, in either direction. */
 const TOLERANCE_STEPS = 1;
 
 export function createSecret(): string {
@@ -16,7 +16,10 @@ export function timeCodeAt(secret: string, timeMs: number): string {
   return codeOfStep(secret, stepAt(timeMs));
 }
 
-/** The time step whose code was typed, if it is about now and after the last one that was used. */
+/**
+ * Returns the time step of the typed code. It has to be close to the present, and later than the last one that was
+ * used.
+ */
 export function findStep(secret: string, code: string, lastUsedStep = 0): number | undefined {
   const now = stepAt(Date.now());
   for (let step = Math.max(now - TOLERANCE_STEPS, lastUsedStep + 1); step <= now + TOLERANCE_STEPS; step++) {

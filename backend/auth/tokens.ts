@@ -7,10 +7,10 @@ export const TOKEN_LIFETIME_SECONDS = 3600;
 
 export interface Account {
   uid: string;
-  /** How Google knows the person; an anonymous account has none. */
+  /** The person's id at Google. Anonymous accounts have none. */
   googleId?: string;
   email?: string;
-  /** Google has seen that the address is theirs. */
+  /** True when Google has made sure that the address is theirs. */
   isEmailVerified?: boolean;
   name?: string;
   photoUrl?: string;
@@ -30,13 +30,16 @@ export interface TimeCodeFactor {
   lastUsedStep: number;
 }
 
-/** Who makes a request, as its token says. */
+/** The person who makes a request, according to the request's token. */
 export type Caller = Pick<Account, "uid" | "email" | "isEmailVerified" | "name" | "provider">;
 
-/** The name of the project that tokens are made out to; the backend itself serves any. */
+/** The project's name in the tokens. The backend itself serves any project. */
 export const PROJECT_ID = "quorvi-local";
 
-/** An unsigned token: this server answers only on this machine or the network that its user chose. */
+/**
+ * Creates a token without a signature. It needs none, since this server only answers on this machine or on the network
+ * that its user chose.
+ */
 export function createIdToken(account: Account): string {
   const now = Math.floor(Date.now() / 1000);
   const { uid, email, isEmailVerified = true, name, photoUrl, provider, lastLoginAt } = account;
@@ -59,14 +62,18 @@ export function createIdToken(account: Account): string {
   ].join(".");
 }
 
-/** The account that a token stands for; undefined when the token or the account has ended. */
+/**
+ * Returns the account that a token stands for. Undefined when the token has expired or the account no longer exists.
+ */
 export function findTokenAccount(reader: RowReader, token: string): Account | undefined {
   const claims = decodeClaims(token);
   if (typeof claims?.sub !== "string" || typeof claims.exp !== "number") return undefined;
   return claims.exp * 1000 < Date.now() ? undefined : reader.get<Account>(ACCOUNT_TABLE, claims.sub);
 }
 
-/** The caller behind an `Authorization` header; undefined without one, refused when it no longer holds. */
+/**
+ * Returns the caller behind an `Authorization` header. Undefined without a header, refused when its session has ended.
+ */
 export function readCaller(reader: RowReader, authorization: string | undefined): Caller | undefined {
   if (!authorization) return undefined;
   const account = findTokenAccount(reader, authorization.replace(/^(Bearer|Firebase) /, ""));

@@ -5,14 +5,17 @@ import { type FetchFailure, fetchPublicFile } from "./fetchPublicFile";
 const MAX_IMAGE_BYTES = 5 * 1_024 * 1_024;
 const IMAGE_LIMIT_MS = 20_000;
 
-/** By their first bytes: what a site calls a picture can be anything, such as a drawing with a script in it. */
+/**
+ * Recognises pictures by their first bytes. What a site calls a picture can be anything, such as a drawing with a
+ * script in it.
+ */
 const SIGNATURES: [type: string, signature: RegExp][] = [
   ["image/jpeg", /^\xff\xd8\xff/],
   ["image/png", /^\x89PNG/],
   ["image/webp", /^RIFF.{4}WEBP/s],
 ];
 
-/** A picture as part of a record, or why there is none. */
+/** Returns a picture as text that fits into a record, or the reason why there is none. */
 export async function fetchImage(
   { url, sourcePageUrl }: ImportImageAddress,
   localSites: readonly string[],

@@ -6,12 +6,13 @@ import { createBrotliDecompress, createGunzip, createInflate } from "node:zlib";
 import { createPublicLookup, isPublicAddress, PrivateAddressError } from "./publicAddress";
 
 /**
- * Reads files of the public internet for whoever may not be trusted with this machine's own network: each address is checked,
- * that of every redirect too, and neither size nor time are left to the other side.
+ * The limits for reading a file from the public internet. Whoever names the address may not be trusted with this
+ * machine's own network. So each address is checked, including that of every redirect, and the other side decides
+ * neither the size nor the time.
  */
 export interface FetchLimits {
   maxBytes: number;
-  /** Of a page the beginning is worth reading, too; a picture is whole or nothing. */
+  /** True for a page, whose beginning is worth reading too. Half a picture is worth nothing. */
   keepsBeginning?: boolean;
   limitMs: number;
   signal?: AbortSignal;
@@ -19,14 +20,14 @@ export interface FetchLimits {
 
 export interface FileRequest extends FetchLimits {
   accept: string;
-  /** Many sites give their pictures only to their own pages. */
+  /** The page on which the file is shown. Many sites only give pictures to their own pages. */
   referer?: string;
-  /** Beginnings of addresses on this machine that may be read all the same. */
+  /** The beginnings of addresses on this machine that may be read nevertheless. */
   localSites: readonly string[];
 }
 
 export interface PublicFile {
-  /** After all redirects. */
+  /** The address after all redirects. */
   url: string;
   contentType: string;
   body: Buffer;
@@ -60,7 +61,7 @@ export async function fetchPublicFile(address: string, request: FileRequest): Pr
       if (status === 200) return { url: url.href, contentType, body: await readBody(response, request) };
       response.destroy();
       if (status < 300 || status >= 400 || !location) throw new FetchFailure(`http-${status}`);
-      // Sites write accents in UTF-8, of which each byte comes as a letter.
+      // Sites write accents in UTF-8, but the header has one letter for each byte.
       url = new URL(Buffer.from(location, "latin1").toString(), url);
     }
     throw new FetchFailure("redirects");
@@ -91,7 +92,7 @@ function open(url: URL, { localSites, accept, referer, signal }: FileRequest): P
   return new Promise((resolve, reject) => get(url, options, resolve).on("error", reject));
 }
 
-/** What no lookup sees: an address in figures isn't looked up at all. */
+/** Refuses the private addresses that no lookup would find: an address in figures isn't looked up at all. */
 function refusePrivate({ protocol, hostname, port, username, password }: URL): void {
   const figures = hostname.replace(/^\[|\]$/g, "");
   const isWeb = /^https?:$/.test(protocol) && WEB_PORTS.includes(port) && !username && !password;
@@ -100,7 +101,7 @@ function refusePrivate({ protocol, hostname, port, username, password }: URL): v
   }
 }
 
-/** Counted as it is unpacked: a few kilobytes can hold gigabytes. */
+/** Counts the bytes as they are unpacked, since a few kilobytes can hold gigabytes. */
 async function readBody(response: IncomingMessage, { maxBytes, keepsBeginning }: FetchLimits): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
@@ -119,6 +120,6 @@ function unpack(response: IncomingMessage): Readable {
   const encoding = response.headers["content-encoding"]?.trim().toLowerCase() || "identity";
   if (encoding === "identity") return response;
   if (!Object.hasOwn(DECODERS, encoding)) throw new Error(`Nobody asked for the encoding ${encoding}.`);
-  // Whoever reads hears of its failures.
+  // Errors reach whoever reads the stream, so they needn't be handled here.
   return pipeline(response, DECODERS[encoding as keyof typeof DECODERS](), () => {});
 }

@@ -11,9 +11,8 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import type { ShopBatch } from "./readShop";
 
 /**
- * Batches that are read while nobody waits at the line. The store's devices follow the document
- * `catalog_import_jobs/{id}`; what was found is too large for one, and is kept beside them for as long as a device
- * remembers the batch.
+ * Batches that are read in the background. The store's devices follow the document `catalog_import_jobs/{id}`. What was
+ * found is too large for a document, so it is kept in a table of its own, for as long as a device remembers the batch.
  */
 const JOBS = "catalog_import_jobs";
 const RESULT_TABLE = "catalog-import-results";
@@ -28,11 +27,11 @@ export type JobState = Omit<CatalogImportJob, "id">;
 
 const resultKey = ({ ownerUid }: StorePlace, jobId: string) => `${ownerUid}/${jobId}`;
 const isOver = ({ status }: PlainRecord) => status === "completed" || status === "failed";
-/** Whatever ran it has stopped, and nobody goes on with it. */
+/** Returns whether a job was abandoned: whatever ran it has stopped, and nobody continues it. */
 const isLeft = (job: PlainRecord, now: string) =>
   !isOver(job) && readText(job, "updatedAt") < addTime(now, -LONGEST_JOB_SILENCE_MS);
 
-/** What is still to be read: whoever finds it reads it. */
+/** Holds the batches that still have to be read. Whoever finds one reads it. */
 export const REQUEST_TABLE = "catalog-import-requests";
 
 export interface ImportRequest extends StorePlace {
@@ -40,7 +39,7 @@ export interface ImportRequest extends StorePlace {
   batch: ShopBatch;
 }
 
-/** Undefined once devices have given up waiting for news of the job. */
+/** Returns undefined once devices have given up waiting for news of the job. */
 export function findRequest(draft: Draft, key: string): ImportRequest | undefined {
   const request = draft.get<ImportRequest>(REQUEST_TABLE, key);
   const job = request && openAccount(draft, request.ownerUid).get(JOBS, request.jobId);
@@ -55,7 +54,7 @@ export function beginJob(draft: Draft, place: StorePlace, batch: ShopBatch): str
   const { now } = draft;
   const jobs = account.find(JOBS, { storeId });
   for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
-  // In all of the account's stores: it can have any number of them.
+  // Counted in all stores of the account, since it can have any number of them.
   const running = account.find(JOBS, { status: "processing" }).filter(([, job]) => !isLeft(job, now));
   if (running.length >= MOST_AT_ONCE) {
     throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios análisis en curso. Espera a que termine uno.");
@@ -68,7 +67,10 @@ export function beginJob(draft: Draft, place: StorePlace, batch: ShopBatch): str
   return request.jobId;
 }
 
-/** False once no news is wanted: somebody else has brought the job to its end, or the store doesn't have it any more. */
+/**
+ * Saves how far a job is. Returns false when nobody wants to know any more, because somebody else has finished the job
+ * or the store no longer has it.
+ */
 export function noteJob(draft: Draft, request: ImportRequest, state: JobState, result?: CatalogImportResult): boolean {
   const { ownerUid, jobId } = request;
   const account = openAccount(draft, ownerUid);

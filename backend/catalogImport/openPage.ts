@@ -2,7 +2,7 @@ import { type ErrorStatus, ServiceError } from "../errors";
 import { type FetchFailure, type FetchFailureReason, fetchPublicFile } from "./fetchPublicFile";
 import { readPage, type WebPage } from "./readPage";
 
-/** Fails with what a person can read. */
+/** Opens a page. If that fails, the error's message is meant for people. */
 export type OpenPage = (address: string) => Promise<WebPage>;
 
 const MAX_PAGE_BYTES = 5 * 1_024 * 1_024;
@@ -11,7 +11,7 @@ const PAGE_LIMIT_MS = 15_000;
 export interface PageOpening {
   localSites: readonly string[];
   signal: AbortSignal;
-  /** The site didn't answer, and is asked once more. */
+  /** Called when the site didn't answer and is asked once more. */
   onRetry(): void;
 }
 
@@ -58,7 +58,7 @@ function chooseMessage(reason: FetchFailureReason): [status: ErrorStatus, messag
   return ["UNAVAILABLE", "La página no respondió. Revisa el enlace o intenta nuevamente en unos minutos."];
 }
 
-/** Older shops don't write in UTF-8, and say so in the answer or at the page's head. */
+/** Decodes a page. Older shops don't use UTF-8, and name their encoding in the response or in the page's head. */
 function decodePage(body: Buffer, contentType: string): string {
   const head = body.subarray(0, 2_048).toString("latin1");
   const [, charset = "utf-8"] =

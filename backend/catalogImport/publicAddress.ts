@@ -2,13 +2,19 @@ import { lookup as resolveName } from "node:dns";
 import { BlockList, isIP, type LookupFunction } from "node:net";
 import { networkInterfaces } from "node:os";
 
-/** What belongs to this machine, its network or nobody, as the internet's registry of special addresses lists it. */
+/**
+ * Addresses that belong to this machine, its network or nobody, according to the internet's registry of special
+ * addresses.
+ */
 const SPECIAL_IPV4 = [
   ...["0.0.0.0/8", "10.0.0.0/8", "100.64.0.0/10", "127.0.0.0/8", "169.254.0.0/16", "172.16.0.0/12", "192.0.0.0/24"],
   ...["192.0.2.0/24", "192.88.99.0/24", "192.168.0.0/16", "198.18.0.0/15", "198.51.100.0/24", "203.0.113.0/24"],
   ...["224.0.0.0/4", "240.0.0.0/4"],
 ];
-/** Everything public lies here. All forms that hold an IPv4 address lie elsewhere, or in the special ranges within. */
+/**
+ * The range of all public addresses. Every IPv6 form of an IPv4 address lies outside it, or in one of the special
+ * ranges.
+ */
 const PUBLIC_IPV6 = ["2000::/3"];
 const SPECIAL_IPV6 = ["2001::/23", "2001:db8::/32", "2002::/16", "3fff::/20"];
 
@@ -32,8 +38,9 @@ export function isPublicAddress(address: string, interfaces = networkInterfaces(
 }
 
 /**
- * Public addresses can belong to this machine, too, and in IPv6 each printer of its network has one: a firewall keeps strangers
- * from them, but not this machine. In IPv4 whoever has a public one next to this machine's is a stranger.
+ * Returns whether an address belongs to this machine or its network. Even a public one can, and in IPv6 each printer of
+ * the network has one: a firewall protects it from strangers, but not from this machine. In IPv4, a public address next
+ * to this machine's belongs to a stranger.
  */
 function isInOwnNetwork(address: string, interfaces: ReturnType<typeof networkInterfaces>): boolean {
   const own = Object.values(interfaces).flatMap((addresses = []) => addresses);
@@ -46,8 +53,8 @@ function isInOwnNetwork(address: string, interfaces: ReturnType<typeof networkIn
 export class PrivateAddressError extends Error {}
 
 /**
- * Finds the addresses of a name for one connection, which then goes to one of them: a name that leads somewhere else a moment
- * later gains nothing. One private address among them is enough to refuse the name.
+ * Finds the addresses of a name for one connection. The connection then goes to one of them, so a name that leads
+ * somewhere else a moment later gains nothing. One private address among them is enough to refuse the name.
  */
 export const createPublicLookup =
   (resolve: typeof resolveName = resolveName): LookupFunction =>

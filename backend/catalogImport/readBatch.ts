@@ -3,13 +3,13 @@ import { createPageOpener } from "./openPage";
 import { type ReadingTools, readShopBatch, type ShopBatch } from "./readShop";
 
 export interface ImportSurroundings {
-  /** Beginnings of addresses on this machine that may be read, beside all public ones. */
+  /** The beginnings of addresses on this machine that may be read besides all public ones. */
   localSites: readonly string[];
-  /** Ends what still runs. */
+  /** Ends whatever is still running. */
   signal: AbortSignal;
 }
 
-/** Wherever no other site may be read, and nobody ends what runs. */
+/** For places where no local address may be read, and where nobody ends what is running. */
 export const PUBLIC_SITES: ImportSurroundings = { localSites: [], signal: new AbortController().signal };
 
 interface Reading extends Pick<ReadingTools, "report"> {

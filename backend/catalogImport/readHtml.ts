@@ -1,17 +1,17 @@
 import { decodeHTML, decodeHTMLAttribute } from "entities/decode";
 
 /**
- * The tags and texts of a page, one after the other. Pages come from anybody: each character is looked at a fixed number of
- * times, whatever is left open or never ends.
+ * One tag of a page. `readHtml` returns a page's tags and texts one after the other. Since pages come from anybody, it
+ * looks at each character a fixed number of times, whatever is left open or never ends.
  */
 export interface HtmlTag {
-  /** In small letters. */
+  /** The name in lower case. */
   name: string;
   isEnd: boolean;
   attributes: Partial<Record<string, string>>;
 }
 
-/** Their content is text up to their own end. */
+/** The elements whose content is text up to their own end tag. */
 const TEXT_ELEMENTS = new Set(["script", "style", "textarea", "title", "noscript", "template"]);
 
 export function* readHtml(html: string): Generator<HtmlTag | string> {
@@ -20,7 +20,7 @@ export function* readHtml(html: string): Generator<HtmlTag | string> {
     const start = findMarkup(html, position);
     if (start > position) yield decodeHTML(html.slice(position, start));
     const end = html.startsWith("<!--", start) ? endOf(html, "-->", start + 4) : findTagEnd(html, start);
-    // What never ends hides the rest, as in a browser.
+    // A tag or comment that never ends hides the rest of the page, as in a browser.
     if (end < 0) return;
     position = end;
     const tag = readTag(html.slice(start, end));
@@ -36,7 +36,7 @@ export function* readHtml(html: string): Generator<HtmlTag | string> {
   }
 }
 
-/** A "<" before anything but a name is a character like any other: "Talla < 5". */
+/** Finds the next tag. A "<" that no name follows is an ordinary character, as in "Talla < 5". */
 function findMarkup(html: string, from: number): number {
   const markup = /<[a-z/!?]/gi;
   markup.lastIndex = from;
@@ -48,7 +48,7 @@ function endOf(html: string, ending: string, from: number): number {
   return start < 0 ? -1 : start + ending.length;
 }
 
-/** A value in quotes may hold a ">". */
+/** Finds the end of a tag. A value in quotes may contain a ">". */
 function findTagEnd(html: string, start: number): number {
   if (start === html.length) return -1;
   const marks = /[>"']/g;
@@ -75,11 +75,11 @@ function readTag(text: string): HtmlTag | undefined {
   return { name: name.toLowerCase(), isEnd: slash === "/", attributes };
 }
 
-/** As many names end a line on the screen, too. */
+/** The elements that begin a new line on the screen. */
 const LINE_ENDS = new Set(["br", "p", "div", "li", "tr", "h1", "h2", "h3", "h4", "h5", "h6"]);
 export const HIDDEN_ELEMENTS: ReadonlySet<string> = new Set(["script", "style", "template", "noscript"]);
 
-/** What a person would read of a text that may hold tags, such as a product's description. */
+/** Returns what a person would read of a text that may contain tags, such as a product's description. */
 export function readVisibleText(html: string): string {
   let text = "";
   let isHidden = false;

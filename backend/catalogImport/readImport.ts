@@ -5,7 +5,10 @@ import { findRequest, type JobState, noteJob, REQUEST_TABLE } from "./importJobs
 import { type ImportSurroundings, readBatch } from "./readBatch";
 
 const JOB_LIMIT_MS = 8 * 60_000;
-/** Each is a write that reaches every device of the store that looks on. Firestore takes one a second to a document. */
+/**
+ * The shortest time between two reports of progress. Each is a write that reaches every device that is watching, and
+ * Firestore accepts one a second for a document.
+ */
 const SHORTEST_NEWS_MS = 1_000;
 
 /** Reads the pages that stores have asked for. */
@@ -16,7 +19,10 @@ export const createImportReader = (surroundings: ImportSurroundings): Follower =
   problem: "Another shop's page wasn't read",
 });
 
-/** Two can read the same at once, or one after the other has died: who comes to the end first is heard, and the other stops. */
+/**
+ * Reads one batch. Two servers may be reading the same one, at once or after the first has died. The first to finish
+ * reports the result, and the other stops.
+ */
 export async function readImport(change: RunChange, key: string, surroundings: ImportSurroundings): Promise<void> {
   const request = await change((draft) => findRequest(draft, key));
   if (!request) return;
@@ -29,7 +35,7 @@ export async function readImport(change: RunChange, key: string, surroundings: I
   const report = (stage: string, current: number, total: number) => {
     if (stage === lastNews.stage && Date.now() - lastNews.at < SHORTEST_NEWS_MS) return;
     lastNews = { stage, at: Date.now() };
-    // Later news say more.
+    // A report that fails is ignored, since later ones say more.
     note({ status: "processing", stage, current, total }).catch(() => {});
   };
   try {
@@ -39,15 +45,15 @@ export async function readImport(change: RunChange, key: string, surroundings: I
       { ...surroundings, signal },
       { limitMs: JOB_LIMIT_MS, report, onRetry },
     );
-    // Half a batch isn't all that the shop has.
+    // Half a batch must not pass for all that the shop has.
     signal.throwIfAborted();
     const count = result.products.length;
     await note({ status: "completed", stage: "completed", current: count, total: count }, result);
   } catch (error) {
-    // The next server reads it.
+    // The next server reads the batch.
     if (signal.aborted) return;
     const { status, message } = toServiceError(error);
-    // What only developers understand, the screen says in its own words.
+    // For an error that only developers understand, the screen has words of its own.
     await note({ status: "failed", message: status === "INTERNAL" ? "" : message });
   }
 }

@@ -3,13 +3,13 @@ import { HIDDEN_ELEMENTS, type HtmlTag, readHtml } from "./readHtml";
 /** A thing that a page describes for search engines, in the names of schema.org: a product, an offer, a list … */
 export type SchemaRecord = Partial<Record<string, unknown>>;
 
-/** What programs find in a page. */
+/** The parts of a page that are meant for programs. */
 export interface WebPage {
   url: string;
   title: string;
-  /** From JSON-LD, then from marks in the visible text. */
+  /** What the page describes in JSON-LD, and what it marks in the visible text. */
   described: { jsonLd: unknown[]; microdata: SchemaRecord[] };
-  /** By `property` or `name`, in small letters; the first of each. */
+  /** The page's meta tags by `property` or `name`, in lower case. The first of each name counts. */
   meta: Partial<Record<string, string>>;
   links: PageLink[];
 }
@@ -19,18 +19,18 @@ export interface PageLink {
   isNext: boolean;
 }
 
-/** More than any page for people has: each costs time. */
+/** More links than any page for people has. Each one costs time. */
 const MOST_LINKS = 5_000;
-/** As deep as no page for people is; what lies deeper counts as lying there. */
+/** Deeper than any page for people is nested. What lies deeper is treated as if it were at this level. */
 const MOST_LEVELS = 128;
 const VOID_ELEMENTS = new Set("area base br col embed hr img input link meta param source track wbr".split(" "));
 
 /** An element that isn't closed yet. */
 interface OpenElement {
   name: string;
-  /** The thing that it describes. */
+  /** The thing that the element describes. */
   item?: SchemaRecord;
-  /** What it says of the thing around it, in its text. */
+  /** Set when the element's text is a property of the thing around it. */
   property?: { names: string[]; item: SchemaRecord; textStart: number };
 }
 
@@ -74,7 +74,7 @@ export function readPage(html: string, url: string): WebPage {
 const isJsonLd = ({ name, isEnd, attributes }: HtmlTag) =>
   name === "script" && !isEnd && /^application\/ld\+json/i.test(attributes.type?.trim() ?? "");
 
-/** Line breaks inside of texts are the fault that most pages have. */
+/** Parses JSON-LD. Line breaks inside texts are the most common fault of pages, so they are replaced. */
 function readJson(text: string): unknown {
   try {
     return JSON.parse(text.replace(/\p{Cc}+/gu, " "));
@@ -94,7 +94,7 @@ function noteHead(page: WebPage, { name, attributes }: HtmlTag): void {
   if (url && (name === "a" || isNext)) page.links.push({ url, isNext });
 }
 
-/** Empty for what no browser would open as a page. */
+/** Returns the full address. Empty for what no browser would open as a page. */
 export function resolveAddress(address: unknown, base: string): string {
   if (typeof address !== "string" || !address.trim() || !URL.canParse(address.trim(), base)) return "";
   const url = new URL(address.trim(), base);
@@ -102,12 +102,12 @@ export function resolveAddress(address: unknown, base: string): string {
   return /^https?:$/.test(url.protocol) ? url.href : "";
 }
 
-/** Notes what the element's marks say, except for what only its text will. */
+/** Records what an element's attributes say about a thing, unless only the element's text will tell. */
 function describe(page: WebPage, around: SchemaRecord | undefined, tag: HtmlTag, textStart: number): OpenElement {
   const { name, attributes } = tag;
   const names = [...new Set(attributes.itemprop?.split(/\s+/).filter(Boolean))];
   if (attributes.itemscope !== undefined) {
-    // Without a prototype: the page chooses the names.
+    // The object has no prototype, since the page chooses the names.
     const item: SchemaRecord = Object.assign(Object.create(null), { "@type": attributes.itemtype?.trim() ?? "" });
     if (around && names.length) addProperty(around, names, item);
     else page.described.microdata.push(item);
@@ -120,17 +120,17 @@ function describe(page: WebPage, around: SchemaRecord | undefined, tag: HtmlTag,
   return { name };
 }
 
-/** Undefined where the value is the text. */
+/** Returns undefined when the value is the element's text. */
 function readValue({ name, attributes }: HtmlTag, base: string): string | undefined {
   if (attributes.content !== undefined) return attributes.content;
   if (name === "a" || name === "link" || name === "area") return resolveAddress(attributes.href, base);
-  // Pictures that load late hold a placeholder until then.
+  // Pictures that load late have a placeholder in `src` until then.
   if (name === "img" || name === "source") return resolveAddress(attributes["data-src"] ?? attributes.src, base);
   if (name === "data" || name === "meter") return attributes.value;
   return name === "time" ? attributes.datetime : undefined;
 }
 
-/** A second value makes it a list, as in JSON-LD. */
+/** Adds a value to a thing. A second value turns the property into a list, as in JSON-LD. */
 function addProperty(item: SchemaRecord, names: string[], value: unknown): void {
   for (const name of names) {
     const known = item[name];

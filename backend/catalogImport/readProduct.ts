@@ -12,14 +12,14 @@ export type EvidenceSource = "json-ld" | "microdata" | "open-graph";
 export interface ProductPlace {
   pageUrl: string;
   source: EvidenceSource;
-  /** The sections of a menu or catalog around it. */
+  /** The sections of the menu or catalog that the product is in. */
   category: string;
 }
 
 const CURRENCIES = ["COP", "USD", "EUR"] as const;
 type Currency = (typeof CURRENCIES)[number];
 
-/** Undefined for a thing without a name. */
+/** Returns undefined for a thing without a name. */
 export function readProduct(record: SchemaRecord, place: ProductPlace): CatalogImportReviewItem | undefined {
   const name = readLine(record.name);
   if (!name) return undefined;
@@ -34,7 +34,7 @@ export function readProduct(record: SchemaRecord, place: ProductPlace): CatalogI
   const confidence = place.source !== "open-graph" && price > 0 ? "high" : "medium";
   return {
     importId: createImportId("web-product"),
-    // Some pages give all that they list the same address.
+    // The name is part of the key, since some pages give all their products the same address.
     sourceKey: `${sourceUrl.slice(0, 480)}#${normalizeMatchText(name).slice(0, 110)}`,
     sourceUrl,
     name,
@@ -65,7 +65,7 @@ const BARCODES = ["gtin13", "gtin", "gtin14", "gtin12", "gtin8", "ean", "isbn"];
 
 const readBarcode = (record: SchemaRecord) => BARCODES.map((field) => readLine(record[field], 120)).find(Boolean) ?? "";
 
-/** More than anybody chooses from. */
+/** The most variants, offers or extras that are read. Nobody chooses from more. */
 const MOST_CHOICES = 100;
 const listChoices = (value: unknown) => listRecords(value).slice(0, MOST_CHOICES);
 
@@ -79,8 +79,8 @@ interface Offer {
 const RANGES = new Set(["AggregateOffer"]);
 
 /**
- * A range of prices stands for its two ends, unless it lists its offers, and no range lists others. What states no price offers
- * nothing.
+ * Reads offers. A range of prices stands for its two ends, unless it lists its offers. A range inside another one isn't
+ * read. An offer without a price counts as none.
  */
 function readOffers(value: unknown, isInRange = false): Offer[] {
   return listChoices(value).flatMap((offer) => {
@@ -102,7 +102,7 @@ const readVariantCurrency = ({ hasVariant }: SchemaRecord) =>
     .flatMap((variant) => readOffers(variant.offers))
     .find(({ currency }) => currency)?.currency;
 
-/** 0 when none is known. */
+/** Returns a single 0 when no price is known. */
 function listPrices(variants: CatalogImportVariant[], isKnownCurrency: boolean): number[] {
   const prices = variants.map(({ price = 0 }) => price).filter(Boolean);
   return isKnownCurrency && prices.length ? prices : [0];
@@ -110,7 +110,10 @@ function listPrices(variants: CatalogImportVariant[], isKnownCurrency: boolean):
 
 const VARIANT_FIELDS = { color: "Color", size: "Talla", material: "Material", pattern: "Modelo" };
 
-/** The things of a group, or else the offers of one thing, where each has a name of its own. */
+/**
+ * Reads the variants: the members of a group of products, or else the offers of one product, if each has a name of its
+ * own.
+ */
 function readVariants(record: SchemaRecord, offers: Offer[], name: string, pageUrl: string): CatalogImportVariant[] {
   const grouped = listChoices(record.hasVariant).flatMap((variant) => {
     const [offer] = readOffers(variant.offers);
@@ -139,7 +142,7 @@ function readVariants(record: SchemaRecord, offers: Offer[], name: string, pageU
     .map((offer) => createVariant(shortenName(offer.name, name), offer.price, offer.sku));
 }
 
-/** "Camisa azul - M" of the product "Camisa azul" is called "M". */
+/** Shortens a variant's name: "Camisa azul - M" of the product "Camisa azul" becomes "M". */
 function shortenName(name: string, productName: string): string {
   const isLonger = name.toLowerCase().startsWith(productName.toLowerCase());
   return isLonger ? name.slice(productName.length).replace(/^[\s\-–|/,:(]+|\)$/g, "") : name;
@@ -150,7 +153,7 @@ function createVariant(name: string, price: number, sku: string): CatalogImportV
   return { id, type: "", name, price, priceMode: "inherit", stock: 0, sku, confidence: "high" };
 }
 
-/** What a dish can be ordered with, alone or in sections. */
+/** Reads the extras that a dish can be ordered with, whether or not they are listed in sections. */
 function readAddons(value: unknown): CatalogImportAddon[] {
   return listChoices(value)
     .flatMap((addon) => (addon.hasMenuItem ? listRecords(addon.hasMenuItem) : [addon]))

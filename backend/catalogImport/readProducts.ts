@@ -5,7 +5,7 @@ import { resolveAddress, type SchemaRecord, type WebPage } from "./readPage";
 import { type EvidenceSource, readProduct } from "./readProduct";
 import { isOfType, listValues, readLine } from "./schemaValues";
 
-/** What a page says of the products on it, and of those that have pages of their own. */
+/** The products that a page describes, and the addresses of those that have pages of their own. */
 export interface DescribedProducts {
   products: CatalogImportReviewItem[];
   pageUrls: string[];
@@ -25,7 +25,7 @@ const SECTIONS = new Set(["MenuSection", "OfferCatalog"]);
 const BREADCRUMBS = new Set(["BreadcrumbList"]);
 const LIST_ENTRIES = new Set(["ListItem"]);
 const DEEPEST_LEVEL = 24;
-/** More than any page shows a person. */
+/** More products than any page shows a person. */
 const MOST_PRODUCTS = 2_000;
 
 export function readProducts(page: WebPage): DescribedProducts {
@@ -40,7 +40,10 @@ export function readProducts(page: WebPage): DescribedProducts {
 
 function collectProducts(page: WebPage, described: unknown[], source: EvidenceSource): DescribedProducts {
   const found: DescribedProducts = { products: [], pageUrls: [] };
-  /** One thing can stand under several names, and the things in it as well: the ways to it soon outnumber all else. */
+  /**
+   * Things that were looked at before. One thing can appear under several names, and so can the things in it: the ways
+   * to them would soon outnumber everything else.
+   */
   const visited = new Set<unknown>();
   let trail = "";
 
@@ -73,7 +76,7 @@ function collectProducts(page: WebPage, described: unknown[], source: EvidenceSo
   return { ...found, products: found.products.map((product) => ({ ...product, category: product.category || trail })) };
 }
 
-/** The way to the page, without the page itself. */
+/** Returns the sections that lead to the page, without the page itself. */
 function readTrail({ itemListElement }: SchemaRecord): string {
   const names = listValues(itemListElement).map((entry) =>
     isRecord(entry) ? readLine(entry.name) || readLine(entry.item) : "",
@@ -81,7 +84,10 @@ function readTrail({ itemListElement }: SchemaRecord): string {
   return names.filter(Boolean).slice(0, -1).join(" > ");
 }
 
-/** Many pages describe a product twice. Where the prices differ, a person decides. */
+/**
+ * Joins two readings of the same products, since many pages describe a product twice. Where the prices differ, a person
+ * decides.
+ */
 function joinReadings(
   products: CatalogImportReviewItem[],
   repeated: CatalogImportReviewItem[],
@@ -102,7 +108,7 @@ function joinReading(known: CatalogImportReviewItem, reading: CatalogImportRevie
   return { ...fillGaps(known, reading), ...(hasConflict && { priceConflicts: prices, requiresReview: true }) };
 }
 
-/** The first, with what only the second says of the same product. */
+/** Completes the first description of a product with what only the second one says. */
 export function fillGaps(
   product: CatalogImportReviewItem,
   { price, currency, confidence, requiresReview, ...other }: CatalogImportReviewItem,
@@ -116,7 +122,7 @@ export function fillGaps(
   };
 }
 
-/** What a page says of itself where it is shared. Only a product has a price there. */
+/** Reads what a page says about itself for when it is shared. Only a product has a price there. */
 function readOpenGraph({ url, meta }: WebPage): CatalogImportReviewItem[] {
   const price = meta["product:price:amount"] ?? meta["og:price:amount"];
   if (!price && !/product/i.test(meta["og:type"] ?? "")) return [];

@@ -25,13 +25,13 @@ export interface ShopBatch {
 export interface ReadingTools {
   openPage: OpenPage;
   report(stage: ReadingStage, current: number, total: number): void;
-  /** What isn't read by then is left to the next batch. */
+  /** Returns whether the time is over. What isn't read by then is left to the next batch. */
   isTimeUp(): boolean;
 }
 
 export type ReadingStage = "detecting" | "discovering" | "reading_details" | "preparing_review";
 
-/** A product of the list: described there, or only on its own page. */
+/** A product in the list. It is described there, or only on its own page. */
 interface ListEntry {
   key: string;
   product?: CatalogImportReviewItem;
@@ -76,12 +76,12 @@ const NOTHING_FOUND =
   "Esta página no publica los datos de sus productos de una forma que Quorvi pueda leer. Prueba con el enlace de una categoría, un PDF o una foto.";
 
 function describeSource({ url, title, meta }: WebPage): CatalogImportResult["source"] {
-  // "Tienda 8.1.0" names itself; its version tells nobody anything.
+  // "Tienda 8.1.0" becomes "Tienda", since the version tells nobody anything.
   const platformLabel = readLine(meta.generator, 60).replace(/[ ;,]v?\d.*$/, "");
   return { type: "web", title: readLine(meta["og:site_name"] || title, 180), url, platformLabel };
 }
 
-/** The list as far as it is needed, and one more, which shows that there are others. */
+/** Reads the list as far as it is needed, and one entry more, which shows that there are others. */
 async function listEntries(first: WebPage, { batchSize, cursorOffset }: ShopBatch, tools: ReadingTools) {
   const needed = cursorOffset + batchSize;
   const entries = new Map<string, ListEntry>();
@@ -91,13 +91,13 @@ async function listEntries(first: WebPage, { batchSize, cursorOffset }: ShopBatc
     visited.add(page.url);
     const countBefore = entries.size;
     for (const entry of listPage(page)) {
-      // What earlier batches brought is only counted.
+      // Products of earlier batches are only counted.
       const isWanted = entries.size >= cursorOffset;
       if (!entries.has(entry.key)) entries.set(entry.key, isWanted ? entry : { key: entry.key });
     }
     tools.report("discovering", Math.min(entries.size, needed), needed);
     const next = findNextPage(page);
-    // Past its end many a list shows its last page for ever.
+    // Many lists go on showing their last page after their end.
     const isLast = !next || visited.has(next) || entries.size === countBefore;
     if (isLast) return { entries: [...entries.values()], isWhole: true };
     if (entries.size > needed || tools.isTimeUp()) break;
@@ -116,7 +116,7 @@ function listPage(page: WebPage): ListEntry[] {
   const known = products.map(({ sourceUrl }) => sourceUrl);
   const described = products.map((product): ListEntry => {
     const { sourceKey, sourceUrl } = product;
-    // Some give all that they list the list's own address.
+    // Some pages give all their products the address of the list.
     const hasOwnPage = sourceUrl !== page.url && known.indexOf(sourceUrl) === known.lastIndexOf(sourceUrl);
     const pageUrl = hasOwnPage && !isComplete(product) && isOnSameSite(sourceUrl, page.url) ? sourceUrl : undefined;
     return { key: sourceKey, product, pageUrl };
@@ -129,10 +129,13 @@ function listPage(page: WebPage): ListEntry[] {
 const isComplete = ({ price, description, images }: CatalogImportReviewItem) =>
   price > 0 && description !== "" && images.length > 0;
 
-/** Null for a page without a product, undefined for one that wasn't read. */
+/** A product that was read, null for a page without a product, or undefined for a page that wasn't read. */
 type Reading = CatalogImportReviewItem | null | undefined;
 
-/** In the order of the list, up to the last that could be read: a site that stops answering loses no product. */
+/**
+ * Reads products in the order of the list, up to the last one that could be read. The next batch continues there, so
+ * that nothing is lost when a site stops answering.
+ */
 async function readEntries(entries: ListEntry[], tools: ReadingTools): Promise<Reading[]> {
   let count = 0;
   const readings = await mapWithConcurrency(
@@ -150,10 +153,10 @@ async function readEntries(entries: ListEntry[], tools: ReadingTools): Promise<R
   return read;
 }
 
-/** Firestore keeps a million bytes in one row. */
+/** The most bytes of products in one batch. Firestore keeps a million in one row. */
 const MOST_BYTES = 900_000;
 
-/** The rest is the next batch's. */
+/** Returns the products that fit into one batch. The next batch reads the rest. */
 function takeFitting(readings: Reading[]): Reading[] {
   let left = MOST_BYTES;
   const end = readings.findIndex((reading) => {
@@ -172,11 +175,11 @@ async function readEntry({ product, pageUrl }: ListEntry, tools: ReadingTools): 
   const described = readProducts(page).products;
   const detailed = product ? described.find((each) => isSameName(each.name, product.name)) : described[0];
   if (!detailed) return product ?? null;
-  // By the list's key the next batch knows the product again.
+  // The next batch recognises the product by the key that it has in the list.
   return product ? { ...fillGaps(detailed, product), sourceKey: product.sourceKey } : detailed;
 }
 
-/** Lists cut long names. */
+/** Returns whether both names mean the same product. Lists cut long names. */
 function isSameName(name: string, listedName: string): boolean {
   const [whole, listed] = [name, listedName].map(normalizeMatchText);
   return Boolean(listed && whole?.startsWith(listed));

@@ -4,7 +4,7 @@ import { isRecord } from "../exchange";
 import { readVisibleText } from "./readHtml";
 import { resolveAddress, type SchemaRecord } from "./readPage";
 
-/** Pages give one value, a list of them, or a record around the value, as they like. */
+/** Returns a list in any case. Pages give one value, a list of values, or a record around the value, as they like. */
 export function listValues(value: unknown): unknown[] {
   if (value === undefined || value === null || value === "") return [];
   return Array.isArray(value) ? value.flat(2) : [value];
@@ -12,13 +12,13 @@ export function listValues(value: unknown): unknown[] {
 
 export const listRecords = (value: unknown): SchemaRecord[] => listValues(value).filter(isRecord);
 
-/** "http://schema.org/Product" and "Product" are the same. */
+/** Returns whether a record has one of these types. "http://schema.org/Product" and "Product" are the same. */
 export function isOfType(record: SchemaRecord, types: ReadonlySet<string>): boolean {
   const names = listValues(record["@type"]).flatMap((type) => toText(type).split(/\s+/));
   return names.some((name) => types.has(name.replace(/^.*[/#:]/, "")));
 }
 
-/** One line without tags. */
+/** Reads a value as one line without tags. */
 export function readLine(value: unknown, maxLength = 240): string {
   return sanitizePlainText(readVisibleText(readWritten(value)), maxLength);
 }
@@ -27,7 +27,7 @@ export function readLines(value: unknown, maxLength = 5_000): string {
   return sanitizeMultilineText(readVisibleText(readWritten(value)), maxLength);
 }
 
-/** What is written in a value; of a record, what it is called. */
+/** Returns the text of a value. For a record, that is its name. */
 function readWritten(value: unknown): string {
   const [first] = listValues(value);
   if (typeof first === "string" || typeof first === "number") return String(first).slice(0, 50_000);
@@ -36,17 +36,17 @@ function readWritten(value: unknown): string {
   return typeof inner === "string" || typeof inner === "number" ? String(inner).slice(0, 50_000) : "";
 }
 
-/** 0 where there is none. Prices have a point before cents; people also write "$ 12.500". */
+/** Returns 0 when there is no price. Prices have a dot before the cents, but people also write "$ 12.500". */
 export function readPrice(value: unknown): number {
   const text = readLine(value, 40);
-  // Nobody groups more than three figures: "12500.000" has a fraction.
+  // Dots that group figures come after three at most, so "12500.000" has a fraction.
   const price = /^\d{4,}\.\d+$/.test(text) ? Number(text) : parseLocaleNumber(text);
   return Math.max(0, price);
 }
 
 const MOST_IMAGES = 25;
 
-/** Addresses of pictures, whole and without repeats. */
+/** Reads the full addresses of pictures, without repeats. */
 export function readImages(value: unknown, base: string): string[] {
   const addresses = listValues(value)
     .flatMap((image) => (isRecord(image) ? listValues(image.contentUrl ?? image.url ?? image["@id"]) : [image]))

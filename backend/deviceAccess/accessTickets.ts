@@ -6,20 +6,20 @@ import type { StoreInvite } from "./storeInvites";
 
 /**
  * What an administrator shows to one person for a few minutes: a code to type, which only asks for access, or a QR code
- * to scan, which gives it. Each serves one device. Only hashes are kept.
+ * to scan, which gives access at once. Each works for one device. Only hashes are kept.
  */
 export interface AccessTicket extends Pick<StoreInvite, "inviteId" | "ownerUid" | "storeId"> {
   kind: "code" | "qr";
-  /** An ISO time. */
+  /** The ISO time at which the ticket expires. */
   until: string;
-  /** The request that it became. */
+  /** The id of the request for which the ticket was used. */
   requestId?: string;
 }
 
 export const TICKET_TABLE = "access-tickets";
 const LIFETIME_MS = { code: 10 * 60_000, qr: 5 * 60_000 };
 
-/** Without what people mix up when a code is read out. */
+/** Leaves out the characters that people mix up when a code is read out. */
 const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 const CODE_LENGTH = 6;
 
@@ -47,7 +47,7 @@ export function spendAccessTicket(draft: Draft, ticket: AccessTicket, text: stri
   draft.set(TICKET_TABLE, ticketKey(ticket.kind, text), { ...ticket, requestId }, { until: ticket.until });
 }
 
-/** Each character is as likely as the others: there are 32. */
+/** Draws a code. Each character is as likely as the others, since there are 32. */
 function drawCode(draft: Draft): string {
   return Array.from(draft.draw(CODE_LENGTH), (byte) => CODE_CHARACTERS[byte % CODE_CHARACTERS.length]).join("");
 }

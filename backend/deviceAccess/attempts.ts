@@ -3,8 +3,8 @@ import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 
 /**
- * How often somebody may guess, or send. A guess is counted before it is judged, in a change of its own: the refusal that
- * follows must not undo the count.
+ * Counts how often somebody guesses or sends something. A guess is counted before it is checked, in a change of its
+ * own, so that the refusal that follows can't undo the count.
  */
 const ATTEMPT_TABLE = "counted-attempts";
 
@@ -15,7 +15,7 @@ const GUESSES = {
 
 interface Attempts {
   count: number;
-  /** They count so long, from the first one on. */
+  /** The time at which the count ends. It begins with the first attempt. */
   until: string;
 }
 
@@ -26,7 +26,7 @@ export function countAttempt(draft: Draft, guesser: string, limit: number, { win
   draft.set(ATTEMPT_TABLE, guesser, { count: count + 1 }, { until });
 }
 
-/** Who got it right starts afresh. */
+/** Ends the count for somebody who guessed right. */
 export function forgetAttempts(draft: Draft, guesser: string): void {
   draft.delete(ATTEMPT_TABLE, guesser);
 }

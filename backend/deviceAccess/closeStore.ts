@@ -4,7 +4,10 @@ import { TICKET_TABLE } from "./accessTickets";
 import { endAccess, REQUEST_TABLE, type StoredRequest } from "./deviceRequests";
 import { INVITE_TABLE } from "./storeInvites";
 
-/** A store that is gone lets nobody in: its devices are out at once, and its link and codes lead nowhere. */
+/**
+ * Closes a deleted store to all devices. Those that were let in lose their access at once, and the store's link and
+ * codes lead nowhere.
+ */
 export function closeStoreToDevices(draft: Draft, { ownerUid, storeId }: StorePlace): void {
   for (const table of [REQUEST_TABLE, INVITE_TABLE, TICKET_TABLE]) {
     for (const [key, row] of draft.find(table, { ownerUid, storeId })) {

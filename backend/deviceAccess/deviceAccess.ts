@@ -7,21 +7,24 @@ import { encodeFields, type PlainRecord } from "../firestore/values";
 import { findFileRight } from "../profileRights";
 
 /**
- * What a device may use since the owner let it in: a document of the account, which a Firebase project's own rules read too. Only
- * functions write it.
+ * What a device may use after the owner has let it in. It is a document of the account, since the rules of a Firebase
+ * project read it too. Only functions write it.
  */
 export interface DeviceAccess {
-  /** The profile that was unlocked on it: who deletes the profile puts the device out too. */
+  /** The profile that was unlocked on the device. Deleting the profile also ends the device's access. */
   profileId: string;
-  /** The store that let the device in. Null where it works in all of the account's. */
+  /** The store that let the device in. Null when the device works in all stores of the account. */
   storeId: string | null;
-  /** The request that the access comes from. */
+  /** The id of the request from which the access comes. */
   requestId: string;
-  /** Where the profile may keep files, by the names below: the rules for files can't read the profile itself. */
+  /**
+   * The folders in which the profile may keep files, by the names below. They are copied here because the rules for
+   * files can't read the profile itself.
+   */
   folders: string[];
 }
 
-/** Each with a file that takes the same right as all others there. */
+/** The folders, each with an example of a file. All files in a folder need the same right. */
 const FOLDERS = {
   inventoryMedia: "inventoryMedia/store/photo",
   profile: "storeMedia/store/public/profile/photo",
@@ -34,7 +37,7 @@ const FOLDERS = {
 export const listFolders = (profile: PlainRecord): string[] =>
   Object.entries(FOLDERS).flatMap(([name, file]) => (findFileRight(file)({ ...profile, id: "" }) ? [name] : []));
 
-/** What is left of the access once its profile is another. Nothing without the profile. */
+/** Returns the access after its profile has changed. Undefined when the profile no longer exists. */
 export function renewAccess(access: DeviceAccess, profile: PlainRecord | undefined): DeviceAccess | undefined {
   if (!profile) return undefined;
   const storeId = access.storeId ?? (isStoreMember(profile) ? null : toText(profile.storeId));
@@ -48,7 +51,7 @@ export function findDeviceAccess(reader: RowReader, ownerUid: string, deviceUid:
   return document && (decodeFields(document.fields) as unknown as DeviceAccess);
 }
 
-/** Gives the path of its document, with which the access ends. */
+/** Saves an access and returns the path of its document. Deleting that document ends the access. */
 export function keepDeviceAccess(draft: Draft, ownerUid: string, deviceUid: string, access: DeviceAccess): string {
   const path = `${devicesPath(ownerUid)}/${deviceUid}`;
   writeDocument(draft, path, encodeFields({ ...access }));

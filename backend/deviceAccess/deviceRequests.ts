@@ -10,8 +10,8 @@ import { devicesPath, findDeviceAccess, keepDeviceAccess, listFolders } from "./
 import type { StoreInvite } from "./storeInvites";
 
 /**
- * A device's way into a store. What it may read and write stands in its access, which begins when a profile is unlocked
- * on it and ends at once when it is refused here:
+ * A device's request to work in a store. What the device may read and write is written in its access. That begins when
+ * a profile is unlocked on the device, and ends as soon as the request is rejected here:
  *
  *   pending ──approve──> approved ──PIN──> works in the store
  *      └──────reject──> rejected     └──reject──> revoked
@@ -20,16 +20,18 @@ export interface StoredRequest extends DeviceRequest, StorePlace {
   inviteId: string;
   deviceId: string;
   recoveryKeyHash: string;
-  /** The account, mostly nameless, that the device is signed in with. It alone may use the access. */
+  /**
+   * The account that the device is signed in with, which is usually anonymous. Only this account can use the access.
+   */
   deviceUid: string;
-  /** The profile that was unlocked last. */
+  /** The id of the profile that was unlocked last. */
   profileId?: string;
 }
 
 export const REQUEST_TABLE = "device-requests";
 const SHORTEST_KEY = 24;
 
-/** A device as it proves itself: the key never leaves it but for here. */
+/** What a device proves its identity with. Its key never leaves the device except for this. */
 export type DeviceProof = Pick<StoredRequest, "deviceId" | "recoveryKeyHash" | "deviceUid">;
 
 export function readDeviceProof(request: PlainRecord, deviceUid: string): DeviceProof {
@@ -47,7 +49,9 @@ export function findRequest(reader: RowReader, wanted: Partial<StoredRequest>): 
   return found?.[1];
 }
 
-/** The same device asks again under the same request. What it was refused before, it may ask for anew. */
+/**
+ * Receives a device's request. The same device keeps the same request when it asks again, even after it was refused.
+ */
 export function receiveRequest(
   draft: Draft,
   { inviteId, ownerUid, storeId }: Pick<StoreInvite, "inviteId" | "ownerUid" | "storeId">,
@@ -70,7 +74,10 @@ export function receiveRequest(
   });
 }
 
-/** The device may have lost its account; its key proves that it is the same one. The old account is out. */
+/**
+ * Moves a request to the account that the device has now. A device can lose its account, but its key proves that it is
+ * the same one. The old account loses its access.
+ */
 export function followDevice(draft: Draft, request: StoredRequest, deviceUid: string): StoredRequest {
   if (request.deviceUid === deviceUid) return request;
   endAccess(draft, request);
@@ -84,7 +91,7 @@ export function listRequests(reader: RowReader, { ownerUid, storeId }: StorePlac
     .sort((a, b) => (b.requestedAt ?? "").localeCompare(a.requestedAt ?? ""));
 }
 
-/** For the administrator, who needs no account and no hash. */
+/** Describes a request for the administrator, who needs no account ids and no hashes. */
 function describeRequest(request: StoredRequest): DeviceRequest {
   const { inviteId, ownerUid, storeId, deviceId, recoveryKeyHash, deviceUid, profileId, ...shown } = request;
   return shown;
@@ -108,7 +115,10 @@ export function approveRequest(draft: Draft, request: StoredRequest): StoredRequ
   return keepRequest(draft, { ...request, status: "approved", approvedAt: draft.now });
 }
 
-/** Its profile is forgotten: a device that is accepted again begins with a PIN, as any other does. */
+/**
+ * Rejects a request, or ends the access that it led to. The profile is forgotten, so that a device that is accepted
+ * again begins with a PIN like any other.
+ */
 export function refuseRequest(draft: Draft, request: StoredRequest): void {
   if (request.status !== "pending" && request.status !== "approved") return;
   endAccess(draft, request);
@@ -117,8 +127,9 @@ export function refuseRequest(draft: Draft, request: StoredRequest): void {
 }
 
 /**
- * Lets the device into the store, or into all of them, under the profile that was unlocked on it. Whoever was open there before, over
- * another store's invitation, types their PIN again: nobody else goes on in their place.
+ * Lets the device into the store, or into all stores, under the profile that was unlocked on it. If a profile was open
+ * there through another store's invitation, that person has to type their PIN again, so that nobody else continues in
+ * their place.
  */
 export function beginAccess(draft: Draft, request: StoredRequest, profile: PlainRecord, storeId: string | null): void {
   const { requestId, ownerUid, deviceUid } = request;
@@ -130,7 +141,10 @@ export function beginAccess(draft: Draft, request: StoredRequest, profile: Plain
   keepRequest(draft, { ...request, profileId, lastAccessAt: draft.now });
 }
 
-/** The same account can have come into another store of the same owner since: that access stays. */
+/**
+ * Ends the access that came from this request. The same account may have entered another store of the same owner since:
+ * that access stays.
+ */
 export function endAccess(draft: Draft, { requestId, ownerUid, deviceUid }: StoredRequest): void {
   const access = findDeviceAccess(draft, ownerUid, deviceUid);
   if (access?.requestId === requestId) deleteDocument(draft, `${devicesPath(ownerUid)}/${deviceUid}`);

@@ -6,8 +6,8 @@ import { accountDataPath } from "../plainDocuments";
 import { type DeviceAccess, devicesPath, keepDeviceAccess, renewAccess } from "./deviceAccess";
 
 /**
- * Owners write profiles without a function. The devices on which one is open follow it: into which folders they may write, and
- * into which stores.
+ * Updates the access of devices when their profile changes, since owners write profiles without a function. The access
+ * says which folders a device may write to, and which stores it may enter.
  */
 export const profileFollower: Follower = {
   table: accountTables("profiles"),
@@ -15,7 +15,7 @@ export const profileFollower: Follower = {
   follow: (change, { ownerUid, key }) => change((draft) => renewDevices(draft, ownerUid, key)),
 };
 
-/** By the profile as it is now: another change may have come meanwhile. */
+/** Reads the profile as it is now, since another change may have come meanwhile. */
 function renewDevices(draft: Draft, ownerUid: string, profileId: string): void {
   const profile = readDocument(draft, `${accountDataPath(ownerUid)}profiles/${profileId}`);
   const devices = draft.find<StoredDocument>(collectionTable(devicesPath(ownerUid)), { profileId });

@@ -11,7 +11,10 @@ import { countAttempt, forgetAttempts } from "./attempts";
 import { beginAccess, findRequest, type StoredRequest } from "./deviceRequests";
 import { noteStoreNetwork } from "./storeNetworks";
 
-/** A four-digit PIN has ten thousand forms: at this pace they take two weeks. */
+/**
+ * How often a credential may be guessed in ten minutes. A four-digit PIN has ten thousand possible values, which take
+ * two weeks at this rate.
+ */
 const CREDENTIAL_ATTEMPTS = 5;
 
 /** A profile that somebody wants to open on an accepted device. */
@@ -22,7 +25,7 @@ export interface ProfileChoice {
   profile: PlainRecord;
 }
 
-/** The device that calls, known by its account. */
+/** Returns the device that calls, which is recognised by its account. */
 export function requireAcceptedDevice(request: PlainRecord, call: FunctionCall): StoredRequest {
   const { uid } = call.requireCaller();
   const device = findRequest(call.draft, { inviteId: readText(request, "inviteId"), deviceUid: uid });
@@ -40,7 +43,10 @@ export function findChoice(call: FunctionCall, device: StoredRequest, profileId:
   return { device, account, store: { ...store, id: device.storeId }, profile: { ...profile, id: profileId } };
 }
 
-/** The check is slow on purpose, so it runs between two changes of the data. */
+/**
+ * Checks a profile's credential and opens the profile. The check is slow on purpose, so it runs between two changes of
+ * the data.
+ */
 export async function unlockProfile<Result>(
   request: PlainRecord,
   credential: string,
@@ -70,7 +76,9 @@ export async function unlockProfile<Result>(
   });
 }
 
-/** From here on the device reads and writes the store's records, and nobody's credentials. */
+/**
+ * Opens a profile on a device. From now on the device can read and write the store's records, but nobody's credentials.
+ */
 export function openSession(call: FunctionCall, { device, profile, store }: ProfileChoice): PlainRecord {
   const worksEverywhere = hasProfilePermission(profile, "stores_manage_all");
   beginAccess(call.draft, device, profile, worksEverywhere ? null : device.storeId);

@@ -5,8 +5,8 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 
 /**
- * A store's invitation: the link over which devices find it and ask for access. Nobody gets in by it alone. Devices that
- * were accepted stay when it is turned off or replaced.
+ * A store's invitation: the link by which devices find the store and ask for access. The link alone lets nobody in.
+ * Devices that were accepted keep their access when it is turned off or replaced.
  */
 export interface StoreInvite extends StorePlace {
   inviteId: string;
@@ -15,7 +15,7 @@ export interface StoreInvite extends StorePlace {
 
 export const INVITE_TABLE = "profile-invites";
 
-/** The same setting as the site's. */
+/** Comes from the same setting as the site's address. */
 const APPLICATION_ADDRESS = `https://${process.env.VITE_PRODUCT_DOMAIN || "quorvi.localhost"}`;
 
 export function findInvite(reader: RowReader, inviteId: string): StoreInvite | undefined {
@@ -36,7 +36,7 @@ export function disableInvite(call: FunctionCall, place: StorePlace): void {
   keepInvite(call, { ...getOrCreateInvite(call, place), isEnabled: false });
 }
 
-/** As the store's administrator sees it. The id is also the last part of the link. */
+/** Describes an invitation for the store's administrator. The id is also the last part of the link. */
 export function describeInvite({ inviteId, isEnabled }: StoreInvite): PlainRecord {
   return {
     inviteId,
@@ -59,7 +59,7 @@ function createInvite(call: FunctionCall, { ownerUid, storeId }: StorePlace): St
   return keepInvite(call, { ownerUid, storeId, inviteId: call.draw(12).toString("hex"), isEnabled: true });
 }
 
-/** The store's record says it too, for the screens that show the link. */
+/** Saves an invitation. The store's record repeats it for the screens that show the link. */
 function keepInvite(call: FunctionCall, invite: StoreInvite): StoreInvite {
   call.draft.set(INVITE_TABLE, invite.inviteId, invite);
   call.accountDocuments(invite.ownerUid).update("stores", invite.storeId, {

@@ -2,15 +2,20 @@ import { type StorePlace, toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import type { FunctionCall } from "../functionCall";
 
-/** The networks on which a store's own devices are: who orders over them stands in the shop, or is its guest. */
+/**
+ * Holds the networks that a store's own devices use. Whoever orders through one of them stands in the shop, or is its
+ * guest.
+ */
 const NETWORK_TABLE = "store-networks";
 const DAY_MS = 24 * 60 * 60_000;
-/** Over a closed Sunday and holiday, and no longer than somebody else may have the address. */
+/** Long enough for a closed Sunday and a holiday, and too short for somebody else to get the address. */
 const KNOWN_FOR_MS = 3 * DAY_MS;
 
 const toRowKey = (call: FunctionCall, place: StorePlace) => `${toStoreKey(place)}/${call.callerNetwork}`;
 
-/** For whatever devices ask often. It writes once a day. */
+/**
+ * Records the network of a store's device. Meant for functions that devices call often, so it writes only once a day.
+ */
 export function noteStoreNetwork(call: FunctionCall, place: StorePlace): void {
   const key = toRowKey(call, place);
   const known = call.draft.get<{ until: string }>(NETWORK_TABLE, key);

@@ -4,7 +4,7 @@ import { bytesKey, fileTable, type StoredFile } from "./storedFiles";
 
 const ORIGINALS = "invoiceScannerSources/";
 
-/** The originals of invoices say until when they are kept. */
+/** Deletes the originals of invoices that have been kept long enough. Their metadata says until when they are kept. */
 export async function deleteExpiredFiles(change: RunChange, bucket: string): Promise<void> {
   const originals = { table: fileTable(bucket), prefix: ORIGINALS, mostFileBytes: Number.POSITIVE_INFINITY };
   await goThroughRows<StoredFile, void>(change, originals, (draft, name, { metadata }) => {

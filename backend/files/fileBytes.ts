@@ -3,8 +3,8 @@ import type { Exchange } from "../exchange";
 import type { StoredFile } from "./storedFiles";
 
 /**
- * Answers with a file's bytes. Strangers wrote them: the browser takes them for what their type says, and runs no
- * script that one opened by its address may hold.
+ * Answers with a file's bytes. Strangers wrote them, so the browser has to treat them as the type that they claim to
+ * be, and may not run a script in a file that is opened by its address.
  */
 export function answerBytes({ request, response }: Exchange, name: string, file: StoredFile, stored: Uint8Array): void {
   const { contentType, cacheControl, contentDisposition, contentLanguage } = file.headers;
@@ -33,12 +33,12 @@ export function answerBytes({ request, response }: Exchange, name: string, file:
   }
 }
 
-/** Of a file that was uploaded compressed, what is in it. */
+/** Returns the content of a file, unpacked if it was uploaded compressed. */
 export function unpackBytes({ headers }: StoredFile, bytes: Uint8Array): Uint8Array {
   return headers.contentEncoding === "gzip" ? gunzipSync(bytes) : bytes;
 }
 
-/** "bytes=0-99", "bytes=100-" or "bytes=-100"; anything else gets the whole file, which is always allowed. */
+/** Reads "bytes=0-99", "bytes=100-" or "bytes=-100". Any other header gets the whole file, which is always allowed. */
 function readRange(header: string | undefined, size: number): { start: number; end: number } | undefined {
   const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(header ?? "") ?? [];
   if (size === 0 || (!first && !last)) return undefined;

@@ -2,9 +2,9 @@ import { validateHeaderValue } from "node:http";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 
-/** What people say about a file, apart from its bytes. */
+/** What its owner says about a file, apart from its bytes. */
 export interface FileDescription {
-  /** Told to browsers with the bytes. */
+  /** Sent to browsers together with the bytes. */
   headers: { [Name in HeaderName]?: string };
   metadata: Record<string, string>;
 }
@@ -19,7 +19,7 @@ const HEADER_NAMES = [
   "contentLanguage",
 ] as const;
 
-/** Members that are left out stay as they are, null takes them away. */
+/** Changes a description. Missing members stay as they are, and null removes one. */
 export function changeDescription(description: FileDescription, changes: Record<string, unknown>): FileDescription {
   const headers = { ...description.headers };
   for (const name of HEADER_NAMES) {

@@ -5,8 +5,8 @@ import { fileTable, permissionDenied, type StoredFile } from "./storedFiles";
 const MAX_PAGE_SIZE = 1000;
 
 /**
- * The files of a bucket whose names begin with `prefix`, in their order, as far as the visitor may use them.
- * With a `delimiter`, those that have one after the prefix appear together, as the folder up to it.
+ * Lists the files of a bucket whose names begin with `prefix`, sorted by name, as far as the visitor may use them. With
+ * a `delimiter`, files that have one after the prefix are listed as a folder, whose name ends there.
  */
 export function listFiles(
   visitor: Visitor & { reader: TableReader },

@@ -24,11 +24,11 @@ interface FileRequest {
   place: FilePlace;
 }
 
-/** `/v0/b/<bucket>/o` lists files and takes new ones, `/v0/b/<bucket>/o/<escaped name>` is one of them. */
+/** `/v0/b/<bucket>/o` lists files and takes new ones. `/v0/b/<bucket>/o/<escaped name>` is a single file. */
 const ADDRESS = /^\/v0\/b\/([\w.-]+)\/o(?:\/([^/]+))?$/;
 const MAX_NAME_LENGTH = 1024;
 
-/** Cloud Storage. An upload is answered once it is on disk. */
+/** Plays Cloud Storage. An upload is answered once it is on disk. */
 export function createFileService(database: Database): Service {
   const resumableUploads = new ResumableUploads(keep);
 

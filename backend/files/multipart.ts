@@ -1,7 +1,10 @@
 import { ServiceError } from "../errors";
 import { parseJsonRecord } from "../exchange";
 
-/** A description and the bytes in one body: a JSON part, then the file's, each after headers of its own. */
+/**
+ * Splits a body into a file's description and its bytes. The description is a JSON part, the bytes are the next one,
+ * and each part has headers of its own.
+ */
 export function parseMultipart(
   body: Buffer,
   contentType = "",

@@ -2,7 +2,10 @@ import { localWebConfig } from "../../src/core/settings/localProject";
 import type { Database } from "../database";
 import { bytesKey, getStoredFile, type StoredFile } from "./storedFiles";
 
-/** One of the application's files with its bytes, wherever they lie. Who may have it is for the caller to see to. */
+/**
+ * Returns one of the application's files with its bytes, wherever they are stored. The caller has to check who may have
+ * it.
+ */
 export type ReadFile = (name: string) => Promise<{ file: StoredFile; bytes: Uint8Array } | undefined>;
 
 export function readFilesOf(database: Database): ReadFile {

@@ -10,20 +10,21 @@ interface ResumableUpload extends Upload {
   chunks: Buffer[];
   receivedSize: number;
   usedAt: number;
-  /** What the client is told of the finished file. */
+  /** What the client is told about the finished file. */
   resource?: object;
 }
 
 /**
- * Large files come in chunks, which wait here until the last one: an upload that the backend forgot at a restart begins
- * anew. A client that lost an answer sends the same chunk again, so whatever is known already is passed over.
+ * Collects the chunks of large files until the last one has come. They are only kept in memory, so after a restart an
+ * upload begins again. A client that lost an answer sends the same chunk again, so bytes that are already known are
+ * skipped.
  */
 export class ResumableUploads {
   private readonly uploads = new Map<string, ResumableUpload>();
 
   constructor(private readonly keep: (upload: Upload, bytes: Buffer) => Promise<object>) {}
 
-  /** Answers with the address that takes the chunks. */
+  /** Starts an upload, and answers with the address that takes the chunks. */
   start(exchange: Exchange, upload: Upload): void {
     const now = Date.now();
     for (const [id, { usedAt }] of this.uploads) {

@@ -20,14 +20,20 @@ export interface FilePlace {
 }
 
 export interface StoredFile extends FileDescription {
-  /** The account that it belongs to, settled at the upload: no description gives a file away. */
+  /**
+   * The account that the file belongs to. It is settled at the upload, so that no later description can give the file
+   * away.
+   */
   ownerUid: string;
   size: number;
   md5Hash: string;
-  /** Part of a public file's address, as the SDK wants it. Nothing asks for it: private files have no such address. */
+  /**
+   * A part of the address of a public file that the SDK requires. Nothing checks it. Private files have no such
+   * address.
+   */
   downloadToken: string;
   generation: string;
-  /** Counts the descriptions of these bytes. */
+  /** Counts how often the file was described since its bytes were uploaded. */
   metageneration: number;
   timeCreated: string;
   updated: string;
@@ -44,12 +50,12 @@ export function fileTable(bucket: string): string {
   return `files/${bucket}`;
 }
 
-/** Each file has one entry of bytes, so that new ones take the place of the old. */
+/** Returns the key of a file's bytes. Each file has only one, so that new bytes replace the old ones. */
 export function bytesKey({ bucket, name }: FilePlace): string {
   return `${fileTable(bucket)}/${name}`;
 }
 
-/** For functions, which see to themselves who may know of it. */
+/** Returns a file without checking access. Functions that use it decide themselves who may know of the file. */
 export function getStoredFile(reader: RowReader, { bucket, name }: FilePlace): StoredFile | undefined {
   return reader.get<StoredFile>(fileTable(bucket), name);
 }
@@ -60,7 +66,10 @@ export function findReadableFile(visitor: Visitor, place: FilePlace): StoredFile
   return file;
 }
 
-/** What the file says of itself, and the account that it is uploaded for: refused to who may not do so. */
+/**
+ * Checks an upload, and returns what the file says about itself and the account that it is uploaded for. Refuses
+ * callers who may not upload it.
+ */
 export function checkUpload({ caller, place, description: given }: Upload, reader: RowReader) {
   const description = changeDescription({ headers: {}, metadata: {} }, given);
   const ownerUid = description.metadata.ownerUid ?? "";
@@ -116,7 +125,7 @@ export function deleteFile(draft: Draft, caller: Caller | undefined, place: File
   draft.deleteBytes(bytesKey(place));
 }
 
-/** The file as the protocol writes it. */
+/** Describes a file in the form of the protocol. */
 export function fileResource({ bucket, name }: FilePlace, file: StoredFile): object {
   const { headers, metadata, size, metageneration, downloadToken, ownerUid: _ownerUid, ...others } = file;
   return {

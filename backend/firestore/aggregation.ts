@@ -5,7 +5,7 @@ import { type QueryField, readQueryField } from "./queryFields";
 import { isNumber, numberIn } from "./valueOrder";
 import { encodeDouble, encodeNumber, type Fields, type Value } from "./values";
 
-/** The counts, sums and averages that were asked for, each under the name that the client gave it. */
+/** Returns the requested counts, sums and averages, each under the name that the client gave it. */
 export function aggregate(matches: Match[], collection: string, aggregations: unknown): Fields {
   if (!Array.isArray(aggregations)) throw new ServiceError("INVALID_ARGUMENT", "The request asks for no aggregation.");
   const results = aggregations.map((aggregation: unknown, index): [string, Value] => {
@@ -18,7 +18,10 @@ export function aggregate(matches: Match[], collection: string, aggregations: un
   return Object.fromEntries(results);
 }
 
-/** The fields that are summed or averaged. They are read from an index, which has no document without them. */
+/**
+ * Lists the fields that are summed or averaged. They are read from an index, which lacks documents without these
+ * fields.
+ */
 export function listAddedFields(aggregations: unknown): string[] {
   if (!Array.isArray(aggregations)) return [];
   const fields = aggregations.filter(isRecord).map(({ sum, avg }) => readAddedField(sum, avg));
@@ -29,7 +32,7 @@ function readAddedField(sum: unknown, average: unknown): unknown {
   return isRecord(sum) ? sum.field : isRecord(average) ? average.field : undefined;
 }
 
-/** Only numbers count. Without any, the sum is nothing and there is no average. */
+/** Adds up a field. Only numbers count. Without any, the sum is 0 and there is no average. */
 function addUp(matches: Match[], field: QueryField): { sum: Value; average: Value } {
   const values = matches.flatMap(({ id, document }) => field.valueIn(id, document.fields) ?? []).filter(isNumber);
   const sum = values.reduce((total, value) => total + numberIn(value), 0);

@@ -1,42 +1,42 @@
 import type { ServerResponse } from "node:http";
 import { errorBody, type ServiceError, toServiceError } from "../errors";
 
-/** What a stream of the service writes to. */
+/** Sends messages of the service to a client. */
 export interface Channel {
-  /** One message, in JSON. It reaches the client once and in order, whatever happens to connections meanwhile. */
+  /** Sends one message in JSON. It reaches the client once and in order, whatever happens to connections meanwhile. */
   send(message: string): void;
-  /** Tells the client why the stream ends. Nothing is sent or received after it. */
+  /** Tells the client why the stream ends. Afterwards nothing is sent or received. */
   fail(error: ServiceError): void;
 }
 
-/** What a session carries. An error that it throws ends the stream. */
+/** Receives the messages of a client. An error that it throws ends the stream. */
 export interface ChannelStream {
-  /** `bytes`: see `IncomingMessage`. */
+  /** `bytes` is the size of the message, as in `IncomingMessage`. */
   receive(message: Record<string, unknown>, bytes: number): void;
   /** The client is gone. */
   close?(): void;
 }
 
-/** Numbered by the client. */
+/** A message from a client, which numbers its messages. */
 export interface IncomingMessage {
   id: number;
   message: Record<string, unknown>;
-  /** Of its JSON. */
+  /** The size of the message's JSON. */
   bytes: number;
 }
 
 interface BackChannel {
   response: ServerResponse;
-  /** For networks that hold an answer back until it is complete. */
+  /** True for networks that hold an answer back until it is complete. */
   endsAfterChunk: boolean;
   length: number;
 }
 
-/** Clients take a connection for dead after 45 seconds of silence. */
+/** Clients consider a connection dead after 45 seconds of silence. */
 const KEEP_ALIVE_MS = 25_000;
 /** A client that lost its connection is back within half a minute, or opens a new session. */
 const CLIENT_GONE_MS = 60_000;
-/** Browsers keep the text of an answer until it ends, so a long one ends and the next continues it. */
+/** Browsers keep the text of an answer until it ends. So a long answer is ended, and the next one continues it. */
 const MAX_ANSWER_LENGTH = 4_000_000;
 const MAX_CHUNK_LENGTH = 1_000_000;
 
@@ -53,7 +53,9 @@ export class ChannelSession implements Channel {
   private hasFailed = false;
   private nextIncomingId = 0;
 
-  /** Those that the client may not have. The first `sentCount` went into the present back channel. */
+  /**
+   * The messages that the client may not have yet. The first `sentCount` were sent through the current back channel.
+   */
   private messages: string[] = [];
   private firstMessageId = 1;
   private sentCount = 0;
@@ -81,7 +83,7 @@ export class ChannelSession implements Channel {
     if (this.hasFailed) return;
     this.messages.push(`[${this.firstMessageId + this.messages.length},[${message}]]`);
     if (this.isFlushing) return;
-    // What is sent in one go travels in one chunk.
+    // Messages that are sent in one go travel in one chunk.
     this.isFlushing = true;
     queueMicrotask(() => this.flush());
   }
@@ -108,18 +110,21 @@ export class ChannelSession implements Channel {
       if (this.backChannel === backChannel) this.leaveBackChannel();
     });
     this.restartTimer();
-    // The client takes an answer that stays empty at first for one that a proxy holds back, and stops streaming.
+    // If the answer stayed empty at first, the client would think that a proxy holds it back, and stop streaming.
     if (this.messages.length === 0 && !endsAfterChunk) this.send('"noop"');
     this.flush();
   }
 
-  /** What a request is answered with: it tells the client when it waits at a back channel that is lost. */
+  /** The answer to each request. It lets a client notice that it is waiting at a lost back channel. */
   get state(): [isOpen: number, lastMessageId: number, unacknowledgedLength: number] {
     const length = this.messages.reduce((total, message) => total + message.length, 0);
     return [this.backChannel ? 1 : 0, this.firstMessageId + this.sentCount - 1, length];
   }
 
-  /** A client that still listens opens a new session at once, instead of knocking at this one for a while. */
+  /**
+   * Ends the session and tells the client. One that still listens then opens a new session at once, instead of trying
+   * this one for a while.
+   */
   end(): void {
     this.send('"stop"');
     this.flush();
@@ -183,7 +188,7 @@ export class ChannelSession implements Channel {
   }
 }
 
-/** The length is counted as JavaScript counts text. */
+/** Puts the length before a text, counted as JavaScript counts characters. */
 export function frame(text: string): string {
   return `${text.length}\n${text}`;
 }

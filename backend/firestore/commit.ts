@@ -7,7 +7,7 @@ export interface DocumentChange {
   after: StoredDocument | undefined;
 }
 
-/** What one write to disk changed, sorted once for everybody who listens. */
+/** What one write to disk changed, sorted by collection once for all listeners. */
 export class Commit {
   private readonly changes = new Map<string, DocumentChange[]>();
   private readonly texts = new Map<string, string>();
@@ -27,7 +27,7 @@ export class Commit {
     return this.changes.get(collection);
   }
 
-  /** A document in JSON, made once however many listeners get it. */
+  /** Returns a document as JSON, which is made only once, however many listeners get it. */
   textOf = (name: string, document: StoredDocument): string => {
     const text = this.texts.get(name) ?? documentText(name, document);
     this.texts.set(name, text);

@@ -1,6 +1,6 @@
 import type { Fields, Value } from "./values";
 
-/** How many bytes Firestore counts for a document, with its name. */
+/** Returns how many bytes Firestore counts for a document, including its name. */
 export function sizeOfDocument(path: string, fields: Fields): number {
   const sizeOfName = path.split("/").reduce((size, part) => size + sizeOfText(part), 16);
   return sizeOfName + sizeOfFields(fields) + 32;

@@ -4,14 +4,17 @@ import { DOCUMENT_TABLES } from "../rowFields";
 import { requireStorable } from "./storableDocuments";
 import type { Fields } from "./values";
 
-/** Documents as rows: one table for each collection, so that a collection is listed without a search. */
+/** A document as a row. Each collection has a table of its own, so that it can be listed without a search. */
 export interface StoredDocument {
   fields: Fields;
   createTime: string;
   updateTime: string;
 }
 
-/** What Firestore accepts as one part of a path. Half a character would read as another one after a restart. */
+/**
+ * What Firestore accepts as one part of a path. Half a character is refused, since it would be another one after a
+ * restart.
+ */
 const NAME = /^(?!\.{1,2}$)(?!__.*__$)[^/\p{Cc}\p{Cs}]+$/u;
 const MAX_NAME_BYTES = 1_500;
 
@@ -23,12 +26,12 @@ export function collectionTable(collection: string): string {
   return DOCUMENT_TABLES + collection;
 }
 
-/** The collection that a table holds; undefined for the tables of other services. */
+/** Returns the collection that a table holds. Undefined for the tables of other services. */
 export function tableCollection(table: string): string | undefined {
   return table.startsWith(DOCUMENT_TABLES) ? table.slice(DOCUMENT_TABLES.length) : undefined;
 }
 
-/** "stores/one" → ["stores", "one"]. Paths are relative to the database, without a leading slash. */
+/** Splits "stores/one" into ["stores", "one"]. Paths are relative to the database and have no leading slash. */
 export function splitDocumentPath(path: string): [collection: string, id: string] {
   const end = path.lastIndexOf("/");
   return [path.slice(0, end), path.slice(end + 1)];
@@ -43,7 +46,7 @@ export function listDocuments(reader: TableReader, collection: string): Iterable
   return reader.rows<StoredDocument>(collectionTable(collection));
 }
 
-/** What changes nothing is no news to anybody, and leaves the document its time. */
+/** Writes a document. If nothing changes, nobody is told, and the document keeps its time. */
 export function writeDocument(draft: Draft, path: string, fields: Fields): StoredDocument {
   requireStorable(path, fields);
   const before = readDocument(draft, path);
@@ -62,13 +65,13 @@ export function deleteDocument(draft: Draft, path: string): void {
   commitTime(draft);
 }
 
-/** Firestore has a clock of its own. */
+/** Holds the time of the last change, since Firestore has a clock of its own. */
 export const CLOCK_TABLE = "clock";
 const LAST_COMMIT = "last commit";
 
 /**
- * The time of this change, one for all that it writes. It is later than that of every earlier change, also after a
- * restart with the machine's clock set back: each change keeps its own.
+ * Returns the time of this change, which is the same for all that it writes. It is later than that of every earlier
+ * change, even after a restart with the machine's clock set back. So no two changes have the same time.
  */
 export function commitTime(draft: Draft): string {
   if (!draft.changed.has(CLOCK_TABLE)) {
@@ -78,7 +81,7 @@ export function commitTime(draft: Draft): string {
   return readTime(draft);
 }
 
-/** The time that a reader's state stands for: that of the last change in it. */
+/** Returns the time that a reader's state stands for, which is that of the last change in it. */
 export function readTime(reader: RowReader): string {
   return formatTime(lastCommit(reader));
 }
@@ -87,7 +90,10 @@ function lastCommit(reader: RowReader): number {
   return reader.get<{ microseconds: number }>(CLOCK_TABLE, LAST_COMMIT)?.microseconds ?? 0;
 }
 
-/** Nine decimals: the SDK sends times back in full, and a transaction's check compares the text. */
+/**
+ * Writes a time with nine decimals. The SDK sends times back in full, and the check of a transaction compares the
+ * texts.
+ */
 function formatTime(microseconds: number): string {
   const time = new Date(Math.floor(microseconds / 1000)).toISOString();
   return `${time.slice(0, -1)}${String(microseconds % 1000).padStart(3, "0")}000Z`;

@@ -4,14 +4,14 @@ import type { Fields, Value } from "./values";
 /** The names that lead to a field, from the outside in. */
 export type FieldPath = readonly string[];
 
-/** How deep maps and arrays may stand in each other. */
+/** How deep maps and arrays may be nested. */
 export const MAX_DEPTH = 20;
 
-/** Plain, or in back quotes when it holds anything but letters, digits and underscores. */
+/** A name in a path. If it contains anything but letters, digits and underscores, it is in back quotes. */
 const NAME = /`(?:[^`\\]|\\.)+`|[^.`\\]+/gs;
 const NAMES = new RegExp(`^(?:${NAME.source})(?:\\.(?:${NAME.source}))*$`, "s");
 
-/** "shipping.`postal code`" → ["shipping", "postal code"] */
+/** Splits "shipping.`postal code`" into ["shipping", "postal code"]. */
 export function readFieldPath(text: unknown): FieldPath {
   const names = typeof text === "string" && NAMES.test(text) ? (text.match(NAME) ?? []) : [];
   const path = names.map((name) => (name.startsWith("`") ? name.slice(1, -1).replace(/\\(.)/gs, "$1") : name));
@@ -21,7 +21,7 @@ export function readFieldPath(text: unknown): FieldPath {
   return path;
 }
 
-/** Names between double underscores belong to Firestore. */
+/** Returns whether a field may have this name. Names between double underscores are reserved for Firestore. */
 export function isFieldName(name: string): boolean {
   return name !== "" && !/^__.*__$/s.test(name);
 }
@@ -36,7 +36,7 @@ export function getField(fields: Fields, path: FieldPath): Value | undefined {
   return value;
 }
 
-/** The same fields with one changed, or without it. Maps on the way to it are made where they are missing. */
+/** Returns the fields with one of them changed or removed. Maps that are missing on the way to it are created. */
 export function setField(fields: Fields, path: FieldPath, value: Value | undefined): Fields {
   const [name = "", ...innerPath] = path;
   if (innerPath.length > 0) {

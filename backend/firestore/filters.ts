@@ -12,16 +12,19 @@ export interface Condition {
   use: IndexUse;
 }
 
-/** What a query's `where` says. */
+/** The `where` of a query, or a part of it. */
 export interface Filter {
-  /** Whether a document belongs to the result, as far as this goes. */
+  /** Returns whether a document passes this filter. */
   matches(id: string, fields: Fields): boolean;
-  /** The ways to pass it, each with all that must hold then. Firestore looks every one of them up in an index. */
+  /**
+   * The alternative ways to pass the filter, each with all conditions that must hold. Firestore looks up every one of
+   * them in an index.
+   */
   ways: Condition[][];
 }
 
 const MAX_WAYS = 30;
-/** "Is null" and its like compare with nothing. */
+/** The operand of "is null" and similar operators, which compare with nothing. */
 const NO_VALUE: Value = { nullValue: null };
 
 export function readFilter(where: unknown, collection: string, depth = 0): Filter {
@@ -34,7 +37,10 @@ export function readFilter(where: unknown, collection: string, depth = 0): Filte
   throw refusal("The query has a filter of an unknown kind.");
 }
 
-/** The values that every document which passes has, as far as they are compared one by one, and the names asked for. */
+/**
+ * Returns the values that every matching document must have, as far as the query compares by equality, and the names
+ * that it asks for.
+ */
 export function readDemandedFields(where: unknown): Fields {
   const { fieldFilter, compositeFilter } = isRecord(where) ? where : {};
   if (isRecord(compositeFilter) && compositeFilter.op === "AND" && Array.isArray(compositeFilter.filters)) {
@@ -46,7 +52,7 @@ export function readDemandedFields(where: unknown): Fields {
   return isDemanded ? { [name]: readValue(fieldFilter.value) } : {};
 }
 
-/** A document without the field never matches, whatever the comparison. */
+/** Reads the comparison of one field. A document without the field never matches, whatever the comparison. */
 function readFieldFilter({ field, op, value }: Record<string, unknown>, collection: string): Filter {
   const queryField = readQueryField(field, collection);
   const { matches, use, mostValues } = findOperator(op);
@@ -86,7 +92,9 @@ function readCompositeFilter({ op, filters }: Record<string, unknown>, collectio
   throw refusal("A composite filter joins filters with AND or OR.");
 }
 
-/** Where both must be passed, each way through one goes on by each way through the other. */
+/**
+ * Combines the ways through two filters that must both be passed: each way through one with each way through the other.
+ */
 function combineWays(ways: Condition[][], others: Condition[][]): Condition[][] {
   const combined = limitWays(ways.flatMap((way) => others.map((other) => [...way, ...other])));
   if (combined.some((way) => way.filter(({ use }) => use === "element").length > 1)) {

@@ -11,7 +11,7 @@ import { readParentName } from "./resourceNames";
 import { WebChannel } from "./webChannel";
 import { WriteStream } from "./writeStream";
 
-/** Firestore's documents: read, written and listened to in the protocol of the browser's SDK. */
+/** Plays Firestore: clients read, write and follow documents in the protocol of the browser's SDK. */
 export function createFirestoreService(database: Database): Service {
   const listeners = new Set<ListenStream>();
   database.subscribe((changes) => {
@@ -27,7 +27,8 @@ export function createFirestoreService(database: Database): Service {
   const writeChannel = new WebChannel((authorization, channel) => {
     return new WriteStream(database, readCaller(database, authorization), channel);
   });
-  // A first moment to read at, later than all that clients saw of this folder or of another in its place.
+  // Sets a first time to read at. It is later than any that clients have seen of this folder, or of another one in its
+  // place.
   const started = database.change(commitTime).catch(toServiceError);
 
   return {

@@ -6,8 +6,8 @@ import { readDocumentName } from "./resourceNames";
 import type { Fields, Value } from "./values";
 
 /**
- * Values as clients send them, checked and brought into one form: whoever reads a stored document, a function or
- * another client's SDK, relies on it.
+ * Reads the fields that a client sends, checks them and brings them into one form. Functions and other clients' SDKs
+ * rely on this when they read a stored document.
  */
 export function readFields(fields: unknown, depth = 0): Fields {
   if (fields === undefined) return {};
@@ -27,7 +27,10 @@ export function readValue(value: unknown, depth = 0): Value {
   return read;
 }
 
-/** "2026-03-01T10:00:00.5Z" → "2026-03-01T10:00:00.500000000Z": equal times are equal texts, and sort as such. */
+/**
+ * Writes a time with nine decimals: "2026-03-01T10:00:00.5Z" becomes "2026-03-01T10:00:00.500000000Z". Equal times are
+ * then equal texts, and texts sort by time.
+ */
 export function readTimestamp(value: unknown): string | undefined {
   const [, seconds, decimals = ""] = (typeof value === "string" && TIMESTAMP.exec(value)) || [];
   if (!seconds || Number.isNaN(Date.parse(`${seconds}Z`))) return undefined;
@@ -36,10 +39,13 @@ export function readTimestamp(value: unknown): string | undefined {
 
 const TIMESTAMP = /^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)(?:\.(\d{1,9}))?Z$/;
 
-/** What a cut through an emoji leaves. UTF-8 has no form for it, so Firestore keeps another character in its place. */
+/**
+ * What is left of an emoji that was cut in half. UTF-8 can't express it, so Firestore keeps another character in its
+ * place.
+ */
 const HALF_CHARACTER = /\p{Cs}/gu;
 
-/** Undefined for an unknown kind, and for content that the kind can't have. */
+/** Returns undefined for an unknown kind, and for content that the kind can't have. */
 function readContent(kind: string, content: unknown, depth: number): Value | undefined {
   switch (kind) {
     case "nullValue":

@@ -4,7 +4,9 @@ import { splitDocumentPath } from "./documents";
 import type { Condition } from "./filters";
 import { NAME } from "./queryFields";
 
-/** What is deployed to a real project: indexes of several fields, and the fields that have none by themselves. */
+/**
+ * What is deployed to a real project: the indexes of several fields, and the fields that have no index of their own.
+ */
 export interface IndexDefinitions {
   indexes: { collectionGroup: string; queryScope: string; fields: IndexedField[] }[];
   fieldOverrides: { collectionGroup: string; fieldPath: string; indexes: object[] }[];
@@ -13,17 +15,17 @@ export interface IndexDefinitions {
 interface IndexedField {
   fieldPath: string;
   order?: string;
-  /** In place of an order: the elements of a list, each by itself. */
+  /** Set in place of an order when an index holds each element of a list by itself. */
   arrayConfig?: string;
 }
 
-/** One way to pass a query's filters, and the order in which the documents that do are wanted. */
+/** One way to pass a query's filters, and the wanted order of the documents that pass. */
 interface Lookup {
-  /** Looked up under one value each, so that their place in an index doesn't matter. */
+  /** The fields that are looked up under a single value. Their position in an index doesn't matter. */
   compared: IndexedField[];
-  /** What an index has to end with. */
+  /** The fields with which an index has to end. */
   ordered: IndexedField[];
-  /** The name aside. */
+  /** True when there is only one field besides the document's name. */
   isOfOneField: boolean;
 }
 
@@ -34,7 +36,7 @@ interface OrderedField {
 
 const ASCENDING = "ASCENDING";
 
-/** Refuses a query that a real project would refuse, and says what `firestore.indexes.json` lacks for it. */
+/** Refuses a query that a real project would refuse, and says which index is missing in `firestore.indexes.json`. */
 export function requireIndexes(
   collection: string,
   ways: readonly Condition[][],
@@ -72,27 +74,27 @@ function describeLookup(way: readonly Condition[], order: readonly OrderedField[
   const named = new Set([...compared.keys(), ...withoutImpliedName(wanted).map(({ fieldPath }) => fieldPath)]);
   return {
     compared: [...compared.values()],
-    // What has one value alone orders nothing.
+    // A field that is compared with a single value has no influence on the order.
     ordered: withoutImpliedName(wanted.filter(({ fieldPath }) => !compared.get(fieldPath)?.order)),
     isOfOneField: named.size <= 1,
   };
 }
 
-/** Every index ends with the name, in the direction of the field before it. */
+/** Leaves out the name at the end. Every index ends with it anyway, in the direction of the field before it. */
 function withoutImpliedName(fields: IndexedField[]): IndexedField[] {
   const [last, before] = fields.toReversed();
   return last?.fieldPath === NAME && last.order === (before?.order ?? ASCENDING) ? fields.slice(0, -1) : fields;
 }
 
 /**
- * Each field has an index of its own, and those are merged where single values are compared. Whether they also serve an
- * order by descending names only a real project could tell, so that such a query has to have an index here.
+ * Returns whether the indexes of single fields are enough. Firestore merges them where single values are compared. Only
+ * a real project could tell whether they also serve an order by descending names, so such a query needs an index here.
  */
 function isServedByFields({ compared, ordered, isOfOneField }: Lookup): boolean {
   return isOfOneField || (ordered.length === 0 && compared.every(({ order }) => order));
 }
 
-/** By one of them, or by several that end alike and are merged. */
+/** Returns whether one of these indexes is enough, or several that have the same end and are merged. */
 function isServedByIndexes({ compared, ordered }: Lookup, indexes: IndexDefinitions["indexes"]): boolean {
   const usable = indexes.flatMap(({ fields: written }): IndexedField[][] => {
     const fields = withoutImpliedName(written);

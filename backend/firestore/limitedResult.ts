@@ -4,7 +4,9 @@ import { readDocument } from "./documents";
 import type { LiveResult, ResultChange } from "./liveResult";
 import { compareIn, type Match, matchDocument, type Query, runQuery, takeFirst } from "./query";
 
-/** The first documents of a query. It is run again only when one of them left a gap that others may fill. */
+/**
+ * The result of a query with a limit. The query is only run again when a document leaves a gap that others may fill.
+ */
 export class LimitedResult implements LiveResult {
   private members: Match[] = [];
 
@@ -45,7 +47,7 @@ export class LimitedResult implements LiveResult {
     }
     const last = members.at(-1);
     if (!last || members.length < query.limit) return takeFirst(candidates, query.limit, compare);
-    // All other documents stand behind the last member.
+    // All other documents come after the last member.
     const ahead = candidates.filter((candidate) => compare(candidate, last) <= 0);
     return ahead.length >= query.limit ? takeFirst(ahead, query.limit, compare) : runQuery(this.reader, query);
   }

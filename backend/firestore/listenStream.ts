@@ -8,7 +8,7 @@ import { readTime } from "./documents";
 import type { ResultChange } from "./liveResult";
 import { readTarget, type Target } from "./targets";
 
-/** The numbers that stand for the statuses where a target is refused. */
+/** The numbers by which the protocol says why a target is refused. */
 const STATUS_NUMBERS: Record<ErrorStatus, number> = {
   CANCELLED: 1,
   INVALID_ARGUMENT: 3,
@@ -26,7 +26,7 @@ const STATUS_NUMBERS: Record<ErrorStatus, number> = {
   UNAUTHENTICATED: 16,
 };
 
-/** All that one client listens to. It learns of a commit's documents together, under one read time. */
+/** Everything that one client listens to. The client gets all documents of a commit together, with one read time. */
 export class ListenStream implements ChannelStream {
   private readonly targets = new Map<number, Target>();
 
@@ -53,7 +53,7 @@ export class ListenStream implements ChannelStream {
       this.guard(targetId, () => {
         const changes = commit.changesIn(target.collection);
         const news = changes ? target.result.follow(changes) : [];
-        // Whoever lost the right to it learns so with the next change, as in the cloud.
+        // As in the cloud, a client that lost the right to read learns so with the next change.
         if (news.length > 0) target.requireReadable(this.visitor);
         for (const change of news) this.sendDocument(targetId, target, change, commit.textOf);
         hasNews ||= news.length > 0;
@@ -62,7 +62,10 @@ export class ListenStream implements ChannelStream {
     if (hasNews) this.finishSnapshot();
   }
 
-  /** Starts afresh each time: who comes back after a while may hold documents that are gone. */
+  /**
+   * Sends the whole result each time, since a client that comes back after a while may hold documents that no longer
+   * exist.
+   */
   private addTarget(targetId: number, description: Record<string, unknown>): void {
     this.sendTargetChange("ADD", targetId);
     this.guard(targetId, () => {
@@ -76,7 +79,7 @@ export class ListenStream implements ChannelStream {
     });
   }
 
-  /** What goes wrong with one target ends that target alone. */
+  /** An error in one target ends only that target. */
   private guard(targetId: number, action: () => void): void {
     try {
       action();
@@ -101,14 +104,14 @@ export class ListenStream implements ChannelStream {
     } else if (belongs) {
       this.channel.send(`{"documentChange":{"document":${textOf(name, document)},"targetIds":[${targetId}]}}`);
     } else if (mayReadDocument(this.visitor, path, document)) {
-      // The SDK would ask for what it holds an old state of.
+      // The document is sent too, since the SDK would otherwise ask for it: it only has an old state.
       this.channel.send(`{"documentChange":{"document":${textOf(name, document)},"removedTargetIds":[${targetId}]}}`);
     } else {
       this.send({ documentRemove: { document: name, removedTargetIds } });
     }
   }
 
-  /** For all targets at once: this makes the SDK show what it received. */
+  /** Completes a snapshot for all targets at once. Only then does the SDK show what it received. */
   private finishSnapshot(): void {
     this.send({ targetChange: { targetChangeType: "NO_CHANGE", targetIds: [], readTime: this.readTime } });
   }

@@ -4,16 +4,16 @@ import { readDocument, type StoredDocument, splitDocumentPath } from "./document
 import { findMatches, matchDocument, type Query } from "./query";
 
 export interface LiveResult {
-  /** All of it, as it stands. */
+  /** Returns the whole result as it is now. */
   read(): ResultChange[];
-  /** What a commit in the collection does to it. */
+  /** Returns what a commit in the collection changes in the result. */
   follow(changes: DocumentChange[]): ResultChange[];
 }
 
-/** A document that is new, changed or gone, and whether it belongs to the result now. */
+/** A document that is new, changed or deleted, and whether it belongs to the result now. */
 export interface ResultChange {
   id: string;
-  /** Undefined when there is none any more. */
+  /** Undefined when the document no longer exists. */
   document: StoredDocument | undefined;
   belongs: boolean;
 }
@@ -29,7 +29,10 @@ export function liveDocument(reader: TableReader, path: string): LiveResult {
   };
 }
 
-/** Without a limit each document belongs or not by itself, so nothing needs to be remembered. */
+/**
+ * Follows a query without a limit. Each document belongs to the result or not by itself, so nothing has to be
+ * remembered.
+ */
 export function liveQuery(reader: TableReader, query: Query): LiveResult {
   const belongs = (id: string, document: StoredDocument | undefined): boolean => {
     return document !== undefined && matchDocument(query, id, document) !== undefined;

@@ -9,7 +9,7 @@ export type IndexUse = "value" | "element" | "range";
 interface Operator {
   matches(value: Value, operand: Value): boolean;
   use: IndexUse;
-  /** How many values it may be given, where it takes a list of them. */
+  /** How many values the operator accepts, if it takes a list. */
   mostValues?: number;
 }
 
@@ -53,7 +53,7 @@ export function findOperator(name: unknown): Operator {
   return operator;
 }
 
-/** Indexes hold the beginning of longer values, so Firestore compares with none of them. */
+/** The most bytes of a value that Firestore compares with. Indexes only hold the beginning of longer values. */
 const MAX_COMPARED_BYTES = 1_500;
 
 export function isComparable(value: Value): boolean {
@@ -73,7 +73,7 @@ function isAmong(value: Value, operand: Value): boolean {
   return elementsOf(operand).some((wanted) => isFound(value, wanted));
 }
 
-/** Where lists are compared, null and what is no number find nothing. */
+/** Compares an element of a list. Null and NaN are never found. */
 function isFound(value: Value, wanted: Value): boolean {
   return isEqual(value, wanted) && !isNull(wanted) && !isNotANumber(wanted);
 }

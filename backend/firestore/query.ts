@@ -10,24 +10,24 @@ import type { ResourceName } from "./resourceNames";
 import { compareValues } from "./valueOrder";
 import type { Fields, Value } from "./values";
 
-/** A `structuredQuery` of the protocol, read and checked once, ready to be asked about many documents. */
+/** A `structuredQuery` of the protocol, read and checked once, so that many documents can be compared with it. */
 export interface Query {
   collection: string;
   filter: Filter;
-  /** What each document that it finds has. */
+  /** The values that every document in the result has. */
   demandedFields: Fields;
-  /** The name is part of it, so that no two documents stand at one place. */
+  /** The order includes the name, so that no two documents have the same place. */
   order: Order[];
   startAt: Cursor | undefined;
   endAt: Cursor | undefined;
   offset: number;
-  /** Infinity without one. */
+  /** Infinity for a query without a limit. */
   limit: number;
 }
 
 interface Order {
   field: QueryField;
-  /** 1, or -1 from the last to the first. */
+  /** 1 for ascending, -1 for descending. */
   direction: number;
 }
 
@@ -44,7 +44,7 @@ export interface Match {
   place: Value[];
 }
 
-/** `neededFields`: what each document that it finds must have besides. */
+/** `neededFields` names further fields that each document in the result must have. */
 export function readQuery(parent: ResourceName, structuredQuery: unknown, neededFields: readonly string[] = []): Query {
   if (!isRecord(structuredQuery)) throw new ServiceError("INVALID_ARGUMENT", "The request has no structuredQuery.");
   const { from, where, orderBy, startAt, endAt, offset, limit } = structuredQuery;
@@ -64,13 +64,13 @@ export function readQuery(parent: ResourceName, structuredQuery: unknown, needed
   };
 }
 
-/** The query's result, in its order. */
+/** Returns the query's result in its order. */
 export function runQuery(reader: TableReader, query: Query): Match[] {
   const end = query.offset + query.limit;
   return takeFirst(findMatches(reader, query), end, compareIn(query)).slice(query.offset);
 }
 
-/** Whatever belongs to the result before it is ordered and cut. */
+/** Finds all matching documents, before they are ordered and limited. */
 export function* findMatches(reader: TableReader, query: Query): Iterable<Match> {
   for (const [id, document] of listDocuments(reader, query.collection)) {
     const match = matchDocument(query, id, document);
@@ -78,7 +78,7 @@ export function* findMatches(reader: TableReader, query: Query): Iterable<Match>
   }
 }
 
-/** A document without one of the ordered fields belongs to no result. */
+/** Returns undefined when the document doesn't match. One that lacks an ordered field never does. */
 export function matchDocument(query: Query, id: string, document: StoredDocument): Match | undefined {
   if (!query.filter.matches(id, document.fields)) return undefined;
   const place: Value[] = [];
@@ -96,7 +96,7 @@ export function compareIn({ order }: Query): (left: Match, right: Match) => numb
   return (left, right) => comparePlaces(left.place, right.place, order);
 }
 
-/** The first so many in order. What stands behind them is dropped on the way, and never sorted. */
+/** Returns the first `count` items in order. Items after them are dropped on the way and never sorted. */
 export function takeFirst<Item>(
   items: Iterable<Item>,
   count: number,
@@ -121,7 +121,7 @@ function isAfter(place: Value[], { values, isBefore }: Cursor, order: Order[]): 
   return isBefore ? difference >= 0 : difference > 0;
 }
 
-/** As far as both go: a cursor may name fewer values than the order has. */
+/** Compares two places as far as both have values, since a cursor may name fewer than the order has. */
 function comparePlaces(left: Value[], right: Value[], order: Order[]): number {
   for (let index = 0; index < order.length; index++) {
     const [leftValue, rightValue, direction = 1] = [left[index], right[index], order[index]?.direction];
@@ -162,7 +162,10 @@ function readOrder(orderBy: unknown = [], collection: string, neededFields: read
   return order;
 }
 
-/** A range is read from an index in its order, so the result has that order too. */
+/**
+ * Lists the fields that are compared by range. An index returns a range in its own order, so the result has that order
+ * too.
+ */
 function listRangeFields({ ways }: Filter): string[] {
   const ranges = ways.flat().filter(({ fieldPath, use }) => use === "range" && fieldPath !== NAME);
   return ranges.map(({ fieldPath }) => fieldPath);

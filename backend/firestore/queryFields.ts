@@ -9,16 +9,19 @@ import type { Fields, Value } from "./values";
 
 /** What a query filters or orders by: a field of the documents, or their name. */
 export interface QueryField {
-  /** As the protocol and the list of indexes write it; `NAME` for the documents' name. */
+  /** The path as the protocol and the list of indexes write it. `NAME` stands for the documents' name. */
   fieldPath: string;
   valueIn(id: string, fields: Fields): Value | undefined;
-  /** A value to compare with, as the client sent it. */
+  /** Reads a value to compare with, as the client sent it. */
   readOperand(value: unknown): Value;
 }
 
 export const NAME = "__name__";
 
-/** All documents of a query stand in one collection, so their names are compared by the id alone. */
+/**
+ * Reads what a query filters or orders by. All documents of a query are in one collection, so names are compared by the
+ * id alone.
+ */
 export function readQueryField(reference: unknown, collection: string): QueryField {
   const text = isRecord(reference) ? reference.fieldPath : undefined;
   if (text === NAME) {

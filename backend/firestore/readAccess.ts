@@ -13,7 +13,7 @@ export function requireReadable(visitor: Visitor, path: string, document: Stored
 export function requireSearchable(visitor: Visitor, { collection, demandedFields }: Query): void {
   if (!maySearch(visitor, collection, { fields: demandedFields })) throw accessRefused();
   for (const path of listNamedPaths(demandedFields)) {
-    // One that isn't there belongs to no store.
+    // A document that doesn't exist belongs to no store.
     if (!mayReadDocument(visitor, path, readDocument(visitor.reader, path) ?? { fields: {} })) throw accessRefused();
   }
 }

@@ -2,8 +2,8 @@ import { isValidName } from "./documents";
 import { invalidInput } from "./invalidInput";
 
 /**
- * The protocol names a place in full: "projects/p/databases/(default)/documents/stores/one". The backend serves any
- * project, and keeps the part after the root as the path.
+ * A place in the protocol's full form, such as "projects/p/databases/(default)/documents/stores/one". The backend
+ * serves any project, and uses the part after the root as the path.
  */
 export interface ResourceName {
   root: string;
@@ -18,7 +18,7 @@ export function readDocumentName(name: unknown): ResourceName {
   return resource;
 }
 
-/** What collections stand in: a document, or the root with an empty path. */
+/** Reads the name of what contains a collection: a document, or the root, whose path is empty. */
 export function readParentName(name: unknown): ResourceName {
   const [, root, path = ""] = (typeof name === "string" && RESOURCE_NAME.exec(name)) || [];
   const parts = path ? path.split("/") : [];

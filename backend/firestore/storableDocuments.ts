@@ -11,7 +11,7 @@ export function requireStorable(path: string, fields: Fields): void {
   requireStorableFields(fields, 0);
 }
 
-/** `outerBytes`: how long the path of the map is in which these fields stand, with its last dot. */
+/** `outerBytes` is the length of the path to the map that holds these fields, including its last dot. */
 function requireStorableFields(fields: Fields, outerBytes: number): void {
   for (const [name, value] of Object.entries(fields)) {
     const pathBytes = outerBytes + Buffer.byteLength(name);

@@ -11,11 +11,11 @@ import { readDocumentName, readParentName } from "./resourceNames";
 
 /** What a client listens to. */
 export interface Target {
-  /** The name of the place that the collection's path starts from. */
+  /** The full name of the place where the collection's path begins. */
   root: string;
   collection: string;
   result: LiveResult;
-  /** Refuses whoever may not see it, or may no more. */
+  /** Refuses a visitor who may not read the result, or no longer may. */
   requireReadable(visitor: Visitor): void;
 }
 

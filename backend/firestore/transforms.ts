@@ -23,7 +23,7 @@ export function applyTransforms(
     const path = readFieldPath(fieldPath);
     const value = transformValue(draft, getField(changed, path), change);
     changed = setField(changed, path, value);
-    // The SDK works out arrays itself, and expects nothing in place of them.
+    // The SDK calculates arrays itself, and expects null in their place.
     return "arrayValue" in value ? { nullValue: null } : value;
   });
   return { fields: changed, results };
@@ -46,7 +46,7 @@ function transformValue(draft: Draft, stored: Value | undefined, change: Record<
   return transformNumber(stored, change);
 }
 
-/** Where no number is stored, the given one takes its place. */
+/** Changes a stored number. Where there is none, the given number takes its place. */
 function transformNumber(stored: Value | undefined, { increment, maximum, minimum }: Record<string, unknown>): Value {
   const operand = readValue(increment ?? maximum ?? minimum);
   if (!isNumber(operand)) throw new ServiceError("INVALID_ARGUMENT", "This transform needs a number.");

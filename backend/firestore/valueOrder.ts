@@ -2,7 +2,9 @@ import type { Value } from "./values";
 
 export type NumberValue = Extract<Value, { integerValue: unknown } | { doubleValue: unknown }>;
 
-/** Firestore's order of values: first by type, then within the type. Whole and decimal numbers are one type. */
+/**
+ * Compares values in Firestore's order: first by type, then within the type. Whole and decimal numbers are one type.
+ */
 export function compareValues(left: Value, right: Value): number {
   if ("stringValue" in left && "stringValue" in right) return compareTexts(left.stringValue, right.stringValue);
   if (isNumber(left) && isNumber(right)) return compareNumbers(numberIn(left), numberIn(right));
@@ -26,7 +28,7 @@ export function compareValues(left: Value, right: Value): number {
   return typeRank(left) - typeRank(right);
 }
 
-/** 3 and 3.0 are equal, as are two values that are no number. */
+/** Returns whether two values are equal. 3 and 3.0 are, and so are two NaN. */
 export function isEqual(left: Value, right: Value): boolean {
   return compareValues(left, right) === 0;
 }
@@ -43,12 +45,15 @@ export function numberIn(value: NumberValue): number {
   return Number("integerValue" in value ? value.integerValue : value.doubleValue);
 }
 
-/** An array's elements; none for any other value. */
+/** Returns the elements of an array, and none for any other value. */
 export function elementsOf(value: Value | undefined): Value[] {
   return value && "arrayValue" in value ? (value.arrayValue.values ?? []) : [];
 }
 
-/** By characters, the order of UTF-8. JavaScript's own puts an emoji before some of the characters below it. */
+/**
+ * Compares texts by characters, which is the order of UTF-8. JavaScript's own order puts an emoji before some
+ * characters that have lower numbers.
+ */
 export function compareTexts(left: string, right: string): number {
   if (left === right) return 0;
   const length = Math.min(left.length, right.length);
@@ -80,7 +85,7 @@ function typeRank(value: Value): number {
   return TYPE_RANKS[Object.keys(value)[0] ?? ""] ?? 0;
 }
 
-/** What is no number comes before all numbers. */
+/** Compares numbers. NaN comes before all others. */
 function compareNumbers(left: number, right: number): number {
   if (left === right) return 0;
   if (Number.isNaN(left) || Number.isNaN(right)) return Number(Number.isNaN(right)) - Number(Number.isNaN(left));
@@ -97,7 +102,7 @@ function compareLists(left: Value[], right: Value[]): number {
   return left.length - right.length;
 }
 
-/** A map's names and values in turn, the names in order. */
+/** Returns the names and values of a map in turn, sorted by name. */
 function membersOf({ mapValue }: Extract<Value, { mapValue: unknown }>): Value[] {
   const entries = Object.entries(mapValue.fields ?? {}).sort(([left], [right]) => compareTexts(left, right));
   return entries.flatMap(([name, value]) => [{ stringValue: name }, value]);

@@ -2,7 +2,7 @@ import type { Fields, PlainRecord, Value } from "../../src/core/backend/document
 
 export type { Fields, PlainRecord, Value };
 
-/** Plain data to protocol values; members that are undefined are left out, as JSON does. */
+/** Turns plain data into values of the protocol. Undefined members are left out, as in JSON. */
 export function encodeFields(record: PlainRecord): Fields {
   const fields: Fields = {};
   for (const [name, member] of Object.entries(record)) {

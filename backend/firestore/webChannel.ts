@@ -27,7 +27,7 @@ export class WebChannel {
       exchange.response.end();
       return;
     }
-    // The client looks for these words, and opens a new session then.
+    // The client recognises these words, and then opens a new session.
     if (!session) throw new ServiceError("INVALID_ARGUMENT", "Unknown SID");
     session.acknowledge(Number(query.get("AID")) || 0);
     if (exchange.method === "GET") {
@@ -51,7 +51,7 @@ export class WebChannel {
     this.sessions.set(id, session);
     for (const message of messages) session.receive(message);
     exchange.response.setHeader("X-HTTP-Session-Id", id);
-    // Two versions of the protocol, and after how many milliseconds a silent connection is suspect.
+    // Sends two versions of the protocol, and the milliseconds after which a silent connection is suspicious.
     exchange.response.end(frame(JSON.stringify([[0, ["c", id, "", 8, 12, 30_000]]])));
   }
 }
@@ -67,7 +67,10 @@ function readMessages(form: URLSearchParams): IncomingMessage[] {
   });
 }
 
-/** The first request carries its headers in the body, which spares browsers a question for permission. */
+/**
+ * Reads a header of the first request. The client puts its headers into the body, so that the browser doesn't have to
+ * ask for permission first.
+ */
 function readInitialHeader(form: URLSearchParams, name: string): string | undefined {
   const lines = form.get("headers")?.split("\r\n") ?? [];
   const line = lines.find((text) => text.toLowerCase().startsWith(`${name.toLowerCase()}:`));

@@ -6,12 +6,12 @@ import type { Channel, ChannelStream } from "./channelSession";
 import { requireRequestSize } from "./requestSize";
 import { applyWrites, type CommitAnswer } from "./writes";
 
-/** The SDK insists on one and sends it back; nothing depends on it here. */
+/** The SDK requires this token and sends it back. Nothing depends on it here. */
 const STREAM_TOKEN = Buffer.from("stream").toString("base64");
 
-/** One client's commits, answered in their order, each once it is on disk. */
+/** Carries out one client's commits. They are answered in order, each once it is on disk. */
 export class WriteStream implements ChannelStream {
-  /** The writes of a refused commit. It is judged anew when its change runs again. */
+  /** The writes of a refused commit. They are judged again when their change runs again. */
   private refused: unknown;
 
   constructor(
@@ -33,7 +33,10 @@ export class WriteStream implements ChannelStream {
       );
   }
 
-  /** After a refusal the client sends again whatever came behind it, so none of that may be carried out now. */
+  /**
+   * Carries out a commit. After a refusal the client sends all later ones again, so none of those may be carried out
+   * now.
+   */
   private commit(draft: TableDraft, writes: unknown, bytes: number): CommitAnswer {
     if (this.refused !== undefined && this.refused !== writes)
       throw new ServiceError("CANCELLED", "An earlier commit of this stream was refused.");

@@ -20,14 +20,14 @@ export interface CommitAnswer {
 }
 
 interface WriteResult {
-  /** A deletion has none. */
+  /** Missing for a deletion. */
   updateTime?: string;
   transformResults?: Value[];
 }
 
 /**
- * Carries out the writes of one commit. Each is applied first and judged then: a refusal throws, and the database
- * drops all that this change did.
+ * Carries out the writes of one commit. Each is applied first and then checked. A refusal throws, and the database
+ * drops everything that this change did.
  */
 export function applyWrites(draft: TableDraft, caller: Caller | undefined, writes: unknown): CommitAnswer {
   if (!Array.isArray(writes)) throw new ServiceError("INVALID_ARGUMENT", "A commit needs a list of writes.");
@@ -68,7 +68,10 @@ function applyUpdate(
   return { updateTime: after.updateTime, transformResults: transformed.results };
 }
 
-/** The mask names what changes: a field that it names and that was not sent is removed. */
+/**
+ * Merges the sent fields into the stored ones. The mask names the fields that change: one that it names but that wasn't
+ * sent is removed.
+ */
 function mergeFields(stored: Fields, sent: Fields, updateMask: unknown): Fields {
   const fieldPaths = isRecord(updateMask) ? (updateMask.fieldPaths ?? []) : undefined;
   if (!Array.isArray(fieldPaths)) throw invalidInput(updateMask, "a mask with a list of fields");
@@ -84,7 +87,10 @@ function requireWritable(
   if (!mayWriteDocument(visitor, path, before, after)) throw accessRefused();
 }
 
-/** Of these refusals the SDK repeats a transaction after all but NOT_FOUND. */
+/**
+ * Checks what the client expects of the document. After these refusals the SDK repeats a transaction, except after
+ * NOT_FOUND.
+ */
 function checkPrecondition(path: string, before: StoredDocument | undefined, condition: unknown): void {
   if (condition === undefined) return;
   const { exists, updateTime } = isRecord(condition) ? condition : {};
