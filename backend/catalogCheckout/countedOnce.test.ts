@@ -32,7 +32,7 @@ const buyer = {
   department: "VALLE DEL CAUCA",
 };
 
-/** The same numbers each time for the same seed. */
+/** Draws random numbers that are the same each time for the same seed. */
 function createDice(seed: number) {
   let state = seed;
   const roll = (sides: number) => {
@@ -51,9 +51,9 @@ const OUTCOMES: GatewayOutcome[] = [
   ...(["approved", "approved", "declined", "failed", "cancelled", "expired", "refunded", "chargeback"] as const),
 ];
 
-/** What buyers, the store, its tills and the gateways do, in any order and also when it makes no sense. */
+/** What buyers, the store, its tills and the gateways can do. They do it in any order, even when it makes no sense. */
 function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
-  /** Mostly one that still holds its goods. */
+  /** Picks an order, usually one that still holds its goods. */
   const findOrder = async (isMeant: (order: PlainRecord) => boolean = () => true): Promise<PlainRecord> => {
     const orders = (await shop.listOrders()).sent.filter(isMeant);
     const held = orders.filter(holdsReservedStock);
@@ -69,7 +69,7 @@ function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
     const methodId = methods.find((method) => method.provider === provider)?.id;
     const order = { ...request, methodId, idempotencyKey: randomUUID(), trackingAccessToken: accessToken };
     await shop.ask("catalogCheckoutStart", { ...order, customer: buyer });
-    // The buyer thinks better of it, or their first try got lost.
+    // The buyer changes their mind, or sends the order again because its answer was lost.
     if (roll(2)) await shop.ask("catalogCheckoutStart", { ...order, customer: { ...buyer, phone: "3119998877" } });
   };
   const decide = async (provider: string, decisions: string[]) =>
@@ -108,7 +108,7 @@ function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
     decidePaid: () => decide("wompi", ["ConfirmPaidOrder", "ConfirmPaidOrder", "RejectPaidOrder"]),
     charge: async () => {
       const { id, items, paymentStatus, ...order } = await findOrder();
-      // The till has such a transfer confirmed first.
+      // The till doesn't charge such an order before its transfer is confirmed.
       if (paymentStatus === "awaiting_manual_transfer") return;
       const isReserved = holdsReservedStock(order);
       const taken = readRecords({ items }, "items").reduce((sum, item) => sum + Number(item.quantity), 0);
@@ -134,7 +134,10 @@ function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
 const countUnits = (records: readonly PlainRecord[]): number =>
   records.flatMap((record) => readRecords(record, "items")).reduce((sum, { quantity }) => sum + Number(quantity), 0);
 
-/** In a restaurant its kitchen's orders have the goods, and their payments are sales besides. */
+/**
+ * Counts where the goods are. In a restaurant, the kitchen's orders hold them, and the guests' payments are sales that
+ * don't count.
+ */
 async function count(shop: BuyersShop) {
   const { sent, ofStore } = await shop.listOrders();
   const cooked = ofStore.filter((order) => isRestaurantOrder(order) && !isVoid(order));
@@ -146,7 +149,7 @@ async function count(shop: BuyersShop) {
   return { units, ordersSoldTwice: soldOrders.length - new Set(soldOrders).size };
 }
 
-/** What gateways hold for a restaurant, and what its guests' payments are in its books. */
+/** Returns what gateways hold for a restaurant, and the sum of its guests' payments in the books. */
 async function countOnlineMoney(shop: BuyersShop): Promise<[held: number, booked: number]> {
   const [sessions, sales] = await shop.change((account, root) => [
     root.find(SESSION_COLLECTION, { ...shop.place, status: "approved" }),
@@ -156,7 +159,7 @@ async function countOnlineMoney(shop: BuyersShop): Promise<[held: number, booked
   return [add(sessions), add(sales)];
 }
 
-/** Somebody in the restaurant moves an order there, whether or not that is possible. */
+/** Moves an order in the restaurant, whether or not that is possible. */
 const moveInKitchen = (shop: BuyersShop, { pick }: Dice) => ({
   move: async () => {
     const { id: orderId } = pick((await shop.listOrders()).ofStore) ?? {};
@@ -176,7 +179,7 @@ test.each([
   { stock: 12, store: {} },
   { stock: 40, store: {} },
   { stock: 120, store: {} },
-  // A kitchen cooks what isn't there, too: here it never comes to that.
+  // A kitchen also cooks dishes that are out of stock. There is enough here that this never happens.
   { stock: 1_500, store: restaurant },
 ])("whatever comes in whatever order, each of $stock units is somewhere once", async ({ stock, store }) => {
   const products = { lamp: { ...lamp, stock } };

@@ -22,7 +22,7 @@ const refusal = (what: string) => ({
   message: expect.stringContaining(`llegaron muchos ${what} en poco tiempo`),
 });
 
-/** What somebody without an account asks of the store from their address. */
+/** Sends requests to the store from one network address, without an account. */
 function createSender({ catalogId, formId }: BuyersShop, address: string) {
   const ask = (name: string, request: PlainRecord) =>
     callFrom(address, { database: backend.database, functions }, name, { catalogId, ...request });
@@ -60,7 +60,7 @@ test("nobody empties the shelves with orders, and nobody else pays for who tries
   await shop.callAsStore("inventoryCommitMutation", { ...sale, buyerOrder: { id, isReserved: false } });
   expect(await shop.readStock("soap")).toBe(88);
 
-  // The store answers one that holds its goods: there is room for another.
+  // The store answers an order that holds its goods, so there is room for another one.
   await shop.callAsStore("catalogPublicResolveOrderReservation", { orderId: held[0], action: "consume" });
   await shop.change((_, root) => root.update("public_catalog_orders", String(held[0]), { status: "processed" }));
   await flood.orderByChat();

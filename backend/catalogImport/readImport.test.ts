@@ -20,7 +20,7 @@ const change: RunChange = (decide) => database.change(decide);
 const openAccount = () =>
   change((draft) => new PlainDocuments(draft, accountDataPath("eva")).list("catalog_import_jobs"));
 
-/** A shop that answers when the test says so. */
+/** Opens a shop's site that answers only when the test says so. */
 async function openShop() {
   const waiting: ServerResponse[] = [];
   const server = createServer((_, response) => void waiting.push(response)).listen(0, "127.0.0.1");

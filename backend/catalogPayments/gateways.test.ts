@@ -22,7 +22,7 @@ afterAll(() => backend.close());
 const SECRET = "evt_1";
 const page = "http://localhost:5173/catalogo/cafe-alma/mayorista";
 
-/** Somebody is about to pay 10,000 at Wompi for two pieces of soap, of which the store has five. */
+/** Begins a payment of 10,000 at Wompi for two pieces of soap. The store has five. */
 async function beginPayment(name: string, returnUrl = page) {
   const owner = await connectClient(backend, { email: `${name}@quorvi.test` });
   onTestFinished(owner.close);

@@ -21,7 +21,7 @@ afterEach(() => void vi.useRealTimers());
 const change: RunChange = (decide) => changeAsInCloud(database)(decide);
 const openAccount = (draft: Draft, ownerUid: string) => new PlainDocuments(draft, accountDataPath(ownerUid));
 
-/** Two accounts whose stores have the same ids. */
+/** Sets up two accounts whose stores have the same ids. */
 beforeEach(async () => {
   database = await Database.open();
   await database.change((draft) => {
@@ -35,7 +35,7 @@ beforeEach(async () => {
         account.set("stores", storeId, { name: storeId });
         account.set("sales", `${storeId}-sale`, { storeId });
         root.set("public_catalogs", `${ownerUid}-${storeId}`, { ownerUid, storeId });
-        // Neither says whose it is but by its key.
+        // Only the keys of these two rows say whose they are.
         draft.set("guide-requests", `${key}/order`, { state: "created" });
         draft.set("catalog-analytics", `${key}/2026-01-05`, { totals: {} });
         const files = [`inventoryMedia/${storeId}/${ownerUid}.png`, `catalog-snapshots/${ownerUid}-${storeId}/a.json`];
@@ -57,7 +57,7 @@ beforeEach(async () => {
   });
 });
 
-/** What there is but the clock, and what a deletion notes. */
+/** All tables except the clock and those in which a deletion keeps notes. */
 const OTHER_TABLES = /^(?!clock|.*deletedStores$|account-trash)/;
 const listRows = () => listTables(OTHER_TABLES);
 
@@ -67,7 +67,9 @@ const listTables = (names: RegExp) =>
     .flatMap((table) => [...database.rows(table)].map(([key]) => `${table.replace(names, "")} ${key}`))
     .sort();
 
-/** Breaks off again and again, each time a little later. */
+/**
+ * Interrupts the work again and again, each time a little later, until it is finished. Returns the number of attempts.
+ */
 async function finishWithInterruptions(finish: typeof finishDeletions = finishDeletions): Promise<number> {
   for (let attempt = 1; ; attempt++) {
     let left = attempt * 3;
@@ -103,7 +105,7 @@ test("an account goes into its backup, and what its owner begins meanwhile stays
 
 const findTrashId = () => [...database.rows(TRASH_TABLE)][0]?.[0] ?? "";
 
-/** All that there is, with its contents, and the bytes of all files. */
+/** Returns all rows with their contents, and the bytes of all files. */
 async function describeEverything() {
   const rows = [...database.tableNames()]
     .filter((table) => OTHER_TABLES.test(table))
@@ -192,7 +194,8 @@ test("a slow request that still deletes touches nothing of an account that has c
   const changeSlowly: RunChange = async (decide) => {
     const result = await change(decide);
     const { storeId } = { storeId: "", ...result };
-    // It has just found a store to empty.
+    // The first run has just found a store to empty. Meanwhile, another one finishes the deletion and restores the
+    // account.
     if (!isBack && storeId) {
       isBack = true;
       await finishDeletions(change, eva, BUCKET);
@@ -217,7 +220,7 @@ test("what somebody else has put in its place meanwhile stays theirs", async () 
   });
   const ofLeo = await describeEverything();
   await change((draft) => beginReturn(draft, findTrashId()));
-  // Nobody waits for it any more: the backend itself goes on.
+  // No call waits for the restoration any more, so the backend's own schedule finishes it.
   await tendTrash(change, surroundings);
   const { rows, files } = await describeEverything();
   for (const [place, row] of ofLeo.rows) expect(rows.get(place)).toEqual(row);

@@ -30,11 +30,11 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 interface Shop extends Client {
-  /** What each of its files says of itself. */
+  /** The metadata of each of the shop's files. */
   owned: { ownerUid: string };
 }
 
-/** An account with one store, "faro", whose files are tried here. */
+/** Opens an account with one store, "faro", for the files of a test. */
 async function openShop(email: string, on = backend): Promise<Shop> {
   const client = await connectClient(on, { email });
   await withStore(on, client.uid, (account) => account.set("stores", "faro", { name: "El Faro" }));
@@ -109,7 +109,7 @@ test("beside its catalog a store lays no page and no script, which would open un
   await send("application/json");
   await expect(updateMetadata(file, { contentType: "text/html" })).rejects.toMatchObject(refused);
 
-  // One that has been there for longer is data all the same.
+  // An older file may still have the wrong type. It is served as data all the same.
   const place = { bucket: file.bucket, name: file.fullPath };
   await backend.database.change((draft) => {
     const stored = getStoredFile(draft, place);

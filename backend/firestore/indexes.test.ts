@@ -3,7 +3,10 @@ import { liveCollections, syncedCollections } from "../../src/core/backend/colle
 import { accountDataPath } from "../plainDocuments";
 import { type IndexDefinitions, requireIndexes } from "./indexes";
 
-/** "storeId tags[] updatedAt-": the elements of `tags`, and the newest first. */
+/**
+ * Reads fields from a short form. In "storeId tags[] updatedAt-", the index holds the elements of `tags`, and
+ * `updatedAt` with the newest first.
+ */
 const readFields = (text: string) =>
   text.split(" ").map((field) => {
     const fieldPath = field.replace(/\[\]$|-$/, "");
@@ -18,7 +21,7 @@ const deployed: IndexDefinitions = {
   fieldOverrides: [{ collectionGroup: "orders", fieldPath: "history", indexes: [] }],
 };
 
-/** `compared`: fields that have to have one value. */
+/** `compared` names the fields that have to have a certain value. */
 function ask(compared: string, order: string, collection = "shops/s1/orders"): void {
   const way = compared ? readFields(compared) : [];
   const conditions = way.map(({ fieldPath, arrayConfig }) => {

@@ -25,7 +25,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-/** Two devices of one account. */
+/** Connects two devices of one account. */
 const connectTwo = (email: string): Promise<[Client, Client]> =>
   Promise.all([connectClient(backend, { email }), connectClient(backend, { email })]);
 

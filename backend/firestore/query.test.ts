@@ -34,7 +34,10 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 
-/** The SDK's plain edition shows a result as the server sent it; the full one filters and sorts it again. */
+/**
+ * Comes from the SDK's lite edition, which shows a result as the server sent it. The full edition filters and sorts it
+ * again.
+ */
 let db: Firestore;
 let backend: Backend;
 let products: CollectionReference;
@@ -116,7 +119,7 @@ test("documents are counted and added up", async () => {
     average: average("price"),
   });
   expect(result.data()).toEqual({ products: 4, price: 8.5, average: 8.5 / 3 });
-  // What has no such field isn't counted beside its average.
+  // Documents without the field of an average are left out of the count beside it.
   const shelves = await getAggregate(products, { products: count(), average: average("shelf") });
   expect(shelves.data()).toEqual({ products: 2, average: null });
   expect((await getAggregate(query(products, limit(2)), { products: count() })).data()).toEqual({ products: 2 });

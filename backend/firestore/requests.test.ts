@@ -34,7 +34,7 @@ const list = (count: number, value: object = { integerValue: "1" }) => ({
 const all = (...filters: object[]) => ({ compositeFilter: { op: "AND", filters } });
 const by = (fieldPath: string, direction = "ASCENDING") => ({ field: { fieldPath }, direction });
 
-/** JSON of one array in another, deeper than any stack. */
+/** Returns JSON with arrays nested so deeply that no stack could hold them. */
 const bottomless = (depth = 100_000) =>
   `${'{"arrayValue":{"values":['.repeat(depth)}{"nullValue":null}${"]}}".repeat(depth)}`;
 

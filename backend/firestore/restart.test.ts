@@ -72,7 +72,7 @@ test("a listener that reconnects shows what was changed and deleted meanwhile, t
   vi.useRealTimers();
 });
 
-/** The same server in a process of its own, to be killed. */
+/** Runs the server in a process of its own, which can be killed. */
 async function runBackend(port: string, folder: string): Promise<{ url: string; process: ChildProcess }> {
   const script = join(import.meta.dirname, "../testing/runBackend.ts");
   const child = spawn(process.execPath, ["--import", "tsx", script, port, folder], {

@@ -17,7 +17,7 @@ afterAll(() => backend.close());
 const call = async (client: Client, name: string, request: object) =>
   (await httpsCallable<object, Record<string, string>>(client.functions, name)(request)).data;
 
-/** An owner with two stores: the second shows the photo of a product that it took over from the first. */
+/** Opens an account with two stores. The second shows the photo of a product that it took over from the first. */
 async function openTwoStores(email: string) {
   const owner = await connectClient(backend, { email });
   await withStore(backend, owner.uid, (account) => {

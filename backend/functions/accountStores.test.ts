@@ -26,7 +26,7 @@ test("a store that is asked for twice is made once, and nobody without a session
   await expect(refusal).rejects.toMatchObject({ code: "functions/unauthenticated" });
 });
 
-/** An owner with two stores, and a phone on which Luis of the first one has typed his PIN. */
+/** Opens an account with two stores, and a phone on which Luis, who works in the first one, has typed his PIN. */
 async function openTwoStores(email: string) {
   const owner = await connectClient(backend, { email });
   await withStore(backend, owner.uid, (account) => {

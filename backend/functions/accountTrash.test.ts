@@ -24,7 +24,7 @@ afterAll(async () => {
   vi.unstubAllEnvs();
 });
 
-/** Devices ask again for what takes longer than an answer may. */
+/** Calls a function like a device does, which asks again when the work takes longer than one answer may. */
 async function call(client: Client, name: string, request: object = {}): Promise<PlainRecord> {
   try {
     return (await httpsCallable<object, PlainRecord>(client.functions, name)(request)).data;
@@ -62,7 +62,7 @@ async function openShop(email: string, saleCount = 1) {
   return owner;
 }
 
-/** Sells a coffee, and gives how many are left. */
+/** Sells a coffee and returns how many are left. */
 async function sell(till: Client, ownerUid: string): Promise<unknown> {
   await call(till, "inventoryCommitMutation", {
     ownerUid,
@@ -89,7 +89,7 @@ test("an account with a year of sales, photos and a catalog is deleted, comes ba
   expect(await deleteAccount(owner.uid)).toEqual({ status: "completed" });
   await expect(getBytes(photo)).rejects.toThrow();
   await expect(sell(owner, owner.uid)).rejects.toThrow();
-  // An answer that was lost: the same deletion leaves no second backup.
+  // The same request again, as after a lost answer, leaves no second backup.
   expect(await deleteAccount(owner.uid)).toEqual({ status: "completed" });
   const [entry, ...others] = await listTrash(owner.uid);
   expect(others).toEqual([]);

@@ -82,13 +82,14 @@ test("a transfer is to the store's account, at the store's price, and is the sam
   expect(await shop.readStock("soap")).toBe(3);
   expect((await shop.listOrders()).ofStore).toMatchObject([{ paymentStatus: "awaiting_manual_transfer" }]);
 
-  // Somebody else who has got the key has an order of their own.
+  // Somebody else who has the same key gets an order of their own.
   const stranger = await send({ trackingAccessToken: "a7".repeat(32), customer: { ...customer, name: "Otro" } });
   expect(stranger.session.id).not.toBe(answer.session.id);
   expect(await shop.readStock("soap")).toBe(1);
   await shop.callAsStore("catalogPaymentCancelTransfer", { sessionId: stranger.session.id });
 
-  // Another cart is never answered with this order, and one that goes elsewhere takes its place.
+  // The same key with another cart makes another order. With the same cart but another customer, the new order replaces
+  // the first.
   const other = await send(buy("soap", 1));
   expect(other.session).toMatchObject({ total: 5_000 });
   expect(other.session.id).not.toBe(answer.session.id);
@@ -110,7 +111,7 @@ test("a buyer who calls themselves as a customer of the owner's other store gets
   const ids = ["neighbour", "regular", shop.formId];
   for (const id of ids) await start(shop, "transfer", { ...buy("soap"), customer: { ...customer, id } });
   const { sent } = await shop.listOrders();
-  // As a till does it, whose sale writes the customer.
+  // A till chooses the customer's id in this way when it sells the order.
   const given = sent.map((order) => buildCatalogOrderCustomerSnapshot(null, order, "s1")?.id);
   expect(given).toEqual(expect.arrayContaining(["regular", shop.formId]));
   expect(given).toHaveLength(ids.length);
@@ -185,7 +186,7 @@ test("nobody pays more than they have read, and what has become cheaper is cheap
   expect(await shop.readStock("soap")).toBe(5);
   const { send, answer } = await start(shop, "transfer", { ...order, shownTotal: 6_000 });
   await setPrice(4_000);
-  // Its answer was lost, and the buyer reads the new price before they try again.
+  // The answer was lost, and the buyer reads the new price before trying again.
   const cheaper = await send({ shownTotal: 4_000 });
   expect([answer, cheaper]).toMatchObject([{ session: { total: 6_000 } }, { session: { total: 4_000 } }]);
   expect(await shop.readStock("soap")).toBe(4);
@@ -280,7 +281,7 @@ test("who left the gateway and ordered the same in another way gets it once, and
   expect(refund).toMatchObject({ order: { status: "canceled", paymentStatus: "refunded" } });
   expect(await shop.readStock("lamp")).toBe(2);
 
-  // Both at a gateway: what is paid first counts, though the buyer had left it.
+  // Both orders are at a gateway. The one that is paid first counts, even though the buyer had abandoned it.
   const first = await leaveGateway(2);
   const second = (await start(shop, "wompi", buy("lamp", 2))).answer.session;
   await settle(first.id);
@@ -324,7 +325,7 @@ test("who pays online hands the order to the store, and who can't open the gatew
   await expect(shop.ask("catalogCheckoutCancel", { sessionId, accessToken: "0" })).rejects.toThrow("No encontramos");
   await shop.ask("catalogCheckoutCancel", { sessionId, accessToken });
   expect(await shop.readStock("lamp")).toBe(3);
-  // While the buyer is at the gateway, no till puts the order aside and sells its goods.
+  // While the buyer is at the gateway, no till can put the order aside and sell its goods.
   const release = { orderId: paid.answer.session.orderId, action: "release" };
   const releasing = shop.callAsStore("catalogPublicResolveOrderReservation", release);
   await expect(releasing).rejects.toThrow("Decide primero sobre el pago de este pedido.");
@@ -470,7 +471,7 @@ test("a parcel is paid at the price that was quoted for this cart and this place
     ofStore: [],
   });
 
-  // With the code of a nearer place.
+  // The customer lives far away, but sends the code of a nearer place.
   const remote = { ...customer, city: "LETICIA", department: "AMAZONAS" };
   expect((await askCarriers({ customer: remote })).options[0]?.estimatedPrice).toBeGreaterThan(
     option?.estimatedPrice ?? 0,
@@ -480,7 +481,7 @@ test("a parcel is paid at the price that was quoted for this cart and this place
     [{ customer: remote }, "transfer", "catalog_shipping_cart_changed"],
     [{}, "cashondelivery", "catalog_shipping_base_selection_invalid"],
     [{ delivery: { mode: "shipping" } }, "transfer", "catalog_shipping_base_selection_invalid"],
-    // Nobody pays for a parcel for which there can be no guide.
+    // Nobody can pay for a parcel for which no guide could be made.
     [{ customer: { ...customer, name: "Eva" } }, "wompi", "catalog_delivery_unavailable"],
     [{ customer: { ...customer, document: "0" } }, "wompi", "catalog_delivery_unavailable"],
   ] as const) {

@@ -18,7 +18,10 @@ import { startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
 
-/** What each test's own site answers: one for all of them, since the backend must know its address from the start. */
+/**
+ * Answers requests to the site that the tests read. All tests share one site, since the backend must know its address
+ * from the start.
+ */
 let answer: RequestListener = (_, response) => response.end();
 const site = createServer((request, response) => answer(request, response)).listen(0, "127.0.0.1");
 await once(site, "listening");
@@ -44,7 +47,7 @@ function connectImport(device: Client, ownerUid: string) {
   });
   const scope = { storeId: "s1", ownerUid };
   const batch = (url: string, cursorOffset = 0) => ({ ...scope, url, batchSize: 100, cursorOffset });
-  /** From the start of the job to its result, as the screen does it. */
+  /** Starts a job and follows it until its result is there, as the screen does. */
   async function read(url: string, cursorOffset = 0) {
     const stages: string[] = [];
     const { jobId = "" } = await client.startWeb(batch(url, cursorOffset));
@@ -193,7 +196,7 @@ test("pictures come one by one or several at a time, and nothing else does", asy
 
 test("a device without a network takes no job for gone, and hears of it once it is back", async () => {
   const { jobId } = await (await openStore("offline")).read(`${backend.url}/sample-shop/menu`);
-  // The same person elsewhere, who has never seen the job.
+  // The same person on another device, which has never seen the job.
   const { device, client, scope } = await openStore("offline");
   await disableNetwork(device.db);
   const heard: unknown[] = [];
@@ -201,14 +204,14 @@ test("a device without a network takes no job for gone, and hears of it once it 
     const stop = client.subscribeJob({ ...scope, jobId: id }, (job) => heard.push(`${id === jobId} ${job?.status}`));
     onTestFinished(stop);
   }
-  // The device's own answer, which comes after those that it gave before.
+  // The device answers this from its own copy, after it has answered the earlier questions.
   const ownAnswer = await findOnDevice(device, scope.ownerUid);
   expect([ownAnswer, heard]).toEqual([false, []]);
   await enableNetwork(device.db);
   await expect.poll(() => heard.toSorted()).toEqual(["false undefined", "true completed"]);
 });
 
-/** Whether the device finds a job that nobody has ever begun. */
+/** Returns whether the device finds a job that nobody has ever started. */
 function findOnDevice({ db }: Client, ownerUid: string): Promise<boolean> {
   const job = doc(db, `artifacts/QUORVI/accounts/${ownerUid}/public/data/catalog_import_jobs/never`);
   return new Promise((resolve) => onTestFinished(onSnapshot(job, (snapshot) => resolve(snapshot.exists()))));

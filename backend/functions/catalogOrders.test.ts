@@ -182,7 +182,7 @@ test("an order whose answer was lost stands once, and another cart under its key
   expect(other.orderId).not.toBe(first.orderId);
   expect((await shop.listOrders()).sent).toHaveLength(2);
 
-  // The buyer has had the goods since, and wants the same again.
+  // The buyer has received the goods meanwhile, and wants the same again.
   const sold = { status: "processed", quorviSaleId: "sale" };
   await shop.change((_, root) => root.update("public_catalog_orders", first.orderId, sold));
   expect((await submit(shop, order)).orderId).not.toBe(first.orderId);
@@ -211,7 +211,7 @@ test("a sold order that a till opens again isn't sold again", async () => {
       inventoryDeltas: [],
     });
   const setStatus = (status: string) => shop.change((_, root) => root.update("public_catalog_orders", id, { status }));
-  // Another till has put it aside meanwhile.
+  // Another till has put the order aside meanwhile.
   await setStatus("put_aside");
   await expect(charge(true)).rejects.toThrow("Cóbralo desde Pedidos guardados.");
   await setStatus("pending");

@@ -75,7 +75,7 @@ test("account numbers and keys are kept, and neither answered nor stored in plai
   expect(await call("GetConnections")).toMatchObject({
     bankAccounts: [{ id: first?.id, bank: "Banco del Río", numberMasked: "••••7801" }, {}],
   });
-  // An account's number is no key.
+  // The number of an account isn't taken for a key.
   const asKey = { ...edited, transferMethod: "breb", transferKeyType: "phone" };
   await expect(call("SaveBankAccount", { account: asKey })).rejects.toEqual(refusal("Revisa la llave"));
 });
@@ -154,7 +154,7 @@ test("of the gateways that buyers are offered one is the main one", async () => 
   await connect("epayco", { publicKey: "pk-epayco", privateKey: "1", customerId: "2", pKey: "3" });
   await enable(wompi);
   await enable((await load()).find(({ provider }) => provider === "epayco"));
-  // With new keys it waits to be enabled again, and another takes its place.
+  // A gateway with new keys has to be enabled again. Until then another one is the main gateway.
   await connect("wompi", wompiKeys);
   expect(await findMain()).toEqual(["epayco"]);
 });

@@ -32,7 +32,7 @@ const paidOnline = {
   shippingAmount: 0,
 };
 
-/** A store with five pieces of soap, two of which a buyer has ordered. */
+/** Opens a store with five pieces of soap, two of which a buyer has ordered. */
 async function openShop(email: string, changes: Partial<CatalogPurchase> = {}) {
   const owner = await connectClient(backend, { email });
   onTestFinished(owner.close);
@@ -225,7 +225,7 @@ test("nobody decides without the right to, about another store's payments, or ab
     await expect(decide("ConfirmTransfer", undefined, request)).rejects.toMatchObject(missing);
   }
   await expect(decide("ConfirmPaidOrder")).rejects.toMatchObject(missing);
-  // Taken for sold, the order could neither be confirmed nor turned down any more.
+  // If a till could mark the order as sold, its payment could neither be confirmed nor turned down any more.
   const charge = {
     idempotencyKey: "charge",
     writes: [],

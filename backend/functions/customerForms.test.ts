@@ -96,7 +96,7 @@ test("a form on an online store's page has its own questions, and each stands in
   ];
   const section = { type: "newsletter", settings: { title: "Pide una cotización", formFields } };
   const publishedDesign = JSON.stringify({ builder: { sections: { quote: section } } });
-  // The owner is working on pages without it, which buyers don't see yet.
+  // The owner is editing the pages and has removed the form, but buyers don't see that yet.
   const premiumStoreConfig = { builder: {}, publishedDesign };
   await change((_root, account) => account.merge("stores", "s1", { premiumStoreConfig }));
   const ask = (need: string, request: PlainRecord = {}) => {
@@ -131,10 +131,10 @@ test("who fills in the store's form is to become one customer, on whatever devic
   await submit({ ...ana, name: "Ana María Pérez" }, onAnotherDevice);
   const asked = { status: "customer_update_request", linkedCustomerId: id };
   expect(await list("public_customer_forms")).toMatchObject([asked, asked]);
-  // The family's phone.
+  // Two people of one family share this phone.
   const family = { name: "Leo Ruiz", phone: "3159990000" };
   for (const document of ["31", "32"]) await submit({ ...family, document }, { accessToken: document.repeat(32) });
-  // Nobody has this one: it makes no two people the same.
+  // This number stands for no phone at all, so it doesn't make two people the same.
   const unwilling = { name: "Luis Mora", phone: "0000000" };
   for (const token of ["c", "d"]) await submit(unwilling, { accessToken: token.repeat(64) });
   const customerIds = (await list("public_customer_forms")).map(({ linkedCustomerId }) => linkedCustomerId);

@@ -187,7 +187,7 @@ test("stock that moves by hand is noted for every device's report, and what a sa
   await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", -4)], happenedAt });
   const items = [{ productId: "coffee", quantity: 1 }];
   await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", 1)], writes: [saleWrite("s", { items })] });
-  // Within an operation, and by a version that leaves the time of the last edit there.
+  // This edit is part of an operation, and comes from an older version that leaves the time of the last edit in place.
   const older = { stock: 1, localFirst: { clientMutationId: "older", changedAt: happenedAt } };
   await commit(client, { writes: [{ collectionName: "inventory", id: "coffee", mode: "update", data: older }] });
 
@@ -248,12 +248,12 @@ test("a cancellation counts once, and no key that somebody has used up before ke
   expect(await withStore(backend, client.uid, (store) => store.get("orders", "o1"))).toMatchObject(write.data);
   expect(await shopOf(client)).toMatchObject({ coffee: 7 });
 
-  // Sent again, or by a device that knows more of it.
+  // The same cancellation is sent again, and then by a device that knows more about the order.
   await commit(client, cancellation);
   const log = { collectionName: "authorization_logs", id: "log", mode: "set", data: { storeId: "s1" } };
   await commit(client, { ...cancellation, writes: [log, write], inventoryDeltas: [take("coffee", -3)] });
   expect(await shopOf(client)).toMatchObject({ coffee: 7 });
-  // Somebody has opened it anew.
+  // Somebody has reopened the order.
   await withStore(backend, client.uid, (store) => store.set("orders", "o1", order));
   await commit(client, cancellation);
   expect(await shopOf(client)).toMatchObject({ coffee: 9 });
@@ -276,7 +276,7 @@ test("whoever names a sale moves no other stock with it unseen, and none where n
   const items = [{ productId: "coffee", name: "Café", quantity: 2 }];
   const sale = saleWrite("own", { storeId: "s1", profileId: "caja", items });
   await commit(till, { ...access, writes: [sale], inventoryDeltas: [take("coffee", 40), take("milk", 3)] });
-  // What it took it has taken once, whatever is written into it afterwards.
+  // A sale takes its goods only once, whatever is written into it afterwards.
   const note = { collectionName: "sales", id: "own", mode: "update", data: { orderNote: "Sin azúcar" } };
   await commit(till, { ...access, writes: [note], inventoryDeltas: [take("coffee", 2)] });
   const purchase = { collectionName: "supplier_purchases", id: "may", mode: "set", data: { storeId: "s1", items } };
@@ -292,7 +292,7 @@ test("whoever names a sale moves no other stock with it unseen, and none where n
   expect(told.sort()).toEqual(["Luz: -2 coffee", "Luz: -3 milk", "Luz: -38 coffee", "Luz: 7 milk"]);
 });
 
-/** An account with five bags of coffee and one of milk. */
+/** Opens an account with five bags of coffee and one of milk. */
 async function openShop(on: Backend, email: string): Promise<Client> {
   const client = await connectClient(on, { email });
   await withStore(on, client.uid, (store) => {

@@ -19,7 +19,7 @@ beforeEach(async () => {
   });
 });
 
-/** A device with a nameless account of its own. */
+/** Calls a function from a device with an anonymous account of its own. */
 function ask(name: string, request: object, { uid, callerAddress }: { uid: string; callerAddress: string }) {
   const device = { deviceId: uid, deviceRecoveryKey: uid.padEnd(24, "-"), ...request };
   const caller = { uid, provider: "anonymous" } as const;

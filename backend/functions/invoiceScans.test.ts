@@ -26,7 +26,7 @@ afterAll(() => backend.close());
 
 type Scanner = Awaited<ReturnType<typeof openScanner>>;
 
-/** A shop that sells coffee, shirts in two sizes, and what is made of beans. */
+/** Opens a shop that sells coffee, shirts in two sizes, and products that are made of beans. */
 async function openShop(name: string): Promise<Scanner> {
   const scanner = await openScanner(backend, `${name}@quorvi.test`);
   await withStore(backend, scanner.device.uid, (account) => {
@@ -69,7 +69,8 @@ test("an invoice's file is taken up, listed page by page and deleted", async () 
   await shop.deleteSource({ ...shop.scope, sourceId: nameScan(1) });
   expect(await turn(first.next)).toEqual({ ids: [`${nameScan(1)} deleted`], next: "" });
 
-  // A device without the function at hand deletes the file alone; sent once more, it is there again.
+  // A device that can't reach the function deletes only the file. When the file is sent again, the source is active
+  // again.
   await deleteObject(ref(shop.device.storage, (await shop.upload(2)).storagePath));
   expect((await turn()).ids?.[1]).toBe(`${nameScan(2)} deleted`);
   await shop.scan(2);
@@ -100,7 +101,8 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
   const shop = await openShop("inbound");
   await shop.scan(1);
   const lines: Partial<InvoiceApplyLine>[] = [
-    // 10 at 1,000 less 1,000, with 19 % on what the invoice's own discount of a tenth leaves.
+    // Ten at 1,000 each, less 1,000. The invoice's own discount takes off another tenth, and 19 % tax is added to the
+    // rest.
     { productId: "coffee", quantity: 10, unitPrice: 1_000, discount: 1_000, taxAmount: 1_539 },
     { productId: "shirt", variantId: "l", quantity: 2, unitPrice: 3_000, productName: "Camisa L" },
     { productId: "beans", componentId: "red", quantity: 0.5, unitPrice: 10_000, productName: "Grano rojo" },
@@ -127,7 +129,7 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
     invoiceFingerprint: fingerprintOf(1),
     invoiceNumber: "FE-1",
     invoiceDate: "2026-05-02",
-    // For the archive that the accountant gets.
+    // The accountant's archive needs these fields.
     invoiceAsset: {
       path: expect.stringContaining(nameScan(1)),
       fileName: expect.stringMatching(/-FE-1\.pdf$/),
@@ -155,7 +157,7 @@ test("an invoice counts once, whoever reads it again or types it first", async (
   await expect(shop.apply(1, [{ ...coffee[0], quantity: 2 }])).rejects.toThrow("ya se aplicó de otra manera");
   await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
   await expect(shop.apply(2, coffee)).rejects.toThrow("ya está registrada");
-  // Its photo has another fingerprint than its XML, and writes the supplier's tax id out.
+  // The invoice's photo has another fingerprint than its XML file, and writes the supplier's tax id with dots.
   await shop.scan(4);
   const printed = { documentNumber: "FE 1", issuer: { name: "ROBLE", taxId: "900.123.456-7" } };
   const invoice = { documentType: "invoice", issueDate: "2026-05-02", currency: "COP", cufe: "", ...printed };
@@ -441,7 +443,7 @@ test.each<{ permissions: string[]; role?: string; may: string[] }>([
   const attempts: Record<string, () => Promise<unknown>> = {
     scan: () => device.scan(2),
     list: () => device.listSources({ ...device.scope, pageSize: 25 }),
-    // A scan that isn't there is refused too, for another reason.
+    // The scan doesn't exist, which is refused too, but for another reason.
     inbound: () => device.apply(0, lines),
     "inbound paid": () => device.apply(0, lines, { accountingAction: "finance" }),
     inventory_only: () => device.apply(0, lines, { ...leave, mode: "inventory_only" }),

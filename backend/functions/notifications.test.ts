@@ -31,7 +31,7 @@ beforeAll(async () => {
     register("ana-off", { profileId: "ana", enabled: false });
     register("ana-branch", { profileId: "ana", storeId: "s2" });
     register("locked", { profileId: "" });
-    // What a device of the staff says about its profile counts for nothing.
+    // What a staff device says about its profile doesn't count.
     register("leo", { userId: till.uid, profileId: "ana" });
     register("leo-lost", { userId: lostPhone.uid, profileId: "leo" });
   });

@@ -37,7 +37,7 @@ const purchase = {
 
 let shopCount = 0;
 
-/** A published store, where Eva has ordered two pieces of soap. */
+/** Opens a store with a public catalog, where Eva has ordered two pieces of soap. */
 async function openShop(changes: Partial<CatalogPurchase> = {}) {
   const ownerUid = `owner-${++shopCount}`;
   const catalogId = `sol-${ownerUid}`;
@@ -188,7 +188,7 @@ test.each<[status: string, done: string, changes: object, happens?: (places: Pla
 });
 
 function soldAtTill(places: Places): void {
-  // The till gives it a number of its own.
+  // The till gives the sale a number of its own.
   changeBuyerOrder({ status: "processed", orderNumber: "QV-1", quorviSaleId: "sale-1" })(places);
 }
 
@@ -248,7 +248,7 @@ test("a buyer who pays at the door follows the parcel once a till has charged th
 test("nobody reads where a customer lives by ordering with their telephone", async () => {
   const { phone } = purchase.customer;
   const stranger = await openShop({ deliveryMode: "pickup", customer: { name: "Luis", phone } });
-  // The till knows the telephone, and sends the parcel where that customer gets theirs.
+  // The till recognises the customer by phone, and sends the parcel to that customer's address.
   const sold = { customerSnapshot: purchase.customer, shipping: { enabled: true, amount: 4_000 } };
   await stranger.use(({ account }) => account.update("orders", stranger.orderId, sold));
   const { orders } = await stranger.remember();
@@ -257,7 +257,7 @@ test("nobody reads where a customer lives by ordering with their telephone", asy
 });
 
 test("the guide that the store made can be read, and a payment that ran out says so", async () => {
-  // The buyer wanted to come for it, and the store sends it after all.
+  // The buyer wanted to pick up the order, but the store sends it.
   const sent = await openShop({ deliveryMode: "pickup" });
   const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Interrapidisimo" };
   await sent.use(({ account }) => account.update("orders", sent.orderId, { shipping: { enabled: true, envios99 } }));

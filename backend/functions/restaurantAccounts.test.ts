@@ -135,12 +135,12 @@ test("a table's rounds are one account, and what was paid at one till can't be p
   expect(answers[0]).toMatchObject({ paid: true, balanceDue: 0, saleCreated: true, restaurantStatus: "closed" });
   await expect(pay(first.id, check, 74_800)).rejects.toThrow("ya está pagada");
 
-  // The wine is still to come: its order closes when it is on the table.
+  // The wine hasn't been served yet. Its order closes when it is on the table.
   expect(await readOrder(round.id)).toMatchObject({ restaurantStatus: "received", paid: true, balanceDue: 0 });
   const counted = await countFinances(first.id);
   expect(counted).toHaveLength(1);
   expect(counted[0]).toMatchObject({ total: 74_800, tipAmount: 6_800, paymentMethod: "Efectivo" });
-  // An owner reads what was sold, what it had cost, and apart what the staff get.
+  // The finances show what was sold, what it had cost and the profit, without the staff's tip.
   expect([getSaleNetRevenue, getSaleItemsCost, getSaleNetProfit].map((read) => add(counted, read))).toEqual([
     68_000, 27_000, 41_000,
   ]);
@@ -270,7 +270,7 @@ test("points are given for what is paid in full, pay a part of the next check, a
   expect(redeemed).toMatchObject({ balanceDue: 12_000, loyaltyAccount: { availablePoints: 40 } });
   await expect(ask("restaurantAccountConfigure", { orderId: next.id, strategy: "shared" })).rejects.toThrow("puntos");
 
-  // Sixty of them are spent: they can't be taken back.
+  // Sixty of the points are already spent, so they can't be taken back.
   const reversal = { orderId: first.id, paymentId: account.payments[0]?.id, amount: 100_000, reason: "Error" };
   const reversed = await ask("restaurantAccountReversePayment", { ...reversal, idempotencyKey: newKey() });
   expect(reversed.loyaltyReversal).toEqual({ points: 40 });
@@ -278,7 +278,7 @@ test("points are given for what is paid in full, pay a part of the next check, a
   expect(returned).toMatchObject({ balanceDue: 18_000, loyaltyAccount: { availablePoints: 60 } });
 });
 
-/** The same numbers for the same seed. */
+/** Draws random numbers that are the same each time for the same seed. */
 function createDice(seed: number) {
   let state = seed;
   return (count: number) => {
@@ -298,7 +298,10 @@ test.each([1, 2, 3, 4, 5, 6])(
     let view = (await readOrder(first.id)).account as RestaurantAccount;
     const accountId = first.id;
 
-    /** Another till's list may be old, and an answer gets lost: then it asks again with the same key. */
+    /**
+     * Asks once or several times with the same key, as after lost answers. The request may be impossible, since another
+     * till's list can be old.
+     */
     const tryAt = async (name: string, request: PlainRecord) => {
       const asked = { orderId: pick(orders).id, idempotencyKey: newKey(), actionId: newKey(), ...request };
       const answers = await Promise.allSettled(Array.from({ length: 1 + roll(3) }, () => ask(name, asked)));
@@ -321,7 +324,7 @@ test.each([1, 2, 3, 4, 5, 6])(
       const counted = await countFinances(accountId);
       expect(add(counted, ({ total }) => Number(total))).toBe(paid);
       expect(add(counted, ({ tipAmount }) => Number(tipAmount))).toBe(view.tipAmount);
-      // All of it lies in the store's accounts.
+      // The store's accounts hold the whole amount.
       const shares = counted.flatMap((sale) => listSaleShares(sale as FinanceSale));
       expect(roundTo(sum(shares.map(({ amount }) => amount)), 2)).toBe(paid);
       return counted;

@@ -24,7 +24,7 @@ const openAccount = (change: (account: PlainDocuments) => unknown) =>
 const readAccount = <Read>(read: (account: PlainDocuments) => Read) =>
   database.change((draft) => read(new PlainDocuments(draft, accountDataPath("ana"))));
 
-/** Three weeks from now at noon in Bogotá. */
+/** The day three weeks from now, and noon on that day in Bogotá. */
 const day = new Date(Date.now() + 21 * 86_400_000).toISOString().slice(0, 10);
 const noon = `${day}T17:00:00.000Z`;
 
@@ -115,11 +115,11 @@ test("a lunch for forty costs what it costs at its hour, to the peso, also with 
     { name: "Flan", quantity: 40, unitPrice: 11_000 },
   ]);
   expect(await countChicken()).toBe(25);
-  // The evening of that day, and brought.
+  // The same day's evening, with delivery.
   const brought = { actionId: "quote_2", serviceAt: `${day}T23:00:00.000Z`, serviceMode: "delivery", venue: "Calle 1" };
   const dinner = await save({ ...brought, items: [{ productId: "ajiaco", quantity: 2 }] });
   expect(dinner).toMatchObject({ total: 68_000 });
-  // Whoever fills the form in reads the same.
+  // The form estimates the same price.
   const kitchen = await readAccount((account) => ({
     restaurant: account.get("stores", "s1")?.restaurant,
     inventory: account
@@ -177,7 +177,7 @@ test("an event becomes one order, due at its hour, which takes its ingredients o
       orderNote: "Almuerzo de fin de año · 20 personas\nSin sal",
       total: 20 * 29_900,
       scheduledFor: noon,
-      // Ten at once, in a quarter of an hour each.
+      // Ten portions are cooked at a time, which takes a quarter of an hour.
       restaurantPromisedPrepMinutes: 30,
     },
   ]);

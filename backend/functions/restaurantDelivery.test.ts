@@ -38,7 +38,7 @@ async function openRestaurant(email: string, settings: PlainRecord = {}, currenc
   });
   const items = [{ productId: "soup", variantId: "", addonIds: [], quantity: 2 }];
   const locate = (address: string) => shop.ask<{ location: object | null }>("restaurantDeliveryGeocode", { address });
-  /** From the place that the map has for the address, unless the guest is elsewhere. */
+  /** Asks for a price. The guest is where the map places the address, unless `request` says otherwise. */
   const quote = async (address: string, request: PlainRecord = {}) =>
     shop.ask<DeliveryCoverageQuote>("restaurantDeliveryQuote", {
       items,
@@ -114,7 +114,7 @@ test("nobody gets a price for a place that isn't their address, nor for an hour 
 });
 
 test("a closed restaurant takes no order before it opens, but orders for then, and no lunch at night", async () => {
-  // A Monday at three in the morning, where the restaurant is.
+  // In the restaurant's time zone this is a Monday at three in the morning.
   vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-03-02T08:00:00Z") });
   const day = { open: "11:30", close: "21:00" };
   const lunch = { label: "Almuerzo", enabled: true, start: "11:00", end: "16:00", categoryIds: ["lunch"] };
@@ -128,7 +128,7 @@ test("a closed restaurant takes no order before it opens, but orders for then, a
   });
   const opensAt = /El restaurante está cerrado\. Abre hoy a las 11:30/;
   await expect(order()).rejects.toThrow(opensAt);
-  // The map, which takes money for it, isn't asked: here it wouldn't answer.
+  // The map service costs money, so it isn't asked. If it were, it wouldn't answer here, and that would be reported.
   await switchesOf(backend).chooseOutcome({ functionName: "restaurantDeliveryQuote", outcome: "routing_unavailable" });
   const report = vi.spyOn(console, "warn").mockReturnValue();
   await expect(quote("Calle 60 # 13-20")).rejects.toThrow(opensAt);

@@ -71,7 +71,7 @@ test("what a linked diner can't eat is read with their orders, until they withdr
     return (orders as PlainRecord[]).map(({ declaredAllergens }) => declaredAllergens);
   };
   const order = await take({ restaurantSource: "table", tableLabel: "Mesa 4" });
-  // Who orders by telephone is known by it.
+  // A guest who orders by phone is recognised by the number.
   await take({ restaurantSource: "delivery", customerPhone: "+57 309 000 1122" });
   expect(await listAllergens()).toEqual([[], ["maní", "leche"]]);
   const link = { orderId: order.id, checkId: "check-1", customerId: "eva", consentAccepted: true, actionId: "link" };

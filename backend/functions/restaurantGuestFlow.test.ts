@@ -24,7 +24,7 @@ const functions = {
 const catalogId = "el-fogon-ana_s1";
 let database: Database;
 
-/** Each test has a restaurant of its own, in which it is Thursday, 5 March, 18:00. */
+/** Each test has a restaurant of its own. There it is Thursday, 5 March, 18:00. */
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2026-03-05T18:00:00-05:00") });
   database = await Database.open();
@@ -121,13 +121,13 @@ test("nobody reserves while the restaurant is closed, once it has said when that
 test("turns that overlap share the places, and those before and after them don't", async () => {
   await reserve("early", { serviceTime: "18:30", partySize: 6 });
   await reserve("late", { serviceTime: "20:30", partySize: 6 });
-  // 19:15 to 20:45 meets one of them at a time.
+  // From 19:15 to 20:45 it overlaps with both groups, but never with both at once.
   await reserve("between", { serviceTime: "19:15", partySize: 4 });
   await expect(reserve("too many", { serviceTime: "19:30", partySize: 1 })).rejects.toThrow("No quedan cupos");
   const [early] = await list();
   await ask("restaurantGuestFlowUpdateStatus", change(early, "canceled"));
   await reserve("too many", { serviceTime: "18:00", partySize: 6 });
-  // A turn that begins before midnight.
+  // This visit begins before midnight and ends after it.
   await reserve("night", { serviceTime: "23:30", partySize: 10 });
   await expect(reserve("after", { serviceDate: "2026-03-08", serviceTime: "00:30" })).rejects.toThrow("cupos");
 });
@@ -169,7 +169,7 @@ test("a group sits down and its table is open, until it has paid", async () => {
   const seat = { ...change(group, "seated"), tableId: "t1" };
   const { entry } = await ask("restaurantGuestFlowSeat", seat);
   expect(entry).toMatchObject({ status: "seated", assignedTableLabel: "Mesa 1", revision: 2 });
-  // The answer was lost.
+  // The same request again, as after a lost answer.
   expect(await ask("restaurantGuestFlowSeat", seat)).toEqual({ entry });
   expect(await listTables()).toEqual(["1 occupied 3", "2 free 0"]);
   const other = await save({ kind: "waitlist", actionId: "other" });

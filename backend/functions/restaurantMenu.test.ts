@@ -19,7 +19,7 @@ const recipe = { enabled: true, ingredients: [{ groupId: "pantry", componentId: 
 const soup = { productId: "soup", recipe };
 const inKitchen = (stock: number) => ({ name: "Despensa", componentItems: [{ id: "corn", name: "Maíz", stock }] });
 
-/** What a guest's page learns, such as "soup 3". */
+/** Returns what a guest's page is told, such as "soup 3". */
 async function askKitchen(): Promise<string[]> {
   const ask = httpsCallable<object, MenuAvailability>(guest.functions, "restaurantPublicMenuAvailability");
   const { products, version } = (await ask({ catalogId: "fonda" })).data;

@@ -24,7 +24,7 @@ async function call(name: string, request: object): Promise<string> {
 const readNotices = async (token = "push-token") =>
   (await switchesOf(backend).readPushes(token)).map(({ notification }) => Object.values(notification).join(": "));
 
-/** A restaurant where Eva has ordered a soup. */
+/** Sets up a restaurant where Eva has ordered a soup. */
 async function orderSoup(order: { orderId: string; sessionId: string; orderNumber: string; provider: string }) {
   await backend.database.change((draft) => {
     const [root, account] = [new PlainDocuments(draft, ""), new PlainDocuments(draft, accountDataPath("ana"))];

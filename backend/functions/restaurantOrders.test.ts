@@ -57,7 +57,7 @@ const inRestaurant = <Result>(work: (restaurant: Restaurant) => Result, storeId 
 await database.change((draft) => {
   const account = new PlainDocuments(draft, accountDataPath("ana"));
   account.set("stores", "s1", { businessType: "restaurant", restaurant });
-  // It has no kitchen display.
+  // This restaurant has no kitchen display.
   account.set("stores", "grill", { businessType: "restaurant", restaurant: { enabled: true } });
   for (const [id, permissions] of Object.entries(profiles)) {
     account.set("profiles", id, { storeId: "s1", role: "sales", name: id, permissions });
@@ -254,7 +254,7 @@ test("a dish is corrected until somebody begins it, and taken out whenever it ra
   await cook("start", 1);
   await expect(correct("line-2", 0)).rejects.toThrow("Cocina ya empezó a preparar juice");
   await cook("missing", 1, { missingReason: "Sin naranjas" });
-  // The till shows at once what is left to be paid.
+  // The answer already says what is left to be paid, so that the till can show it at once.
   expect(await correct("line-2", 0)).toMatchObject({
     total: 40_000,
     balanceDue: 40_000,
@@ -326,7 +326,7 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
   const last = await read(second.nextCursor);
   expect([second.numbers, last.numbers]).toEqual([listFrom(30, 70), listFrom(70, 95)]);
   expect(last).toMatchObject({ hasMore: false, activeQueueCoverage: { partial: false } });
-  // Whoever loads more orders goes on seeing who calls.
+  // Each page also lists the guests who call for service.
   for (const page of [first, second, last]) expect(page).toMatchObject({ serviceRequests: [{ id: "help" }] });
 });
 

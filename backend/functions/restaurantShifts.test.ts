@@ -50,7 +50,7 @@ function workIn(storeId: string) {
         return addRestaurantOrder(restaurant, { lines: [soup], details: { restaurantSource: "pickup" } }).id;
       }),
     );
-  /** The first answer gets lost each time. */
+  /** Pays twice with the same key, as if the first answer were always lost. */
   const pay = async (orderId: string, parts: Record<string, number>, tipAmount = 0) => {
     const breakdown = Object.entries(parts).map(([method, amount]) => ({ method, amount }));
     const tip = { tipAccepted: tipAmount > 0, tipAmount };
@@ -67,7 +67,7 @@ function workIn(storeId: string) {
       reason: "Cobro errado",
     });
   const readShift = async () => (await ask("restaurantShiftGetCurrent")).shift;
-  /** What the finances show as "Efectivo". */
+  /** Returns the balance that the finances show as "Efectivo". */
   const readCash = () =>
     database.change((draft) => {
       const list = (collection: string) =>
@@ -117,7 +117,7 @@ test("a shift expects what it began with, what came in cash and what was put in,
   const { shift } = await close(111_500, exception);
   expect(shift).toMatchObject({ status: "closed", expectedCash: 112_000, cashDifference: -500 });
 
-  // What is paid between two shifts is counted with the next one's base.
+  // What is paid between two shifts is part of the cash with which the next one begins.
   await pay(owing, { cash: 13_000 });
   expect(await readShift()).toEqual(shift);
   const next = await ask("restaurantShiftOpen", { openingCash: 124_500 });
@@ -178,7 +178,7 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   const { revision, expectedCash } = await readShift();
   expect(expectedCash).toBe(70_000);
 
-  // An administrator deletes one, and more than a page of them follow while the drawer is being counted.
+  // An administrator deletes a sale, and more than a page of new ones follow while the drawer is being counted.
   await database.change((draft) => new PlainDocuments(draft, accountDataPath("ana")).delete("sales", "coffee"));
   for (let sale = 0; sale < 160; sale++) await sell(`juice-${sale}`, 100);
   const exception = { overrideOpenOrders: true, overrideReason: "Sigue la noche" };
@@ -186,7 +186,7 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   await expect(ask("restaurantShiftClose", early)).rejects.toThrow("cambió mientras contabas");
   expect((await close(82_000, exception)).shift).toMatchObject({ expectedCash: 80_000, cashDifference: 2_000 });
 
-  // A till without a network had sold something, and sends it now.
+  // A till without a connection had sold something, and only sends it now.
   await sell("late", 2_000, { createdAt: evening });
   await sell("next", 5_000, { createdAt: new Date(Date.now() + 60_000).toISOString() });
   const late = { expectedCash: 80_000, latestExpectedCash: 82_000, reconciliationStatus: "required" };
@@ -195,7 +195,7 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   expect((await readShift()).expectedCash).toBe(87_000);
 });
 
-/** The same numbers for the same seed. */
+/** Draws random numbers that are the same each time for the same seed. */
 function createDice(seed: number) {
   let state = seed;
   return (count: number) => {
@@ -219,7 +219,7 @@ test.each([1, 2, 3])("day %i: the drawer holds what the shift and the finances e
     const paid = await pay(orderId, parts, tip);
     drawer += cash;
     if (roll(3) === 0) {
-      // The last means goes back first.
+      // Money is first returned by the method that was used last.
       const back = 1 + roll(cash + card);
       await reverse(orderId, paid, back, roll(2) ? "refund" : "void");
       drawer -= Math.min(cash, back);

@@ -33,7 +33,7 @@ test("a new table is there once, however often it is sent, and takes no other on
   await expect(save("10", { isNew: true, label: "Otra" })).rejects.toThrow("Ya existe una mesa con el código 10.");
   await expect(save("  ", { isNew: true })).rejects.toThrow("Escribe el número");
   await save("2", { isNew: true });
-  // Guests' pages read it with one space from its address.
+  // Guests' pages read the code from their address, where it has a single space.
   expect(await save("Terraza  2", { isNew: true })).toMatchObject({ tableCode: "Terraza 2" });
   expect((await list()).map(({ tableCode }) => tableCode)).toEqual(["2", "10", "Terraza 2"]);
 });

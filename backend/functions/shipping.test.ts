@@ -60,7 +60,7 @@ interface GuideAnswer {
   shipping: PlainRecord;
 }
 
-/** A store with one order, and the carriers' account unless a test does without. */
+/** Opens a store with one order. It is connected to the carriers, unless a test says otherwise. */
 async function openShop(name: string, { isConnected = true } = {}) {
   const owner = await connectClient(backend, { email: `${name}@quorvi.test` });
   onTestFinished(owner.close);
@@ -141,7 +141,7 @@ test("an order gets one guide, however often it is asked for", async () => {
   const answers = await Promise.all([request(), request({ confirmedNoGuideInProvider: true })]);
   answers.push(await request());
   const first = answers.at(-1);
-  // Whoever asks while 99Envios makes it learns that it is under way.
+  // Requests that come while 99Envios is still making the guide learn that it is under way.
   expect(new Set(answers.flatMap(({ guideNumber }) => guideNumber || [])).size).toBe(1);
   const guide = { guideNumber: first?.guideNumber, realGuideCreated: true, dryRun: false };
   expect(first?.shipping).toMatchObject(guide);
@@ -149,7 +149,7 @@ test("an order gets one guide, however often it is asked for", async () => {
     expect(record).toMatchObject({ shipping: { guideNumber: first?.guideNumber, envios99: guide } });
   }
 
-  // A device that was offline brings the order back without its guide, and quotes another carrier.
+  // A device that was offline sends the order without its guide, and with another carrier's price.
   const otherQuote = { provider: "99envios", quoteId: "other", carrierName: "Otra", estimatedPrice: 1 };
   await use((store) => store.update("orders", "o1", { shipping: { amount: 0, envios99: otherQuote } }));
   const { carrierName, estimatedPrice } = first?.shipping ?? {};
@@ -178,7 +178,7 @@ test("after an unconfirmed request only a person who looked there gets another",
   }
   await choose(PRE_SHIPMENT, "unconfirmed");
   const hasLooked = { confirmedNoGuideInProvider: true, generationAttempt: 1 };
-  // Two devices looked, and both ask again.
+  // Two devices have checked that there is no guide, and both ask again.
   for (const answer of [await request(hasLooked), await request(hasLooked)]) {
     expect(answer.shipping).toMatchObject({ requiresProviderCheck: true, generationAttempt: 2 });
   }
@@ -224,7 +224,8 @@ test("a guide that nobody finds at the carriers makes room for another", async (
   expect(second.shipping).toMatchObject({ realGuideCreated: true, generationAttempt: 2 });
   expect(second.guideNumber).not.toBe(guideNumber);
 
-  // A device that was offline brings the first guide back, and its person looks for that one in vain too.
+  // A device that was offline brings the first guide back. The person there can't find that guide either, and asks for
+  // a reset.
   await use((store) => store.update("orders", "o1", { shipping: older?.shipping }));
   await expect(reset({})).rejects.toThrow("El pedido cambió.");
   expect(await read("orders", "o1")).toMatchObject({ shipping: { guideNumber: second.guideNumber } });

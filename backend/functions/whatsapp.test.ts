@@ -43,7 +43,7 @@ const all = {
 
 let shopCount = 0;
 
-/** A store with a number of its own at WhatsApp. */
+/** Opens a store with its own number at WhatsApp. */
 async function openStore({ preferences = all, store = {} }: { preferences?: object; store?: object } = {}) {
   const owner = await connectClient(backend, { email: `notices-${++shopCount}@quorvi.test` });
   onTestFinished(owner.close);
@@ -77,7 +77,7 @@ async function openStore({ preferences = all, store = {} }: { preferences?: obje
   const readMessages = () => listMessages(database, signup.phoneNumberId).map(({ to, text }) => `${to} ${text}`);
   const listNotices = () =>
     database.find<Notice>(NOTICE_TABLE, place).map(([, { eventType, status }]) => `${eventType} ${status}`);
-  /** Eva orders a piece of soap, and may agree to notices. Gives the order's id. */
+  /** Orders a piece of soap for Eva, who may agree to notices. Returns the order's id. */
   const order = async (orderNumber: string, agrees = true, provider = "transfer") => {
     const orderId = `${owner.uid}-${orderNumber}`;
     await use((account, root) => {
@@ -247,7 +247,7 @@ test("while Meta doesn't answer a notice waits, and the number stays connected",
 test.each([
   { limits: { perRecipientPerDay: 1 }, second: "rate_limited", reachesOthers: true },
   { limits: { perDay: 1 }, second: "rate_limited", reachesOthers: false },
-  // It goes out with the next minute.
+  // The notice is sent in the next minute.
   { limits: { perMinute: 1 }, second: "queued", reachesOthers: false },
 ])("a second notice within $limits is $second", async ({ limits, second, reachesOthers }) => {
   const { sendTest, getLast, readMessages } = await openStore({ preferences: { ...all, limits } });
