@@ -333,8 +333,8 @@ function setsTillMarks(before: Content | undefined, after: Content | undefined):
 const DEVICES_TO_NOTIFY = "notification_tokens";
 
 /**
- * Returns whether the caller may register or remove a device for notices: the owner any device, everybody else only
- * their own.
+ * Returns whether the caller may write the entry by which a device gets notices. The owner may write any, and everybody
+ * else only one that names themselves.
  */
 function speaksForItself({ caller }: Visitor, { ownerUid, content }: GuardedRecord): boolean {
   return caller?.uid === ownerUid || (content !== undefined && readField(content, "userId") === caller?.uid);

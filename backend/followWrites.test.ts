@@ -6,7 +6,9 @@ test("followers that bring one another about without an end are found by any tes
   const failures: (() => void)[] = [];
   vi.spyOn(globalThis, "queueMicrotask").mockImplementation((fail) => void failures.push(fail));
   const database = await Database.open();
-  /** Keeps a copy of what it follows, and sees to it that the copy is another each time. */
+  /**
+   * Follows a table by writing to another one. Each copy is different from the last, so that it counts as a new change.
+   */
   const copy = (table: string, target: string): Follower => ({
     table,
     problem: "It wasn't copied",

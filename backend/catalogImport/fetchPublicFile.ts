@@ -78,7 +78,7 @@ function open(url: URL, { localSites, accept, referer, signal }: FileRequest): P
   const options: RequestOptions = {
     signal,
     agent: false,
-    // This machine's own name is looked up as usual.
+    // The name of a site on this machine is looked up as usual.
     ...(!isLocal && { lookup: publicLookup }),
     headers: {
       Accept: accept,

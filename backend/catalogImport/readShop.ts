@@ -9,12 +9,12 @@ import { fillGaps, readProducts } from "./readProducts";
 import { readLine } from "./schemaValues";
 
 /**
- * Reads one batch of somebody's shop:
+ * A part of somebody's shop, which is read in batches:
  *
  *     the list of products, page after page ── until the batch is full, or the list ends
  *       └── the page of each product that the list doesn't describe well enough
  *
- * The next batch walks through the list anew and begins where this one ended, so nothing has to be remembered.
+ * The next batch goes through the list again and begins where this one ended, so nothing has to be remembered.
  */
 export interface ShopBatch {
   url: string;

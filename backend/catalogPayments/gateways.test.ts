@@ -93,7 +93,7 @@ async function beginPayment(name: string, returnUrl = page) {
 test("whoever pays goes back to the page that they came from, and the store has the order", async () => {
   const { address, choose, look, ask, methodId } = await beginPayment("paid");
   expect(await (await fetch(address)).text()).toMatch(/Café Alma.*QV-7.*10\.000/s);
-  // The store may leave the gateway while somebody pays there.
+  // The store may leave a gateway while somebody is paying there.
   await ask("Disconnect", { connectionId: methodId });
   const answer = await choose("approved");
   expect(answer.headers.get("Location")).toBe(`${page}?payment_session=session-paid`);

@@ -31,7 +31,7 @@ function isCatalogPage(call: FunctionCall, place: StorePlace, asked: string): bo
   const ownHostEnding = `.${product.hostname}`;
   if (hostname.endsWith(ownHostEnding)) return isOfStore(hostname.slice(0, -ownHostEnding.length));
   if (hostname !== product.hostname && !LOOPBACK_HOSTS.includes(hostname)) return false;
-  // "/catalogo/<store>", or "/<store>/<product>".
+  // The path is "/catalogo/<store>" or "/<store>/<product>".
   const [first = "", second = ""] = pathname.split("/").filter(Boolean).map(decodeSegment);
   return isOfStore(["catalogo", "catalog", "tienda"].includes(first) ? second : first);
 }

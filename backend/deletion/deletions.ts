@@ -104,7 +104,7 @@ export async function settleAccount(change: RunChange, ownerUid: string, bucket:
   await finishReturns(change, ownerUid, bucket);
 }
 
-/** Deletes all that is left of what somebody began to delete in an account. */
+/** Completes every deletion that somebody has begun in an account. */
 export async function finishDeletions(change: RunChange, ownerUid: string, bucket: string): Promise<void> {
   for (;;) {
     const deletion = await change((draft) => findNext(draft, ownerUid));

@@ -13,7 +13,7 @@ export interface Channel {
 export interface ChannelStream {
   /** `bytes` is the size of the message, as in `IncomingMessage`. */
   receive(message: Record<string, unknown>, bytes: number): void;
-  /** The client is gone. */
+  /** Called when the client is gone. */
   close?(): void;
 }
 

@@ -13,7 +13,10 @@ import { readNumber, readText, requireRecords } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { inventoryEditor } from "../profileRights";
 
-/** A device waits for its answer no longer than 70 seconds, and the last page may take half a minute. */
+/**
+ * After this time no further page is opened. A device waits at most 70 seconds for its answer, and the last page may
+ * take half a minute.
+ */
 const WAITING_LIMIT_MS = 30_000;
 const MOST_IMAGES = 8;
 

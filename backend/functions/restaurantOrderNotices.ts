@@ -6,7 +6,7 @@ import { followOrder, leaveOrder } from "../orderFollowers";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
 
-/** A push service's tokens have a few hundred characters. */
+/** Far longer than a push service's tokens, which have a few hundred characters. */
 const LONGEST_TOKEN = 4_096;
 const LONGEST_ID = 160;
 
