@@ -204,7 +204,14 @@ test("a store's own host opens its designed pages", async ({ openTill, openDevic
 
   const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("mercado-andino") });
   const page = await phone.newPage();
+  // Their code is lost on its way: the buyer can still try again.
+  const code = /\/PremiumStorefrontPage-/;
+  await page.route(code, (route) => route.abort());
   await page.goto("/");
+  const retry = page.getByRole("button", { name: "Reintentar" });
+  await retry.waitFor();
+  await page.unroute(code);
+  await retry.tap();
   const cover = page.getByRole("heading", { name: "Cosechado ayer, en su mesa hoy" });
   await cover.waitFor();
   await followLink(page, "Nosotros");

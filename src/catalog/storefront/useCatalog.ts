@@ -26,17 +26,21 @@ interface OpenedCatalog {
 
 let opened: OpenedCatalog | undefined;
 
-/** Ends when there is something to see. The start-up screen stays until then: on a slow phone, another one takes a tenth of a second to draw. */
-export async function openCatalog(): Promise<void> {
+/**
+ * Ends when there is something to see, and gives the catalog if that is it. The start-up screen stays until then: on a slow phone,
+ * another one takes a tenth of a second to draw.
+ */
+export async function openCatalog(): Promise<StorefrontCatalog | null> {
   const run = beginRun(getCatalogIdFromLocation());
   const changes = loadPublicCatalog(run.routeId, run.copy);
   let view = describeBeginning(run);
   while (view.isLoading) {
     const { value: change, done } = await changes.next();
-    if (done) return;
+    if (done) return null;
     view = changeView(view, change);
   }
   opened = { run, view, changes };
+  return view.catalog;
 }
 
 /** The catalog at this address. A returning buyer has it at the first frame, and it changes when there is a newer one. */
