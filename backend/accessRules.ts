@@ -119,7 +119,7 @@ export interface Visitor {
    * Where accepted devices are looked up. Each question looks again, since access ends as soon as the owner revokes it.
    */
   reader: RowReader;
-  /** True when a function writes for the visitor. It checks by itself, too, what it writes. */
+  /** True when a function writes for the visitor. The function also checks by itself what it writes. */
   asksFunction?: boolean;
 }
 

@@ -28,9 +28,9 @@ type CheckedNotice = Pick<GatewayNotice, "sessionId" | "outcome"> &
  * Decides what becomes of a payment at a gateway. Its goods are held from the start, and are returned once, whatever
  * ends the payment.
  *
- *   pending_gateway ──approved──────────────────► approved ──refunded, chargeback──► ended by the gateway
- *         │                                          ▲
- *         └─declined, failed, cancelled, expired──► ended, and the money comes late
+ *   pending_gateway ──approved───────────────────────► approved ──refunded, chargeback──► ended by the gateway
+ *         │                                               ▲
+ *         └─declined, failed, cancelled, expired──► ended ┘ (money that comes late)
  *
  * Money that comes late buys the goods if they are still there. Otherwise the store has to return it
  * ("stock_unavailable"). The store also returns it when the buyer has ordered the same in another way since

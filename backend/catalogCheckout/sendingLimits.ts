@@ -14,9 +14,9 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  *
  * | from one network to one store            | what becomes of the next                                         |
  * |------------------------------------------|------------------------------------------------------------------|
- * | 5 orders of a day that nobody answered   | by chat it arrives, and its goods stay on the shelf until a till |
- * |                                          | sells them; a restaurant's waits in the till's inbox, and not in |
- * |                                          | the kitchen                                                      |
+ * | 5 orders of a day that nobody answered   | an order by chat arrives, but its goods stay on the shelf until  |
+ * |                                          | a till sells them; in a restaurant it waits in the till's inbox, |
+ * |                                          | and doesn't go to the kitchen                                    |
  * | 30 orders in an hour, or 30 new forms    | it is refused                                                    |
  * | the same from one table of a restaurant  | it is refused there, and at no other table                       |
  *

@@ -39,7 +39,7 @@ function readWritten(value: unknown): string {
 /** Returns 0 when there is no price. Prices have a dot before the cents, but people also write "$ 12.500". */
 export function readPrice(value: unknown): number {
   const text = readLine(value, 40);
-  // Dots that group figures come after three at most, so "12500.000" has a fraction.
+  // A dot that groups figures has at most three before it, so "12500.000" has a fraction.
   const price = /^\d{4,}\.\d+$/.test(text) ? Number(text) : parseLocaleNumber(text);
   return Math.max(0, price);
 }

@@ -35,7 +35,7 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
       settings: { ...defaultCatalogPaymentSettings, ...settings },
       connections: connections.map(({ sealedCredentials, ...connection }) => connection),
       bankAccounts: transferMethods.map(({ sealedNumbers, ...method }) => method),
-      // To connect through the gateway's own page needs https, which only a deployed project has.
+      // Connecting through the gateway's own page needs https, which only a deployed project has.
       providerAvailability: { mercadopago: { oauthEnabled: false, checkoutEnabled: false } },
       surchargeAcknowledgementVersion: SURCHARGE_ACKNOWLEDGEMENT_VERSION,
     };

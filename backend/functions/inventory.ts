@@ -78,8 +78,8 @@ export const inventoryFunctions: FunctionGroup = {
 
 /**
  * Returns whether the operation with this key was really done. Nearly every key is named after its record, so anybody
- * in the store could have used it up. The record shows whether it was. The lists can't be compared, since a retry, or
- * another device that voids the same sale, may send other ones.
+ * in the store could have used it up for something else. That is why the record itself is checked. The lists in the
+ * request can't be compared, since a retry, or another device that voids the same sale, may send other ones.
  */
 function isDone(
   store: PlainDocuments,

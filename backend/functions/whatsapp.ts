@@ -29,7 +29,7 @@ import {
   queueNotice,
 } from "../whatsapp/notices";
 
-/** The application of Quorvi's at Meta that asks for the number. The local backend's Meta knows only this one. */
+/** The application by which Quorvi asks Meta for the number. The local backend's Meta knows only this one. */
 const SIGNUP = { appId: "quorvi-local", configurationId: "quorvi-notices" };
 const LONGEST_EVENT_ID = 160;
 
