@@ -14,7 +14,7 @@ interface RestoreBackupDialogProps {
   onClose: () => void;
 }
 
-/** What a copy would add to the inventory, to be read before anything is written. */
+/** Shows what a copy would add to the inventory, before anything is written. */
 export default function RestoreBackupDialog({ shell, preview, onClose }: RestoreBackupDialogProps) {
   const texts = getBackupTexts(shell.restaurantMode);
   const { fileName, productCount, productsToRestore, skippedExistingCount, errorCount } = preview;

@@ -12,7 +12,7 @@ import { getBackupTexts } from "./backupTexts";
 
 export const BACKUP_TYPE = "quorvi_inventory_backup";
 
-/** All that a store has, to be kept, or taken to another one. Photos are there by their addresses. */
+/** A copy of a store's inventory, to keep it or to move it to another store. Photos are stored as addresses. */
 interface InventoryBackupFile {
   type: typeof BACKUP_TYPE;
   version: 1;
@@ -20,7 +20,7 @@ interface InventoryBackupFile {
   imageMode: "references";
   storeId: string;
   storeName: string;
-  /** In UTC. */
+  /** The time in UTC. */
   exportedAt: string;
   productCount: number;
   inventorySchemaVersion: 2;
@@ -57,7 +57,7 @@ export function buildInventoryBackup(
   };
 }
 
-/** The product as another device, or another store, can use it. */
+/** Returns the product in a form that another device or another store can use. */
 export function cleanBackupProduct(product: InventoryProduct, storeId: string): InventoryProduct {
   const { localFirst, ...fields } = dropRecordStamps(product);
   const { variants, addons } = fields;
@@ -74,13 +74,16 @@ interface PhotoHolder {
   images?: string[];
 }
 
-/** What the browser has only lent the page an address for is gone with the page. */
+/** Lists the photos, except those with a temporary address that only works until the page is closed. */
 export function listLastingPhotos({ image, images }: PhotoHolder): string[] {
   const photos = (images?.length ? images : [image ?? ""]).map((photo) => photo.trim());
   return photos.filter((photo) => photo && !photo.startsWith("blob:"));
 }
 
-/** Without a list, the photos are those whose files are noted: an empty one would say that somebody took them away. */
+/**
+ * Leaves products without a list of photos unchanged. Their photos are known by their files, and an empty list would
+ * say that somebody had removed them.
+ */
 function cleanPhotos<Holder extends PhotoHolder>(holder: Holder): Holder {
   if (!holder.images && !holder.image) return holder;
   const images = listLastingPhotos(holder);
@@ -89,7 +92,7 @@ function cleanPhotos<Holder extends PhotoHolder>(holder: Holder): Holder {
 
 const MAX_SLUG_LENGTH = 42;
 
-/** "Café Luna" becomes "Cafe-Luna". */
+/** Builds the file's name, in which "Café Luna" becomes "Cafe-Luna". */
 export function nameInventoryBackup(
   { storeName, storeId, restaurantMode }: Pick<BackupShell, "storeName" | "storeId" | "restaurantMode">,
   exportedAt: Date,
@@ -126,7 +129,10 @@ export async function exportInventoryBackup(shell: BackupShell): Promise<void> {
   }
 }
 
-/** Null, after saying so, while the device has only some of the products: the others would be missing, or come in twice. */
+/**
+ * Returns null, after telling the person, while the device has only some of the products. The others would be missing
+ * in a copy, or be restored a second time.
+ */
 export async function readWholeInventory(shell: BackupShell): Promise<readonly InventoryProduct[] | null> {
   try {
     return await shell.readAllProducts();

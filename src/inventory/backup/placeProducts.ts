@@ -9,15 +9,16 @@ import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import type { BackupShell } from "./backupShell";
 
 interface PlacedProducts {
-  /** Those to be written, with ids that are free and the time from which other devices look for them. */
+  /** The products to write, with free ids and a new time of change, by which other devices find them. */
   missing: InventoryProduct[];
-  /** What an earlier attempt has brought: some of it may have been sold since. */
+  /** Products that an earlier attempt has already written. Some of them may have been sold since. */
   present: InventoryProduct[];
 }
 
 /**
- * All stores of an account have their products in one place. What another store has stays its own, and what is about to go
- * doesn't take the restored product with it: those get ids of this store, and so do the recipes that name them.
+ * Gives each restored product a free id, because all stores of an account keep their products in one collection. If
+ * another store has a product with the same id, or if that product is being deleted, the restored one gets an id of
+ * this store. Recipes that refer to it get the same id.
  */
 export async function placeProducts(
   { storeId, isBeingDeleted }: BackupShell,
@@ -59,7 +60,10 @@ async function readPlaces(
   return found;
 }
 
-/** A device that was let into one store may ask by name alone, and isn't told what others have. */
+/**
+ * A device with access to a single store may only read products by their own id. So after a refusal, the product is
+ * read again by itself. If that is refused too, the id belongs to another store.
+ */
 async function readPlace(cloud: CloudCopies, id: string): Promise<DocumentData | undefined> {
   const read = () => cloud.get("inventory", id);
   const whenRefused =

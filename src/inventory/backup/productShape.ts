@@ -36,14 +36,14 @@ interface KnownParts {
 type ReadField = (value: unknown) => unknown;
 
 const readText: ReadField = (value) => (["string", "number"].includes(typeof value) ? String(value) : undefined);
-/** Older records hold some as they were typed. */
+/** Older records hold some amounts as texts, just as they were typed. */
 const readAmount: ReadField = (value) => (["string", "number"].includes(typeof value) ? value : undefined);
-/** The cloud's own times go into a file as records. */
+/** In a file, the times of the cloud are records. They become texts here. */
 const readTime: ReadField = (value) => {
   const time = typeof value === "string" ? undefined : toTimestampMs(value);
   return time === undefined ? readText(value) : new Date(time).toISOString();
 };
-/** Pages load it: nothing but a picture or an address of the web may stand there. */
+/** Pages load the photo, so only a picture or a web address is allowed. */
 const readPhoto: ReadField = (value) =>
   typeof value === "string" && (isLocalImageSource(value) || isSafeHttpUrl(value)) ? value : "";
 const readRecord: ReadField = (value) => (isRecord(value) ? readFields(value) : undefined);
@@ -57,7 +57,10 @@ function forFields(read: ReadField, ...fields: KnownField[]): [KnownField, ReadF
   return fields.map((field) => [field, read]);
 }
 
-/** What the application takes for granted of a product's fields, wherever in it they stand. All others stay as they are. */
+/**
+ * The fields whose types the application relies on, wherever in a product they occur. All other fields stay as they
+ * are.
+ */
 const FIELDS: ReadonlyMap<string, ReadField> = new Map<string, ReadField>([
   ...forFields(readText, "id", "name", "description", "barcode", "code", "sku", "internalQrCode", "weightPricingUnit"),
   ...forFields(readText, "category", "categoryId", "categoryName", "subcategoryId", "subcategoryName", "value", "type"),
@@ -84,8 +87,9 @@ function readFields(record: object): object {
 }
 
 /**
- * A product from a file that anybody may have written, in the shape that every page relies on: a list where a text belongs
- * would stop the pages of all the store's devices. Undefined for what isn't a record.
+ * Reads a product from a file that anybody may have written, and gives its fields the types that every page relies on.
+ * A list in the place of a text would break the pages of all the store's devices. Undefined if the value isn't a
+ * record.
  */
 export function readStoredProduct(value: unknown): InventoryProduct | undefined {
   return isRecord(value) ? (readFields(sanitizeForCloudWrite(value)) as InventoryProduct) : undefined;

@@ -22,12 +22,15 @@ import { getBackupTexts } from "./backupTexts";
 import { placeProducts } from "./placeProducts";
 import type { InventoryRestorePreview } from "./restorePreview";
 
-/** Adds what the store doesn't have. False, after saying so, when it ended halfway: it can be confirmed again. */
+/**
+ * Adds the products that the store doesn't have. Returns false, after telling the person, if it failed halfway. They
+ * can then confirm it again.
+ */
 export async function restoreInventoryBackup(shell: BackupShell, preview: InventoryRestorePreview): Promise<boolean> {
   const texts = getBackupTexts(shell.restaurantMode);
   const { productsToRestore } = preview;
   try {
-    // Else a person would wait for each answer that can't come.
+    // Without a network, the person would wait for answers that can't come.
     if (!isDeviceOnline()) throw new Error("inventory-backup-offline");
     const restored = await runWithBusyIndicator(texts.restoring, async () => {
       const categories = await restoreCategories(shell, preview.categories);
@@ -47,7 +50,7 @@ export async function restoreInventoryBackup(shell: BackupShell, preview: Invent
 
 type NamedCategory = Pick<CatalogCategory, "id" | "name">;
 
-/** By the id that each has in the file. */
+/** Restores the categories, and returns each by the id that it has in the file. */
 async function restoreCategories(
   { catalogCategories, createCategory }: BackupShell,
   categories: readonly CatalogCategory[],
@@ -75,7 +78,7 @@ function moveToCategory(
   return { ...product, categoryId, categoryName };
 }
 
-/** The device keeps them also where the store's record doesn't take them now. */
+/** Adds the types of variants. They are kept on the device even if the store's record can't be changed now. */
 async function restoreVariableTypes(
   { storeId, variableTypes, saveVariableTypes }: BackupShell,
   restored: readonly string[],
@@ -86,7 +89,10 @@ async function restoreVariableTypes(
   await saveVariableTypes(types).catch(() => false);
 }
 
-/** Gives what the cloud has now. Products whose photos lie in the file go the way of new ones, which uploads them. */
+/**
+ * Returns the products as the cloud has them now. Products with photos inside the file are saved like new ones, which
+ * uploads the photos.
+ */
 async function restoreProducts(shell: BackupShell, products: readonly InventoryProduct[]): Promise<InventoryProduct[]> {
   const { missing, present } = await placeProducts(shell, products);
   const ready = missing.filter((product) => !hasInlineProductImage(product));
@@ -100,7 +106,10 @@ async function restoreProducts(shell: BackupShell, products: readonly InventoryP
 }
 
 const PRODUCTS_AT_ONCE = 400;
-/** The cloud takes five times as much in one request, but a shop's slow line has only seconds for each. */
+/**
+ * The cloud accepts five times as much in one request, but there are only seconds for each, and a shop's line may be
+ * slow.
+ */
 const BYTES_AT_ONCE = 2_000_000;
 
 function sliceForCloud(products: readonly InventoryProduct[]): InventoryProduct[][] {
@@ -119,10 +128,13 @@ function sliceForCloud(products: readonly InventoryProduct[]): InventoryProduct[
   return slices;
 }
 
-/** Each value is sent with its kind around it: `5` as `{"integerValue":"5"}`. No kind takes more. */
+/** The most bytes that the cloud's format adds to a value. For example, `5` is sent as `{"integerValue":"5"}`. */
 const MOST_BYTES_AROUND_VALUE = 30;
 
-/** A product with a long history of its stock is sent in several times the bytes that its file has for it. */
+/**
+ * Returns the most bytes that sending a product can take. With a long stock history, that is several times its size in
+ * the file.
+ */
 function boundSentBytes(product: InventoryProduct): number {
   let valueCount = 0;
   const text = JSON.stringify(product, (_name, value) => {
@@ -132,14 +144,14 @@ function boundSentBytes(product: InventoryProduct): number {
   return getUtf8ByteLength(text) + valueCount * MOST_BYTES_AROUND_VALUE;
 }
 
-/** All of them, or none: a failed write must not reach the cloud later. */
+/** Writes all of the products or none. It is a transaction, because a failed write must not reach the cloud later. */
 async function addProducts(products: readonly InventoryProduct[]): Promise<void> {
   const [first] = products;
   if (!first) return;
   await transactNow(accountDoc("inventory", first.id), async (transaction) => {
     for (const { id, ...fields } of products) {
       const record = sanitizeForCloudWrite(fields);
-      // Whole fields: merged by what stands in them, each value would be sent with its path.
+      // Fields are replaced as a whole. If their contents were merged, each nested value would be sent with its path.
       const mergeFields = Object.keys(record).map((name) => new FieldPath(name));
       transaction.set(accountDoc("inventory", id), record, { mergeFields });
     }

@@ -12,7 +12,7 @@ import { BACKUP_TYPE, cleanBackupProduct, listLastingPhotos } from "./inventoryB
 import { readStoredProduct } from "./productShape";
 import { createRecipeLinks } from "./restoredRecipes";
 
-/** Notes where a product comes from. */
+/** A product with a note that it comes from a backup. */
 interface RestoredProduct extends InventoryProduct {
   restoredAt: string;
   restoredFromBackup: true;
@@ -21,18 +21,21 @@ interface RestoredProduct extends InventoryProduct {
 /** What a file would add to a store, before anything is written. */
 export interface InventoryRestorePreview {
   fileName: string;
-  /** With a name; those that the store has already, too. */
+  /** The number of usable products in the file, including those that the store already has. */
   productCount: number;
-  /** Under the ids that they will have. Confirmed again after a failure, they are still the same products. */
+  /**
+   * The new products with their final ids. If the person confirms again after a failure, they are still the same
+   * products.
+   */
   productsToRestore: readonly RestoredProduct[];
   skippedExistingCount: number;
-  /** Those without a name, or heavier than the cloud takes. */
+  /** The number of products without a name, or too large for the cloud. */
   errorCount: number;
   categories: readonly CatalogCategory[];
   variableTypes: readonly string[];
 }
 
-/** More than any store has: all of them lie in the store's one record. */
+/** More categories or types than any store has, since they are all kept in the store's one record. */
 const MAX_NAMES = 500;
 const MAX_TYPE_LENGTH = 80;
 
@@ -41,7 +44,10 @@ interface RestoredStore {
   products: readonly InventoryProduct[];
 }
 
-/** Throws with a code of `getInventoryBackupErrorMessage`, or for a text that isn't a file of ours at all. */
+/**
+ * Throws an error with a code that `getInventoryBackupErrorMessage` knows, or another one if the text isn't JSON at
+ * all.
+ */
 export function buildInventoryRestorePreview(
   text: string,
   fileName: string,
@@ -63,7 +69,7 @@ export function buildInventoryRestorePreview(
   for (const product of usable) {
     const id = toText(product.id).trim();
     const match = findMatch(product);
-    // Of two with one id, recipes mean the first.
+    // If two products have the same id, recipes refer to the first.
     const isKnown = recipes.hasId(id);
     const targetId = match?.id ?? (isFreeId(id) && !isKnown ? id : generateShortId());
     if (id && !isKnown) recipes.link({ ...product, id }, targetId, match);
@@ -92,12 +98,12 @@ const isUsable = (product: InventoryProduct) =>
 
 const MAX_ID_LENGTH = 200;
 
-/** The cloud keeps names between two low lines for itself. */
+/** The cloud reserves ids that begin and end with two underscores. */
 const isFreeId = (id: string) => isValidDocumentId(id) && id.length <= MAX_ID_LENGTH && !/^__.*__$/.test(id);
 
 /**
- * The product of the store that one of the file is, by its id, also where it has come from another store before, or else by
- * its name. A dish isn't the group of supplies that is called the same.
+ * Finds the store's product that a product of the file stands for: by its id, by the id that it got if it came from
+ * another store before, or else by its name. A dish never matches a component group of the same name.
  */
 function createMatcher({ storeId, products }: RestoredStore) {
   const byId = new Map(products.map((product) => [product.id, product]));
@@ -113,7 +119,7 @@ function createMatcher({ storeId, products }: RestoredStore) {
   };
 }
 
-/** Empty for any other error. */
+/** Returns an empty text for any other error. */
 export function getInventoryBackupErrorMessage(error: unknown, restaurantMode: boolean): string {
   const texts = getBackupTexts(restaurantMode);
   const messages: Record<string, string> = {

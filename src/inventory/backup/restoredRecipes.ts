@@ -4,8 +4,9 @@ import { renameComponentGroups } from "../../goods/model/componentGroupIds";
 import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../../goods/model/productRecord";
 
 /**
- * Recipes of a file name its groups of supplies and what lies in them. Where the store has such a group already, or gives one
- * a new id, they have to name that: else the dishes couldn't be sold.
+ * Adapts restored recipes to the store. Recipes refer to component groups and to the components in them. If the store
+ * already has such a group, or if the group gets a new id, the recipes must refer to that one. Otherwise the dishes
+ * couldn't be sold.
  */
 export function createRecipeLinks() {
   const groupIds = new Map<unknown, string>();
@@ -22,7 +23,7 @@ export function createRecipeLinks() {
 
   return {
     hasId: (id: string) => groupIds.has(id),
-    /** `present` is what the store has in its place. */
+    /** `present` is the store's own product that takes the place of the one in the file. */
     link(product: InventoryProduct, targetId: string, present?: InventoryProduct): void {
       groupIds.set(product.id, targetId);
       const byName = new Map((present?.componentItems ?? []).map((item) => [normalizeSearchText(item.name), item]));

@@ -17,17 +17,17 @@ import {
 const RestoreBackupDialog = lazyWindow(() => import("./RestoreBackupDialog"));
 
 const DEFAULT_FILE_NAME = "backup-inventario.json";
-/** A copy of 20,000 products has some fifty megabytes. What is larger would only stop a phone's browser. */
+/** A copy of 20,000 products has about fifty megabytes. A larger file would only freeze a phone's browser. */
 const MAX_FILE_BYTES = 150 * 1024 * 1024;
 
-/** A store's products into a file, and back from one. `parts` belong somewhere on the page. */
+/** Saves a store's products in a file, and restores them from one. `parts` must be rendered somewhere on the page. */
 export function useInventoryBackup(shell: BackupShell) {
   const texts = getBackupTexts(shell.restaurantMode);
   const [preview, setPreview] = useState<InventoryRestorePreview | null>(null);
   const [isReading, setIsReading] = useState(false);
   const isBusy = useRef(false);
 
-  /** Thousands of products keep a phone busy for a while. */
+  /** The busy indicator is needed because thousands of products take a phone a while. */
   const showPreview = (text: string, fileName = "") =>
     runWithBusyIndicator(texts.reading, async () => {
       const products = await readWholeInventory(shell);
@@ -37,7 +37,7 @@ export function useInventoryBackup(shell: BackupShell) {
       shell.showNotification(texts.previewReady);
     });
 
-  /** One file at a time. */
+  /** Reads one file at a time. */
   const read = async (task: () => Promise<void>, describeError: (error: unknown) => string) => {
     if (isBusy.current || !shell.canEdit) return;
     isBusy.current = true;

@@ -23,7 +23,7 @@ interface CountSearchBarProps extends CountViewProps {
   scannerModeSetting: string;
 }
 
-/** Finds what somebody stands before: by its name, by its code, or with the camera. */
+/** Finds the item to count by its name, by its code, or with the camera. */
 export function CountSearchBar(props: CountSearchBarProps) {
   const { state, actions, texts, storeId } = props;
   const [isCameraOpen, setIsCameraOpen] = useState(false);
@@ -68,7 +68,7 @@ export function CountSearchBar(props: CountSearchBarProps) {
 function SearchField({ state, actions, texts }: Pick<CountViewProps, "state" | "actions" | "texts">) {
   const field = useRef<HTMLInputElement>(null);
   const { isSearchFocused } = state;
-  // "Back" ends a search too.
+  // "Back" ends a search too, and then the field must lose the focus.
   useEffect(() => {
     if (!isSearchFocused) field.current?.blur();
   }, [isSearchFocused]);
@@ -98,7 +98,7 @@ function SearchField({ state, actions, texts }: Pick<CountViewProps, "state" | "
         <button
           type="button"
           aria-label={texts.clearSearchAriaLabel}
-          // The field would lose the focus, and this button go before it is pressed.
+          // Without this, the field would lose the focus and the button would disappear before it is pressed.
           onPointerDown={(event) => event.preventDefault()}
           onClick={actions.clearSearch}
           className="absolute top-0 right-0 grid size-11 place-items-center text-muted hover:text-ink"
@@ -136,12 +136,12 @@ function Camera({
   );
 }
 
-/** Once on each device, until the menu is opened. */
+/** Shows a tip once on each device, until the menu is opened. */
 function useOptionsTip(storeId: string) {
   const key = getVerificationOptionsTipKey(storeId);
   const [isShown, setIsShown] = useState(() => readStored(key) !== "1");
   useEffect(() => {
-    // A device that can't remember it would show it for ever.
+    // A device that can't remember the tip would show it on every visit.
     if (!writeStored(key, "1")) setIsShown(false);
   }, [key]);
   return { isShown, dismiss: () => setIsShown(false) };

@@ -27,7 +27,7 @@ export interface InventoryVerificationScreenProps extends Omit<CountShell, "text
   onClose: () => void;
 }
 
-/** Counts what lies on the shelves, while the shop goes on selling from them. */
+/** The screen for counting the stock, while the shop goes on selling. */
 export default function InventoryVerificationScreen(props: InventoryVerificationScreenProps) {
   const { restaurantMode, canEditInventory, isMatrixAdmin } = props;
   const texts = getCountTexts(restaurantMode);
@@ -41,9 +41,11 @@ export default function InventoryVerificationScreen(props: InventoryVerification
     isOpen: hasInnerStep(state),
     close: actions.stepBack,
   });
-  // Whoever left while the stock is corrected would find the closed count still open.
+  // The screen stays open while the stock is being corrected. Otherwise the closed count would still be open on the
+  // next visit.
   const onClose = () => state.isClosing || props.onClose();
-  // Of a count that opens with something open, one press on "back" asks both layers: the inner one has taken it by now.
+  // If the screen opens with an inner view, one press on "back" calls both layers. The state has changed if the inner
+  // one has already handled it.
   const stepOut = () => store.getState() === state && (actions.stepBack() || onClose());
   useEffect(() => actions.loadHistories(), [actions]);
   useKeyboardWedgeScanner(actions.findCode);
@@ -100,7 +102,7 @@ export default function InventoryVerificationScreen(props: InventoryVerification
   );
 }
 
-/** Leaves what room a phone's keyboard leaves to what is counted. */
+/** Hides an element while a phone's keyboard is open, which leaves the room to the counted items. */
 const ABOVE_KEYBOARD = "[.quorvi-modal-keyboard-active_&]:hidden";
 
 const VIEWS: Record<CountView, (view: CountViewProps) => ReactNode> = {

@@ -23,7 +23,7 @@ export interface StockCountProps extends StockCountStore, ScreenInputs {
   products: readonly InventoryProduct[];
 }
 
-/** The count's screen, and the ways from it into the store's stock and its cloud. */
+/** Connects the count's screen with the store's stock and with the cloud. */
 export default function StockCount(props: StockCountProps) {
   return (
     <InventoryVerificationScreen

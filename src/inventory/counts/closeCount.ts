@@ -7,7 +7,7 @@ import {
 import { getCountedCorrection, type InventoryVerificationRow } from "./countRows";
 import type { CountingProfile, InventoryVerificationSession, VerificationResolution } from "./countSession";
 
-/** Why a count can't be closed as it was asked. The screen has words for each. */
+/** The reasons why a count can't be closed. The screen has a message for each. */
 export const MISSING_JUSTIFICATION = "inventory-verification-note-missing";
 export const NO_EDIT_PERMISSION = "inventory-verification-edit-permission";
 export const ADJUSTMENT_UNSUPPORTED = "inventory-verification-adjust-unsupported";
@@ -18,7 +18,7 @@ export interface ChosenResolution {
   note: string;
 }
 
-/** A counted difference that becomes the stock. */
+/** A counted difference by which the stock is corrected. */
 export interface StockAdjustment {
   row: InventoryVerificationRow;
   note: string;
@@ -28,7 +28,7 @@ export interface StockAdjustment {
 interface ClosingCount {
   session: InventoryVerificationSession;
   rows: readonly InventoryVerificationRow[];
-  /** By the items' ids. */
+  /** The decisions by the ids of the items. */
   resolutions: ReadonlyMap<string, ChosenResolution>;
   storeName: string;
   profile: CountingProfile | null;
@@ -36,20 +36,20 @@ interface ClosingCount {
   onAdjustStock: StockAdjuster;
 }
 
-/** Gives the stock as it was and became; undefined for what was corrected before. */
+/** Returns the stock before and after the correction. Undefined if it had already been corrected. */
 export type StockAdjuster = (adjustment: StockAdjustment) => Promise<CorrectedUnits | undefined>;
 
-/** Of the stock that the device had by then. */
+/** How a correction changed the stock that the device knew at that moment. */
 export interface CorrectedUnits {
   before: number;
   after: number;
-  /** How far all counts until then have corrected it. Missing where somebody has counted it again since. */
+  /** The sum that all counts up to this one have corrected. Missing if somebody has counted the stock again since. */
   correction?: number;
 }
 
 /**
- * Corrects the stock where somebody decided so, and says what the count found. Where it fails on the way, it can be run
- * again: what was corrected stays, and isn't corrected twice.
+ * Corrects the stock of the items for which somebody chose that, and returns the closed count. If it fails halfway, it
+ * can be run again: finished corrections aren't repeated.
  */
 export async function closeVerification(closing: ClosingCount): Promise<InventoryVerificationHistory> {
   const { session, rows, resolutions, storeName, profile, canEditInventory, onAdjustStock } = closing;
@@ -78,7 +78,7 @@ export async function closeVerification(closing: ClosingCount): Promise<Inventor
   return buildVerificationHistory({ session, rows, items, storeName, profile, completedAt });
 }
 
-/** What matches is kept, also where somebody had decided otherwise before it was counted again. */
+/** Keeps the stock of an item that matches, even if somebody chose otherwise before counting it again. */
 function decide({ status, note }: InventoryVerificationRow, chosen: ChosenResolution | undefined): ChosenResolution {
   const resolution = status === "correct" ? "keep" : (chosen?.resolution ?? "pending");
   return { resolution, note: chosen?.note.trim() || note };

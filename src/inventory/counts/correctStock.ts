@@ -18,15 +18,18 @@ import { type CountedStock, correctCountedStock } from "./countedStock";
 export const STOCK_COUNT_CORRECTION = "stock-count-correction";
 
 interface StockCorrection extends CountedStock {
-  /** One for each time that something was counted: asked for twice, it is corrected once. */
+  /** The id of a single count of an item. It makes sure that the correction is only applied once. */
   countId: string;
   /** The product, or the group that the component belongs to. */
   product: InventoryProduct;
 }
 
-/** Corrects the stock on the device at once, with or without a network; the cloud and the other devices follow. */
+/** Corrects the stock on the device at once, even without a network. The cloud and the other devices follow. */
 export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShell) {
-  /** Undefined for what was corrected before. Rejects for what a count doesn't correct, and when the device is full. */
+  /**
+   * Returns undefined if the correction was applied before. Rejects if a count can't correct the product, or if the
+   * device is full.
+   */
   return async function correctStock(correction: StockCorrection): Promise<CorrectedUnits | undefined> {
     const { countId, product, ...counted } = correction;
     const { storeId: openStoreId, author, show } = beginLocalChange();
@@ -57,7 +60,7 @@ export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShe
 
 export type StockCorrector = ReturnType<typeof createStockCorrector>;
 
-/** Works the count into what the cloud has by then, once however often it is asked. */
+/** Applies the count to the product's current state in the cloud, once however often it is sent. */
 export const syncStockCorrection: OutboxHandler = async (operation, session) => {
   const correction = readCorrection(operation);
   if (!correction) return refuse("stock-count-correction-invalid");
@@ -74,7 +77,7 @@ export const syncStockCorrection: OutboxHandler = async (operation, session) => 
     return refuse(PRODUCT_REFUSED, { productId: product.id });
   }
   await takeOverCloudProduct(session, operation, synced);
-  // It got variants or codes meanwhile. Whoever counted it looks at it as it is now.
+  // The product got variants or codes meanwhile, so the person who counted it has to look at it again.
   if (!isPossible) return refuse(OUTDATED_EDIT, { productId: product.id });
   session.noteCloudChange(["inventory"], "inventory-verification-adjustment");
   return { summary: { productId: product.id } };
@@ -85,9 +88,9 @@ function readCorrection({ payload, entityId }: OutboxOperation): Omit<StockCorre
   const correction = Number(payload.correction);
   if (!entityId || product.id !== entityId || !Number.isFinite(correction)) return undefined;
   const componentId = toText(payload.componentId);
-  // A clock that was ahead would keep all that is sold until then on the shelf.
+  // A device whose clock is ahead would date the count in the future, and sales until then wouldn't reduce the stock.
   const countedAt = [toText(payload.countedAt), getCloudTime()].sort()[0] ?? "";
-  // Older versions didn't send it.
+  // Older versions didn't send the counted stock.
   const physicalStock = typeof payload.physicalStock === "number" ? payload.physicalStock : undefined;
   return { product, componentId, correction, countedAt, physicalStock };
 }

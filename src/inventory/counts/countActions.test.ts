@@ -69,7 +69,7 @@ test("a count is on the device as soon as it is saved, and a sale makes no diffe
   count("rice", "10");
   expect(loadVerificationSession("s1", null).items.rice).toMatchObject({ physicalStock: 10, status: "correct" });
   sell("rice", 4);
-  // Somebody goes through the table with the keyboard, and adds a note.
+  // Somebody moves through the table with the keyboard, and adds a note.
   actions.leaveCount(getRow("rice"));
   actions.type("rice", { note: "Saco abierto" });
   actions.saveCount(getRow("rice"));
@@ -92,7 +92,7 @@ test.each(["", " ", "-1", "."])("«%s» is no count", (typed) => {
 
 test("whoever reads codes counts one thing after the other without a press in between", () => {
   const { actions, store, getRow, told } = openCount();
-  // The first is typed into the table, where nothing is open.
+  // The first number is typed into the table, where no item is open.
   actions.type("shirt", { physicalStock: "3" });
   actions.findCode("7701");
   actions.type("rice", { physicalStock: "9" });

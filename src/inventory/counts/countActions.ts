@@ -25,7 +25,7 @@ import type { CountState, CountStore, CountView, TypedCount } from "./countState
 import { loadVerificationHistories, saveVerificationHistories } from "./countStorage";
 import { type CountTexts, DEVICE_IS_FULL, describeUnknownCode } from "./countTexts";
 
-/** The count's surroundings at this moment: sales and edits go on while somebody counts. */
+/** What the actions read of the application around them. It changes while somebody counts, as sales and edits go on. */
 export interface CountShell {
   storeId: string;
   storeName: string;
@@ -46,7 +46,7 @@ export interface CountShell {
 
 export type CountActions = ReturnType<typeof createCountActions>;
 
-/** What somebody who counts can do. Each reads the store and its surroundings when it is called. */
+/** Creates the actions of a count. Each reads the current state when it is called. */
 export function createCountActions(store: CountStore, getShell: () => CountShell) {
   const get = store.getState;
   const set = (change: Partial<CountState>) => store.setState(change);
@@ -81,7 +81,10 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     set({ view: "list" });
   }
 
-  /** From a reader or the camera: shows what carries the code, ready to be counted. Whoever reads on is done with the last. */
+  /**
+   * Opens the item with the scanned code, ready to be counted. A number that was typed for an earlier item is saved
+   * first.
+   */
   function findCode(code: string): void {
     const { products, rows } = getShell();
     for (const row of rows) leaveCount(row);
@@ -107,7 +110,10 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     set({ typed });
   }
 
-  /** A number that was saved already isn't compared with what is left since: only one that was typed is a new count. */
+  /**
+   * Saves what was typed for an item. Without a new number only the note changes: the saved number must not be compared
+   * with what has been left since.
+   */
   function saveCount(row: InventoryVerificationRow): void {
     const { texts, inventoryItems } = getShell();
     const { typed, session: draft } = get();
@@ -129,7 +135,7 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     tell(isCorrect ? texts.correctCountNotice : texts.differenceNotice);
   }
 
-  /** In the table a number is saved as soon as somebody goes on to the next. */
+  /** Saves a typed number as soon as somebody moves on to another item. */
   function leaveCount(row: InventoryVerificationRow): void {
     const typed = get().typed.get(row.productId);
     if (typed?.physicalStock === undefined) return;
@@ -199,19 +205,19 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     set({ isClosing: true });
     const closed = await correctStock().finally(() => set({ isClosing: false }));
     if (!closed) return;
-    // First the counted items go: they can take the room that the closed count needs.
+    // The counted items are cleared first, since the closed count may need the storage that they take.
     begin();
     const isKept = keepHistories(mergeVerificationHistories(get().histories, [closed]));
     const { texts } = getShell();
     const tellIsSaved = () => tell(texts.historySavedNotice(KEPT_HISTORIES));
     if (isKept) tellIsSaved();
-    // The cloud can take its time: the next count begins meanwhile.
+    // The next count can begin before the cloud has answered.
     const isShared = await shareHistory(closed);
     if (!isShared) tell(isKept ? texts.syncHistoryError : DEVICE_IS_FULL, "error");
     else if (!isKept) tellIsSaved();
   }
 
-  /** Undefined where the count stays open; then somebody has read why. */
+  /** Returns undefined if the count stays open. The person has then been told why. */
   async function correctStock(): Promise<InventoryVerificationHistory | undefined> {
     const { session, resolutions } = get();
     try {
@@ -221,14 +227,16 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     }
   }
 
-  /** False where it stays on this device alone, until the counts are opened again. */
+  /**
+   * Returns false if the count couldn't be sent. It then stays on this device alone until the counts are opened again.
+   */
   async function shareHistory(history: InventoryVerificationHistory): Promise<boolean> {
     try {
       const saved = await getShell().onSaveCloudHistory(history);
       const takeOver = (histories: readonly InventoryVerificationHistory[]) =>
         histories.map((each) => (each.id === saved.id ? saved : each));
       set({ histories: takeOver(get().histories) });
-      // Somebody can have left by now, and come back to close another count.
+      // The person may have left by now, and come back to close another count. So the stored list is read again.
       saveVerificationHistories(history.storeId, takeOver(loadVerificationHistories(history.storeId)));
       return true;
     } catch (error) {
@@ -237,13 +245,13 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     }
   }
 
-  /** False where the device has no room for them. */
+  /** Returns false when the device has no room for them. */
   function keepHistories(histories: readonly InventoryVerificationHistory[]): boolean {
     set({ histories });
     return saveVerificationHistories(getShell().storeId, histories);
   }
 
-  /** Gives the function that drops the answer, for whoever leaves before it is there. */
+  /** Returns a function that drops the answer, for a screen that is closed before it arrives. */
   function loadHistories(): () => void {
     let isWanted = true;
     set({ areHistoriesLoading: true });
@@ -294,7 +302,7 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     tell(getShell().texts.historyDeletedNotice);
   }
 
-  /** Closes the innermost thing that is open. False where only the screen itself is left. */
+  /** Closes the innermost view that is open. Returns false when only the screen itself is left. */
   function stepBack(): boolean {
     const state = get();
     if (!hasInnerStep(state)) return false;

@@ -10,7 +10,7 @@ import {
   type VerificationResolution,
 } from "./countSession";
 
-/** What a closed count says of one item. */
+/** The result of a closed count for one item. */
 export interface VerificationHistoryItem extends ComponentSource {
   productId: string;
   productNameSnapshot: string;
@@ -23,10 +23,13 @@ export interface VerificationHistoryItem extends ComponentSource {
   status: string;
   resolution: string;
   note: string;
-  /** Of a corrected one, at the end of the count: the shop went on selling. */
+  /**
+   * The stock before and after a correction. It can differ from `virtualStock`, since the shop went on selling until
+   * the count was closed.
+   */
   stockBefore?: number;
   stockAfter?: number;
-  /** What all counts until then have corrected: another device may have counted the same shelf. */
+  /** The sum that all counts up to this one have corrected. Another device may have counted the same shelf. */
   correction?: number;
   countedAt?: string;
 }
@@ -43,7 +46,7 @@ export interface InventoryVerificationHistory
   storeName?: string;
   startedAt: string;
   completedAt: string;
-  /** In older records. */
+  /** The time of the count in older records. */
   createdAt?: string;
   createdByUid: string;
   createdByProfileId: string;
@@ -54,16 +57,16 @@ export interface InventoryVerificationHistory
   summary: HistorySummary;
   itemCountOriginal?: number;
   itemsTruncated?: boolean;
-  /** Since when the cloud has it. */
+  /** When it was saved in the cloud. Missing before that. */
   cloudSavedAt?: string;
 }
 
-/** As many are kept, on the device and in the cloud. */
+/** How many closed counts are kept, on the device and in the cloud. */
 export const KEPT_HISTORIES = 12;
 
 interface ClosedCount {
   session: InventoryVerificationSession;
-  /** All that could be counted. */
+  /** All items that could be counted. */
   rows: readonly InventoryVerificationRow[];
   items: VerificationHistoryItem[];
   storeName: string;
@@ -120,7 +123,7 @@ export function describeHistoryItem(
   };
 }
 
-/** The newest, and those first. */
+/** Returns the newest counts, sorted with the newest first. */
 export function trimVerificationHistories(
   histories: readonly InventoryVerificationHistory[],
 ): InventoryVerificationHistory[] {
@@ -132,7 +135,7 @@ export function trimVerificationHistories(
     .slice(0, KEPT_HISTORIES);
 }
 
-/** Of a record that both have, the cloud's counts. */
+/** Joins both lists. If both have a count, the cloud's copy is taken. */
 export function mergeVerificationHistories(
   held: readonly InventoryVerificationHistory[],
   fromCloud: readonly InventoryVerificationHistory[],
@@ -141,7 +144,7 @@ export function mergeVerificationHistories(
   return trimVerificationHistories([...fromCloud, ...held.filter(({ id }) => !cloudIds.has(id))]);
 }
 
-/** When each item was last part of a closed count. */
+/** Maps each item to the time of its last closed count. */
 export function mapLastVerifications(histories: readonly InventoryVerificationHistory[]): Map<string, string> {
   const oldestFirst = histories.toReversed();
   return new Map(
@@ -161,11 +164,11 @@ export function getHistoryOutcome({ items, discrepancyCount }: InventoryVerifica
 }
 
 const MOST_CLOUD_ITEMS = 900;
-/** A document of the cloud holds a million bytes. */
+/** A document in the cloud can hold a million bytes. */
 const MOST_CLOUD_CHARACTERS = 850_000;
 const ITEMS_DROPPED_AT_ONCE = 25;
 
-/** Of a large count the cloud keeps the first items, and how many there were. */
+/** Builds the cloud's copy. Of a large count it has only the first items, and their original number. */
 export function buildCloudHistory(
   history: InventoryVerificationHistory,
   sender: { uid: string; storeId: string },

@@ -117,7 +117,7 @@ test("a count corrects neither variants nor a component that is gone", () => {
   expect(correctCountedStock(parts ?? expect.fail(), { ...counted, componentId: "nail" })).toBeUndefined();
 });
 
-/** What somebody who counts so much at this time says of the product's stock. */
+/** Counts the product at the given time, and returns what the count says about its stock. */
 function countRice(rice: InventoryProduct, physicalStock: number, now: string) {
   const counted = { draft: createVerificationSession(), product: rice, inventoryItems: [rice], physicalStock, now };
   const { uncorrectedStock, countedAt } = recordVerificationCount(counted).items.rice ?? expect.fail();
@@ -145,7 +145,7 @@ function close(counted: Record<string, number>, chosen: Record<string, ChosenRes
     storeName: "La Esquina",
     profile: { id: "ana", displayName: "Ana" },
     canEditInventory,
-    // Five were sold since it was counted.
+    // Five units were sold since the count.
     async onAdjustStock({ row }) {
       adjusted.push(row.productId);
       return { before: 5, after: 4 };
@@ -159,7 +159,7 @@ test("closing corrects what was to be corrected, and says what became of everyth
     { rice: 9, oil: 2.3, shirt: 3, soup: 1 },
     {
       rice: { resolution: "adjust", note: "Rotura" },
-      // Chosen before it was counted again.
+      // This was chosen before the oil was counted again and matched.
       oil: { resolution: "adjust", note: "Derrame" },
       shirt: { resolution: "keep", note: "En la vitrina" },
     },

@@ -3,16 +3,16 @@ import { roundStock } from "../../goods/stock/availableStock";
 import { type CountedItem, type CountedRecord, getVerificationItemType, listItemCodes } from "./countedItems";
 import type { InventoryVerificationSession, StatusFilter, VerificationStatus } from "./countSession";
 
-/** One item as the count shows it. */
+/** One item as the count's screen shows it. */
 export interface InventoryVerificationRow extends CountedItem {
-  /** Empty until it is counted. */
+  /** The counted units. Empty until the item is counted. */
   physicalStock: number | "";
   difference: number;
   status: VerificationStatus;
   note: string;
-  /** Empty until then. */
+  /** When the item was counted. Empty until then. */
   countedAt: string;
-  /** When it was counted, without what counts had corrected by then. */
+  /** The stock at the time of the count, without the corrections of earlier counts. */
   uncorrectedStock: number;
   lastVerificationAt: string;
 }
@@ -29,7 +29,7 @@ export interface InventoryVerificationSummary {
   surplusCount: number;
 }
 
-/** What was counted keeps the stock of that moment beside it, whatever has been sold since. */
+/** Joins the items with their counts. A counted item keeps the stock of that moment, whatever has been sold since. */
 export function buildVerificationRows(
   items: readonly CountedItem[],
   draft: Pick<InventoryVerificationSession, "items">,
@@ -51,11 +51,11 @@ export function buildVerificationRows(
   });
 }
 
-/** How far all counts together have to correct the stock, by this one. */
+/** Returns how far all counts together, this one included, have to correct the stock. */
 export const getCountedCorrection = ({ physicalStock, uncorrectedStock }: InventoryVerificationRow): number =>
   roundStock(Number(physicalStock) - uncorrectedStock);
 
-/** As one text: people write a word of the name and one of the category. */
+/** These fields form a single text, since people type a word of the name and one of the category. */
 const searchRecords = createRecordSearch<CountedRecord>((record) => [
   [
     record.name,

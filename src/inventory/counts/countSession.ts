@@ -15,14 +15,14 @@ import {
 } from "./countedItems";
 import { getCountTime } from "./stockChanges";
 
-/** What a count says of one item. */
+/** The status of an item in a count. */
 const INVENTORY_VERIFICATION_STATUSES = Object.freeze({
   PENDING: "pending",
   CORRECT: "correct",
   DISCREPANCY: "discrepancy",
 } as const);
 
-/** What becomes of a difference when the count is closed. */
+/** What happens to a difference when the count is closed. */
 const INVENTORY_VERIFICATION_RESOLUTIONS = Object.freeze({
   ADJUST: "adjust",
   KEEP: "keep",
@@ -34,7 +34,7 @@ export type VerificationStatus = ValueOf<typeof INVENTORY_VERIFICATION_STATUSES>
 export type VerificationResolution = ValueOf<typeof INVENTORY_VERIFICATION_RESOLUTIONS>;
 export type StatusFilter = VerificationStatus | "all";
 
-/** Whoever counts. */
+/** The profile of the person who counts. */
 export interface CountingProfile {
   id?: string;
   name?: string;
@@ -44,14 +44,17 @@ export interface CountingProfile {
 export const getCountingName = (profile: CountingProfile | null | undefined) =>
   firstText(profile?.name, profile?.displayName);
 
-/** What lay there when somebody counted it. Sales go on, so that it isn't compared with the stock of a later moment. */
+/**
+ * The counted units of an item, with its stock at that moment. Sales go on, so the count isn't compared with a later
+ * stock.
+ */
 interface InventoryVerificationCountItem extends ComponentSource {
   productId: string;
   productNameSnapshot: string;
   categorySnapshot: string;
   skuOrBarcode: string;
   virtualStock: number;
-  /** Without what counts had corrected by then. */
+  /** The stock without the corrections of earlier counts. */
   uncorrectedStock: number;
   physicalStock: number;
   difference: number;
@@ -63,7 +66,7 @@ interface InventoryVerificationCountItem extends ComponentSource {
   directAdjustmentAllowed: boolean;
 }
 
-/** A count that is under way. Each device has its own, one for each store, and keeps it until it is closed. */
+/** A count in progress. Each device has one for each store, and keeps it until it is closed. */
 export interface InventoryVerificationSession {
   schemaVersion: 1;
   sessionId: string;
@@ -73,9 +76,9 @@ export interface InventoryVerificationSession {
   startedByProfileId: string;
   startedByProfileName: string;
   mode: "manual" | "random";
-  /** By the ids of what was counted. */
+  /** The counted items by their ids. */
   items: Readonly<Record<string, InventoryVerificationCountItem>>;
-  /** What was open last. */
+  /** The item that was opened last. */
   currentProductId: string;
   filters: { searchTerm: string; status: StatusFilter };
 }
@@ -108,7 +111,7 @@ export function createVerificationSession({
   };
 }
 
-/** A count as the device kept it, or a new one where it kept none. */
+/** Reads a count as the device stored it. If there is none, a new one begins. */
 export function normalizeVerificationSession(stored: unknown, start: SessionStart = {}): InventoryVerificationSession {
   const fresh = createVerificationSession(start);
   if (!isRecord(stored)) return fresh;
@@ -124,7 +127,7 @@ export function normalizeVerificationSession(stored: unknown, start: SessionStar
 
 interface NewCount {
   draft: InventoryVerificationSession;
-  /** As the inventory has it at this moment. */
+  /** The product as the inventory has it at this moment. */
   product: CountedRecord;
   inventoryItems: readonly InventoryProduct[];
   physicalStock: number;
@@ -132,14 +135,14 @@ interface NewCount {
   now?: string;
 }
 
-/** Counting something again replaces what was counted before. */
+/** Records how many units were counted. An earlier count of the same item is replaced. */
 export function recordVerificationCount({
   draft,
   product,
   inventoryItems,
   physicalStock: counted,
   note = "",
-  // Of two counts the later one is right, whichever device's clock is slow.
+  // This is the cloud's time, because the later of two counts is right, even if a device's clock is slow.
   now = getCloudTime(),
 }: NewCount): InventoryVerificationSession {
   if (!product.id) return draft;
@@ -172,7 +175,7 @@ export function recordVerificationCount({
   return { ...draft, items: { ...draft.items, [productId]: item }, currentProductId: productId, updatedAt: now };
 }
 
-/** Says more about what was counted, and leaves the count as it was. */
+/** Changes the note of a counted item, and leaves its count as it was. */
 export function noteVerificationCount(
   draft: InventoryVerificationSession,
   productId: string,

@@ -7,27 +7,27 @@ import { loadVerificationHistories, loadVerificationSession, saveVerificationSes
 
 export type CountView = "list" | "status" | "history" | "random" | "summary";
 
-/** Not saved yet. What isn't there wasn't touched since the last save. */
+/** What was typed for an item and isn't saved yet. A missing field wasn't touched since the last save. */
 export interface TypedCount {
   physicalStock?: string;
   note?: string;
 }
 
-/** All but the session and the closed counts ends with the visit. */
+/** The state of the count's screen. Only the session and the closed counts are kept after the visit. */
 export interface CountState {
   session: InventoryVerificationSession;
   histories: readonly InventoryVerificationHistory[];
   areHistoriesLoading: boolean;
   view: CountView;
   openItemId: string;
-  /** A reader has found it: until somebody searches for something else, it alone is listed. */
+  /** The item that a scanner found. It alone is listed until somebody searches for something else. */
   scannedItemId: string;
   randomItemId: string;
   openHistoryId: string;
   isSearchFocused: boolean;
   isRestartAsked: boolean;
   isClosing: boolean;
-  /** By the items' ids. */
+  /** The unsaved fields by the ids of their items. */
   typed: ReadonlyMap<string, TypedCount>;
   resolutions: ReadonlyMap<string, ChosenResolution>;
 }
@@ -56,8 +56,8 @@ export function createCountStore(storeId: string, profile: CountingProfile | nul
 const SEARCH_PAUSE_MS = 500;
 
 /**
- * Each count is on the device before anybody reads that it was saved. What is searched for is written down in the pauses:
- * the whole count is a million letters long. Gives the function that ends it.
+ * Saves the session on the device. A count is saved at once, before the person is told so. A search is saved when the
+ * typing pauses, since the whole session can have a million characters. Returns the function that ends this.
  */
 export function keepCountSession(store: CountStore, tellIsFull: () => void): () => void {
   let kept = store.getState().session;

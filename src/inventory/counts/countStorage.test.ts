@@ -27,7 +27,7 @@ function countAll(): InventoryVerificationSession {
   return { ...draft, items: Object.fromEntries(items.flat()) };
 }
 
-/** What a browser gives each site. */
+/** The storage that a browser gives to each site. */
 const MOST_CHARACTERS = 5_200_000;
 
 function limitStorage(): void {

@@ -10,7 +10,7 @@ const getVerificationHistoryKey = buildKey("inventoryVerificationHistory");
 export const getVerificationOnboardingKey = buildKey("inventoryVerificationOnboarding");
 export const getVerificationOptionsTipKey = buildKey("inventoryVerificationOptionsTip");
 
-/** The store's count that is under way, or a new one. */
+/** Loads the store's count in progress, or begins a new one. */
 export function loadVerificationSession(
   storeId: string,
   profile: CountingProfile | null,
@@ -23,7 +23,7 @@ export function loadVerificationHistories(storeId: string): InventoryVerificatio
   return trimVerificationHistories(stored).map((history) => ({ ...history, items: asArray(history.items) }));
 }
 
-/** False where the device has no room for it, even without the details of older counts. */
+/** Returns false when the device has no room for it, even without the details of older counts. */
 export function saveVerificationSession(session: InventoryVerificationSession): boolean {
   const { storeId } = session;
   const key = getVerificationDraftKey(storeId);
@@ -50,7 +50,10 @@ export function saveVerificationHistories(
   return false;
 }
 
-/** A device's storage is small. What the cloud has of a closed count comes back when the counts are opened. */
+/**
+ * Removes the items of the oldest closed count that the cloud has, since a device's storage is small. They come back
+ * when the counts are opened.
+ */
 function dropOldestDetails(
   histories: readonly InventoryVerificationHistory[],
 ): InventoryVerificationHistory[] | undefined {

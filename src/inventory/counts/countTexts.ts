@@ -191,7 +191,7 @@ const restaurantTexts: CountTexts = {
 
 export const getCountTexts = (restaurantMode: boolean) => (restaurantMode ? restaurantTexts : shopTexts);
 
-/** A shop's words are the restaurant's too. */
+/** The texts from here on are the same for shops and restaurants. */
 export const DEVICE_IS_FULL =
   "Este dispositivo no tiene espacio para guardar el conteo. Ciérralo antes de salir de esta pantalla.";
 export const describeUnknownCode = (code: string) => `Nada de lo que cuentas tiene el código ${code}.`;

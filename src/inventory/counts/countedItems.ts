@@ -16,7 +16,7 @@ export type VerificationItemType =
   (typeof INVENTORY_VERIFICATION_ITEM_TYPES)[keyof typeof INVENTORY_VERIFICATION_ITEM_TYPES];
 export type VerificationProductKind = "component" | "component_group" | "derived_product" | "normal_product";
 
-/** Where a component lies. Empty for a product. */
+/** The component that was counted, and the group that it belongs to. All fields are empty for a product. */
 export interface ComponentSource {
   sourceGroupId: string;
   sourceGroupName: string;
@@ -24,19 +24,19 @@ export interface ComponentSource {
   sourceComponentName: string;
 }
 
-/** A product, or a component of a group as if it were one. */
+/** A product, or a component in the form of a product. */
 export interface CountedRecord extends InventoryProduct, Partial<ComponentSource> {
   inventoryVerificationItemType?: "component";
 }
 
-/** What lies on a shelf and can be counted, as the inventory has it now. */
+/** An item on the shelf that can be counted, as the inventory has it now. */
 export interface CountedItem extends ComponentSource {
   product: CountedRecord;
   productId: string;
   productName: string;
   categoryName: string;
   codes: string[];
-  /** What should be there. */
+  /** The stock that the inventory expects. */
   virtualStock: number;
   itemType: VerificationItemType;
   productKind: VerificationProductKind;
@@ -64,8 +64,8 @@ function getVerificationVirtualStock(record: CountedRecord, inventoryItems: read
 export const getStockCountKey = (componentId = "") => componentId || "stock";
 
 /**
- * What the record would hold if no count had ever corrected it. The record and not what is shown: a dish that is sold out
- * for today counts as none, and its stock is still there.
+ * Returns the stock that the record would have if no count had ever corrected it. It reads the record itself, because
+ * the displayed stock of a dish that is sold out for today is 0, though its stock is still there.
  */
 export function getUncorrectedStock(record: CountedRecord): number {
   const mark = record.stockCounts?.[getStockCountKey(record.sourceComponentId)];
@@ -73,8 +73,8 @@ export function getUncorrectedStock(record: CountedRecord): number {
 }
 
 /**
- * Whether a count may correct the stock. One figure doesn't say which variant or code is missing, nor which component of
- * what is made of several.
+ * Returns whether a count may correct the stock. A single number doesn't say which variant, code or component is
+ * missing.
  */
 export function isDirectAdjustmentAllowed(record: CountedRecord): boolean {
   const kind = getVerificationProductKind(record);
@@ -82,7 +82,7 @@ export function isDirectAdjustmentAllowed(record: CountedRecord): boolean {
   return kind === "component" || (kind === "normal_product" && isPlain);
 }
 
-/** The first of them names the item in a closed count. */
+/** Lists the item's codes. The first one identifies it in a closed count. */
 export function listItemCodes(record: CountedRecord): string[] {
   const listOwn = ({ sku, code, barcode }: CountedRecord | ProductVariant) => [sku, code, barcode];
   const listCoded = (item: CountedRecord | ProductVariant) => [
@@ -94,7 +94,7 @@ export function listItemCodes(record: CountedRecord): string[] {
   return codes.map((code) => toText(code).trim()).filter(Boolean);
 }
 
-/** A component from before they had ids is known by its name, or by its place. */
+/** Components from before they had ids are identified by their name, or else by their position. */
 export function getCountedComponentId({ id, name }: ComponentItem, position: number): string {
   return firstText(id, name) || `component-${position}`;
 }
@@ -145,13 +145,13 @@ export function describeItem(product: CountedRecord, inventoryItems: readonly In
 }
 
 interface StoreInventory {
-  /** Without the groups of components. */
+  /** All products except component groups. */
   products: readonly InventoryProduct[];
-  /** With them. */
+  /** All products including component groups. */
   inventoryItems: readonly InventoryProduct[];
 }
 
-/** All that a store can count. What changed last comes first. */
+/** Lists everything that a store can count. What changed last comes first. */
 export function listCountedItems({ products, inventoryItems }: StoreInventory): CountedItem[] {
   const components = filterComponentGroups(inventoryItems).flatMap(listComponentRecords);
   return [...products.filter(isRegularProductItem), ...components]

@@ -6,11 +6,14 @@ import type { CorrectedUnits } from "./closeCount";
 import { getStockCountKey } from "./countedItems";
 import { fillShelf, readShelves, readStockChanges, sumChangesSince } from "./stockChanges";
 
-/** What a count says of a stock: how far all counts together have to correct it. */
+/** The result of a count: how far all counts together have to correct the stock. */
 export interface CountedStock extends Pick<StockCountMark, "correction" | "countedAt"> {
-  /** What lay there. The cloud knows best what has moved since; on the device, its own sales are noted nowhere else. */
+  /**
+   * The counted units. Only the cloud uses them, since it knows best what has moved since. A device doesn't note the
+   * changes that its own sales make.
+   */
   physicalStock?: number;
-  /** Empty for a product. */
+  /** The id of the component. Empty for a product. */
   componentId: string;
 }
 
@@ -19,9 +22,9 @@ interface CorrectedStock extends CorrectedUnits {
 }
 
 /**
- * Works a count into the stock as it is by now: what was sold since has left it rightly, and what another count has
- * corrected meanwhile isn't missing once more. A shelf that should hold less than nothing is empty until the units arrive that
- * were sold from it. Undefined where the product has become one that a count doesn't correct.
+ * Applies a count to the current stock. Units that were sold since stay sold, and what another count has corrected
+ * meanwhile isn't corrected again. If the result is below 0, the stock is 0 until the units arrive that were sold from
+ * it. Returns undefined if the product has changed into one that a count can't correct.
  */
 export function correctCountedStock(
   product: InventoryProduct,
@@ -32,7 +35,7 @@ export function correctCountedStock(
   const before = readShelves(product).get(key);
   if (before === undefined) return undefined;
   const last = product.stockCounts?.[key] ?? { correction: 0, countedAt: "" };
-  // Somebody has counted it again since.
+  // Somebody has counted the stock again since, and the later count stands.
   if (last.countedAt > countedAt) return { before, after: before, patch: {} };
   const changes = readStockChanges(product, key, before);
   const movedSince = sumChangesSince(changes, countedAt);

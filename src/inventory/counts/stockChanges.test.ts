@@ -7,13 +7,13 @@ import { getCountTime, readMoveTime } from "./stockChanges";
 const at = (time: string) => `2026-03-05T${time}:00.000Z`;
 const rice: InventoryProduct = { id: "rice", name: "Arroz", stock: 100, updatedAt: at("08:00") };
 
-/** As the cloud does it. */
+/** Applies a sale as the cloud does. */
 const sell = (product: InventoryProduct, soldAt: string, arrivedAt = soldAt): InventoryProduct => ({
   ...product,
   ...applyStockDelta({ ...product }, { productId: "rice", stockDelta: -1 }, arrivedAt, soldAt),
 });
 
-/** Their device has heard of none of these sales. */
+/** Applies a count by people whose device has heard of none of these sales. */
 const count = (product: InventoryProduct, countedAt: string, physicalStock?: number) => {
   const counted = { componentId: "", correction: 98 - 100, countedAt, physicalStock };
   return correctCountedStock(product, counted)?.patch.stock;

@@ -8,24 +8,28 @@ import type { InventoryDelta } from "../../goods/stock/inventoryDeltas";
 import { getCountedComponentId, getStockCountKey, isDirectAdjustmentAllowed } from "./countedItems";
 
 /*
- * A shelf holds what was counted there, and what has moved since. Tills without a network tell of their sales later, and
- * the count has seen the shelf without those units already: they move nothing any more.
+ * The stock is what was counted last, plus what has moved since. Tills without a network report their sales later. If
+ * such a sale is older than the count, it doesn't reduce the stock any more, since its units were already gone when the
+ * shelf was counted:
  *
  *     sold on a till ──── counted ──── sold on another ──── the first sale arrives
  *                            9                8                       8
  *
- * For a count that is closed hours after it was taken, each product keeps its latest changes with their times.
+ * A count can be closed hours after the shelf was counted, so each product keeps its latest changes with their times.
  */
 
-/** A busy product's day. A count that was taken before the oldest of them goes by what its own device knew. */
+/**
+ * About as many changes as a busy product has in a day. A count from before the oldest of them is applied by what its
+ * own device knew.
+ */
 const MOST_CHANGES = 40;
 
 const DAY_MS = 24 * 60 * 60_000;
 const LONGEST_WITHOUT_NETWORK_MS = 7 * DAY_MS;
 
 /**
- * When something moved the stock, as its device says. Older versions don't say it, and a clock that has lost the date can
- * say anything: then it moves the stock as it is now.
+ * Returns when something moved the stock, as its device reported. Older versions don't report it, and a clock that has
+ * lost the date can report anything: then the current time is taken.
  */
 export function readMoveTime(said: string, now: string): string {
   const ageMs = Date.parse(now) - Date.parse(said);
@@ -34,7 +38,10 @@ export function readMoveTime(said: string, now: string): string {
 
 type Shelves = ReadonlyMap<string, number>;
 
-/** The stock that a count can correct, by the keys of `stockCounts`. Of two old components with one name, the first. */
+/**
+ * Lists the stocks that a count can correct, by the keys of `stockCounts`. If two old components share a name, the
+ * first is taken.
+ */
 export function readShelves(product: InventoryProduct): Shelves {
   if (isComponentGroupItem(product)) {
     const shelves = (product.componentItems ?? []).map(
@@ -53,13 +60,16 @@ export function fillShelf(product: InventoryProduct, key: string, stock: number)
   return { componentItems, stock: roundStock(componentItems.reduce((sum, item) => sum + readComponentStock(item), 0)) };
 }
 
-/** Where something has moved the stock without a note, the changes are known since the record was last written. */
+/**
+ * Reads the noted changes. If something has moved the stock without a note, changes are only known from the record's
+ * last update on.
+ */
 export function readStockChanges({ stockChanges, updatedAt }: InventoryProduct, key: string, stock: number) {
   const noted = stockChanges?.[key];
   return noted?.stock === stock ? noted : { stock, since: toTimestampMs(updatedAt) ?? Date.now(), units: {} };
 }
 
-/** What has moved since then. Undefined where that isn't known any more. */
+/** Adds up what has moved since the given time. Undefined if the notes don't reach back that far. */
 export function sumChangesSince({ since, units }: StockChanges, time: string): number | undefined {
   const start = Date.parse(time);
   if (!(since <= start)) return undefined;
@@ -67,13 +77,16 @@ export function sumChangesSince({ since, units }: StockChanges, time: string): n
   return later.reduce((sum, [, moved]) => sum + moved, 0);
 }
 
-/** A count is later than all that its device knew by then, also where two clocks differ by some seconds. */
+/**
+ * Returns the time of a count. It is never before the changes that the device knew of, even if two clocks differ by
+ * some seconds.
+ */
 export function getCountTime({ stockChanges }: InventoryProduct, key: string, now: string): string {
   const known = Object.keys(stockChanges?.[key]?.units ?? {}).map(Number);
   return new Date(Math.max(Date.parse(now), ...known)).toISOString();
 }
 
-/** Notes what an operation has done to a product, also with units that a count has taken out of it. */
+/** Notes how an operation has moved the stock, including units that a count had already accounted for. */
 export function noteStockChanges(
   before: InventoryProduct,
   after: InventoryProduct,
@@ -103,17 +116,20 @@ function addChange(
   return { stock, since: oldest ? Number(oldest[0]) : since, units: Object.fromEntries(latest.slice(0, MOST_CHANGES)) };
 }
 
-/** Without what counts have made of it. */
+/** Returns the stock without the corrections of counts. */
 const getUncountedStock = ({ stockCounts }: InventoryProduct, key: string, stock: number) =>
   stock - (stockCounts?.[key]?.correction ?? 0);
 
 const isCountedSince = ({ stockCounts }: InventoryProduct, key: string, happenedAt: string) =>
   (stockCounts?.[key]?.countedAt ?? "") >= happenedAt;
 
-/** Enough for any sale. */
+/** More units than any sale has. */
 const PLENTY = 1_000_000;
 
-/** For a sale from before a count: it isn't short of what somebody has found missing since. */
+/**
+ * Prepares the stock check of a sale that took place before a count. The sale must not fail because of units that the
+ * count found missing afterwards.
+ */
 export function refillCountedShelves(product: InventoryProduct, happenedAt: string): InventoryProduct {
   let refilled = product;
   for (const [key, stock] of readShelves(product)) {
@@ -124,14 +140,15 @@ export function refillCountedShelves(product: InventoryProduct, happenedAt: stri
 }
 
 interface UncountedChange<Change> {
-  /** What is left of it to be done. */
+  /** The part of the change that is still to be applied. */
   change: Change;
   counted: Pick<InventoryProduct, "stockCounts">;
 }
 
 /**
- * The units of a change that a count has accounted for already. It has seen the shelf without what was sold by then, and with
- * what came in; and what came in while it was open may have been sold before anybody else knew of it.
+ * Returns the units of a change that a count has already accounted for. The units sold before the count were missing
+ * from the shelf when it was counted, and those that had come in were there. Units that came in before the count was
+ * closed may also have been sold already, before anybody else knew of them.
  */
 function findCountedUnits(
   product: InventoryProduct,
@@ -144,7 +161,7 @@ function findCountedUnits(
   return soldUnheard && units > 0 && happenedAt <= soldUnheard.until ? Math.min(units, soldUnheard.units) : undefined;
 }
 
-/** Takes out of a sale, or what else moves stock, the units that a count has accounted for. */
+/** Removes the units that a count has accounted for from a sale, or from another change of stock. */
 export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
   product: InventoryProduct,
   delta: Delta,
@@ -153,7 +170,7 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
   if (!product.stockCounts) return { change: delta, counted: {} };
   const counted = new Map<string, number>();
   const leaveOut = (key: string, units: number) => {
-    // What is no number stays, to be refused.
+    // A value that isn't a number stays as it is, so that it is refused later.
     const known = Number.isFinite(units) ? findCountedUnits(product, key, units, happenedAt) : undefined;
     if (known === undefined) return units;
     counted.set(key, (counted.get(key) ?? 0) + known);
@@ -176,7 +193,7 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
   return { change, counted: noteCountedUnits(product, counted, happenedAt) };
 }
 
-/** The same for an edit, which says what the stock becomes. */
+/** Does the same for an edit, which gives the new stock instead of a difference. */
 export function leaveOutCountedEdit(
   product: InventoryProduct,
   patch: ProductPatch,
@@ -196,7 +213,7 @@ export function leaveOutCountedEdit(
   return { change, counted: noteCountedUnits(product, counted, happenedAt) };
 }
 
-/** They weren't missing, or too many: the count has corrected so much less. */
+/** Reduces the noted corrections by these units, which were neither missing nor surplus. */
 function noteCountedUnits(product: InventoryProduct, counted: Shelves, happenedAt: string) {
   const { stockCounts = {} } = product;
   const marks = [...counted].flatMap(([key, units]) => {

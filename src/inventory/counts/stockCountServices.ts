@@ -21,7 +21,7 @@ import { type CountingProfile, getCountingName } from "./countSession";
 
 export interface StockCountStore {
   storeId: string;
-  /** The whole of it, with the groups of components. */
+  /** All products of the store, including component groups. */
   inventory: readonly InventoryProduct[];
   selectedProfile: CountingProfile | null;
   canEdit: boolean;
@@ -29,7 +29,7 @@ export interface StockCountStore {
   correctStock: StockCorrector;
 }
 
-/** Makes what was counted the stock, and says so in the store's movements. */
+/** Corrects the stock by a count, and adds the correction to the store's movements. */
 export async function adjustCountedStock(
   store: StockCountStore,
   adjustment: StockAdjustment,
@@ -45,13 +45,16 @@ export async function adjustCountedStock(
   const countId = [sessionId, row.productId, Date.parse(row.countedAt)].join(":");
   const counted = { componentId, correction, countedAt: row.countedAt, physicalStock: Number(row.physicalStock) };
   const units = await store.correctStock({ countId, product, ...counted });
-  // Also where nothing was left to correct here: the cloud knows of more.
+  // Noted even if there was nothing left to correct on this device, since the cloud may know of more units.
   if (units?.correction !== undefined)
     appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
   return units;
 }
 
-/** With the stock as it really was and became, which isn't what lay there when it was counted. */
+/**
+ * Describes the correction with the actual stock before and after it, which can differ from the stock at the time of
+ * the count.
+ */
 function describeMovement(
   { selectedProfile }: StockCountStore,
   { row, note, sessionId }: StockAdjustment,
@@ -86,8 +89,9 @@ const HISTORIES = "inventory_verifications";
 const MOST_HISTORIES_READ = 40;
 
 /**
- * The oldest first, which are all of them where administrators close counts now and then. Elsewhere the newest come besides:
- * by their time, which older records may lack.
+ * Reads the closed counts, the oldest first. These are all of them if administrators close counts now and then, since
+ * their devices delete old ones. Otherwise a second query adds the newest by their time. It can't stand alone, as older
+ * records may lack that time.
  */
 async function readCloudHistories(storeId: string): Promise<InventoryVerificationHistory[]> {
   const ofStore = query(accountCollection(HISTORIES), where("storeId", "==", storeId));
@@ -109,7 +113,10 @@ export async function loadCloudHistories(storeId: string): Promise<InventoryVeri
   return storeId ? trimVerificationHistories(await readCloudHistories(storeId)) : [];
 }
 
-/** Gives the closed count as the cloud has it. Administrators' devices delete the oldest there. */
+/**
+ * Saves a closed count, and returns it as the cloud has it. The devices of administrators also delete the oldest ones
+ * there.
+ */
 export async function saveCloudHistory(
   { storeId, isMatrixAdmin }: StockCountStore,
   history: InventoryVerificationHistory,
@@ -122,7 +129,9 @@ export async function saveCloudHistory(
   return record;
 }
 
-/** What stays goes with the next count that is closed. */
+/**
+ * Deletes the oldest counts in the cloud. Those that can't be deleted now are deleted when the next count is closed.
+ */
 async function pruneCloudHistories(storeId: string): Promise<void> {
   const histories = await readCloudHistories(storeId).catch(() => []);
   const kept = new Set(trimVerificationHistories(histories).map(({ id }) => id));

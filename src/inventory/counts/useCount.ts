@@ -7,14 +7,14 @@ import { buildVerificationRows } from "./countRows";
 import { createCountStore, keepCountSession } from "./countState";
 import { type CountTexts, DEVICE_IS_FULL } from "./countTexts";
 
-/** The store's count, with all that can be counted as it is now. */
+/** Provides the store's count, and everything that can be counted as it is now. */
 export function useCount(surroundings: Omit<CountShell, "texts" | "rows">, texts: CountTexts) {
   const { storeId, selectedProfile, products, inventoryItems } = surroundings;
   const [store] = useState(() => createCountStore(storeId, selectedProfile));
   const countedItems = useStore(store, ({ session }) => session.items);
   const histories = useStore(store, (state) => state.histories);
   const items = useMemo(() => listCountedItems({ products, inventoryItems }), [products, inventoryItems]);
-  // A sale brings its product to the top, and would take it from under the finger that counts it.
+  // The items keep their first order. A sale would otherwise move its product to the top while somebody is counting it.
   const [places] = useState(() => new Map(items.map(({ productId }, place) => [productId, place])));
   const steadyItems = useMemo(
     () => items.toSorted((a, b) => (places.get(a.productId) ?? -1) - (places.get(b.productId) ?? -1)),

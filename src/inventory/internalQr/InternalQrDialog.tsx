@@ -10,7 +10,7 @@ interface InternalQrDialogProps extends InternalQr, Pick<FormStore, "showNotific
   onClose: () => void;
 }
 
-/** The code as it is read from a label, to print it or to send it to who prints. */
+/** Shows the code in a form that can be scanned, to print it or to send it to the person who prints. */
 export function InternalQrDialog({ code, label, showNotification, onClose }: InternalQrDialogProps) {
   const copy = async () => {
     const { message, type } = await copyInternalQr({ code, label });

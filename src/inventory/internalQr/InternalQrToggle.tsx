@@ -9,13 +9,13 @@ import type { InternalQrFields } from "./internalQrCodes";
 
 interface InternalQrToggleProps extends InternalQrFields, Pick<FormStore, "showNotification"> {
   onToggle: (isOn: boolean) => void;
-  /** What gets the code: "producto" or "variable". */
+  /** The word for what gets the code: "producto" or "variable". */
   kind?: string;
-  /** Stands above the picture. */
+  /** The name that stands above the picture. */
   name: string;
 }
 
-/** For goods without a printed code. */
+/** Switches an internal QR code on or off, for goods without a printed code. */
 export function InternalQrToggle({
   internalQrEnabled,
   internalQrCode,

@@ -5,19 +5,22 @@ import { findProductByCode } from "../../goods/stock/findProduct";
 
 type CodedItem = Parameters<typeof listProductCodes>[0];
 
-/** Where a new code must not stand yet. */
+/** The places in which a new code must not exist yet. */
 interface CodeSurroundings {
   storeId: string;
   inventory: readonly InventoryProduct[];
-  /** Of the product that is edited; undefined for a new one. */
+  /** The id of the edited product. Undefined for a new one. */
   productId: string | undefined;
-  /** What is being typed: the product's form, and the draft of a variant. */
+  /** Items that aren't saved yet: the product's form, and the draft of a variant. */
   typed: readonly CodedItem[];
 }
 
 const MOST_TRIES = 30;
 
-/** A code for goods without a printed one, for a product ("P") or a variant ("V"). No other goods of the store have it. */
+/**
+ * Generates a code for goods without a printed one, for a product ("P") or a variant ("V"). No other goods of the store
+ * have it.
+ */
 export function generateInternalQrCode(
   kind: "P" | "V",
   { storeId, inventory, productId, typed }: CodeSurroundings,
@@ -38,7 +41,10 @@ function getStoreTag(storeId: string): string {
 
 export type InternalQrFields = Required<Pick<ProductVariant, "internalQrEnabled" | "internalQrCode">>;
 
-/** Switched off, a code is gone: what was printed of it finds nothing any more. */
+/**
+ * Switches the code on or off. Switching it off deletes the code, and labels that were printed with it find nothing any
+ * more.
+ */
 export function switchInternalQr(isOn: boolean, code: string | undefined, generate: () => string): InternalQrFields {
   return { internalQrEnabled: isOn, internalQrCode: isOn ? sanitizeInternalQrCode(code) || generate() : "" };
 }
@@ -49,7 +55,7 @@ interface CodedProductForm {
   variants: readonly ProductVariant[];
 }
 
-/** Old records say that there is a code and hold none: it is made when they are saved. */
+/** Generates missing codes when a product is saved. Some old records say that there is a code, but hold none. */
 export function completeInternalQrCodes<Form extends CodedProductForm>(
   form: Form,
   surroundings: Omit<CodeSurroundings, "typed">,

@@ -8,7 +8,7 @@ import { encodeCanvas, getPayloadBlob, type ImagePayload } from "../../ui/images
 import { loadImage } from "../../ui/images/loadImage";
 import { createQrCodeSvgDataUrl } from "../../ui/qrCode/createQrCodeSvgDataUrl";
 
-/** An internal code, and the name of what it stands on. */
+/** An internal code, and the name of the goods that carry it. */
 export interface InternalQr {
   code: string;
   label: string;
@@ -33,7 +33,10 @@ async function drawInternalQr(code: string): Promise<ImagePayload> {
   return encodeCanvas(canvas, "internal-qr");
 }
 
-/** As a picture, or as a text where the clipboard takes no pictures. To be called within the press, as `copyImage`. */
+/**
+ * Copies the code as a picture, or as a text if the clipboard doesn't accept pictures. Like `copyImage`, it must be
+ * called directly while a click is handled.
+ */
 export async function copyInternalQr({ code, label }: InternalQr): Promise<Outcome> {
   const picture = { image: drawInternalQr(code), filename: getFilename({ code, label }) };
   if (await copyImage(picture).catch(() => false)) return { message: "QR copiado como imagen", type: "success" };

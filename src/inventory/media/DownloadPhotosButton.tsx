@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { downloadProductPhotos, type PhotoDownloadShell } from "./photoDownload";
 
-/** For whoever looks at a product. There is none without photos. */
+/** Saves the photos of the product that somebody is looking at. Without photos there is no button. */
 export function DownloadPhotosButton({ product, shell }: { product: InventoryProduct; shell: PhotoDownloadShell }) {
   const [isDownloading, setIsDownloading] = useState(false);
   if (listPhotos(product).length === 0) return null;

@@ -13,9 +13,9 @@ import { usePhotoSource } from "./usePhotoSource";
 type PictureProps = Pick<ImgHTMLAttributes<HTMLImageElement>, "loading" | "fetchPriority" | "alt">;
 
 interface InventoryMediaImageProps extends PictureProps {
-  /** Or what was made of one: a row of the cart, a component. */
+  /** The product, or something that was made of one, such as a row of the cart or a component. */
   product: PhotographedProduct;
-  /** Which of its photos, and its place among them. Without it, the first. */
+  /** The photo's address, and its position among the product's photos. If missing, the first photo is shown. */
   src?: string;
   imageIndex?: number;
   /** "detail" for a photo that somebody looks at closely. */
@@ -25,7 +25,7 @@ interface InventoryMediaImageProps extends PictureProps {
   iconSize?: number;
 }
 
-/** A photo of a product, with or without a network; an empty parcel until there is one. */
+/** Shows a photo of a product, with or without a network. Until there is one, it shows a parcel. */
 export function InventoryMediaImage(props: InventoryMediaImageProps) {
   const { product, imageIndex = 0, mode = "thumbnail", className = "", iconSize = 32, src, ...picture } = props;
   const isDetail = mode === "detail";
@@ -33,7 +33,7 @@ export function InventoryMediaImage(props: InventoryMediaImageProps) {
   const shown = src ?? listProductMediaUrls(product, { preferThumbnail: !isDetail })[0] ?? "";
   const photo = getInventoryMediaDescriptor(product, imageIndex, shown);
   const parcel = <Package size={iconSize} strokeWidth={1.4} aria-hidden className="text-muted opacity-60" />;
-  // Beneath the large one: the small copy is there sooner, and often without a network too.
+  // The small copy lies beneath the large photo, because it appears sooner and is often available without a network.
   const small = isDetail && getInventoryMediaDescriptor(product, imageIndex, getInventoryThumbnailUrl(product, shown));
   return (
     <span
@@ -58,7 +58,7 @@ export function InventoryMediaImage(props: InventoryMediaImageProps) {
 interface StoredPhotoProps extends PictureProps {
   photo: InventoryMediaDescriptor;
   type: MediaCopyType;
-  /** What stands there as long as there is no picture. */
+  /** What is shown until there is a picture. */
   meanwhile: ReactNode;
 }
 
@@ -66,7 +66,7 @@ function StoredPhoto({ photo, type, ...picture }: StoredPhotoProps) {
   return <Picture {...picture} {...usePhotoSource(photo, type)} />;
 }
 
-/** One that lies in its record, or has no product by which the device could know it. */
+/** Shows a photo that is stored in its record, or that has no product by which the device could find a copy. */
 function PlainPhoto({ src, ...picture }: ShownPictureProps) {
   const [broken, setBroken] = useState<string>();
   useEffect(() => {

@@ -1,9 +1,12 @@
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 import { COMPONENT_IMAGE_MAX_BYTES } from "./mediaFiles";
 
-/** A photo is made ever smaller and coarser, side by side and quality by quality, until it is light enough. */
+/**
+ * The steps in which a photo is made smaller and coarser until it is light enough. All qualities are tried for one size
+ * before the next.
+ */
 interface CompressionLadder {
-  /** The longest side, in pixels. */
+  /** The lengths of the longest side, in pixels. */
   sides: readonly number[];
   qualities: readonly number[];
 }
@@ -20,7 +23,9 @@ const PRODUCT_LADDER: CompressionLadder = {
 
 const WHITE = "#ffffff";
 
-/** The photo itself where it is light enough, else the first picture of it that is, or the lightest. */
+/**
+ * Returns the photo itself if it is light enough. Otherwise returns the first smaller version that is, or the lightest.
+ */
 export async function compressInventoryImage(photo: Blob, maxBytes: number): Promise<Blob> {
   const canDraw = typeof document !== "undefined" && typeof createImageBitmap === "function";
   if (photo.size <= maxBytes || !canDraw) return photo;
@@ -43,13 +48,16 @@ export interface EncodedPicture {
 interface EncodingLimits extends CompressionLadder {
   maxBytes: number;
   types: readonly string[];
-  /** Beneath what is transparent. Not for a PNG, which keeps that; a JPEG can't, and always has one. */
+  /**
+   * The colour behind transparent parts. A PNG keeps them transparent and ignores it. A JPEG can't, and always gets
+   * white.
+   */
   background?: string;
 }
 
 type Picture = ImageBitmap | HTMLCanvasElement;
 
-/** The first that is light enough, else the lightest. A picture is never enlarged. */
+/** Returns the first version that is light enough, or else the lightest. A picture is never enlarged. */
 export async function encodeWithin(source: Picture, limits: EncodingLimits): Promise<EncodedPicture | null> {
   const { maxBytes, types, qualities, background } = limits;
   const longestSide = Math.max(source.width, source.height);
@@ -60,12 +68,12 @@ export async function encodeWithin(source: Picture, limits: EncodingLimits): Pro
       for (const quality of qualities) {
         const picture = await encode(canvas, type, quality);
         if (!picture) continue;
-        // A browser that can't write the type gives a PNG, many times as heavy: the next type is better.
+        // A browser that can't write the type returns a PNG, which is many times as heavy. So the next type is tried.
         if (picture.type !== type) break;
         const { width, height } = canvas;
         if (!lightest || picture.size < lightest.picture.size) lightest = { picture, width, height };
         if (picture.size <= maxBytes) return { picture, width, height };
-        // It has no quality to lower.
+        // A PNG has no quality that could be lowered.
         if (type === "image/png") break;
       }
     }

@@ -37,7 +37,7 @@ test("copies of photos that a store has no more go, and of too many those that n
   await putLocalDbRecords(MEDIA_CACHE_STORE, [
     ...products.map((product) => makeCopy(product)),
     makeCopy(bread, "detail", { size: 40 * 1_048_576, lastUsedAt: "2025" }),
-    // As an earlier version may have left it.
+    // A copy as an earlier version may have left it.
     makeCopy(milk, "thumb", { size: undefined }),
     makeCopy(makeProduct("gone")),
     makeCopy(retaken),

@@ -18,8 +18,8 @@ import { getMemoryLimits, InventoryMediaMemoryCache } from "./memoryCache";
 import { loadPhoto } from "./requestCache";
 
 /**
- * Small copies of products' photos on the device: the lists show them at once, and without a network. Nothing here fails
- * for want of a copy; there is then none.
+ * The device keeps small copies of products' photos, so that lists show them at once and without a network. Nothing
+ * here fails because a copy is missing.
  */
 export const MEDIA_CACHE_STORE = "inventory_media_cache";
 
@@ -35,7 +35,7 @@ export interface InventoryMediaCacheEntry {
   dataUrl: string;
   width: number;
   height: number;
-  /** In bytes. Earlier versions read it under either name. */
+  /** The size in bytes. Earlier versions read it under either of the two names. */
   size: number;
   sizeBytes: number;
   contentType: string;
@@ -45,7 +45,7 @@ export interface InventoryMediaCacheEntry {
 
 const memory = new InventoryMediaMemoryCache(getMemoryLimits());
 
-/** For a row's first drawing; empty when the copy has to be looked for. */
+/** Returns a copy for a row's first drawing. Empty if the copy has to be looked for on the device. */
 export function readMemoryCachedInventoryMedia(descriptor: InventoryMediaDescriptor, type: MediaCopyType): string {
   return memory.get(getMediaCacheKey(descriptor, type));
 }
@@ -69,7 +69,7 @@ interface WaitingRead {
 
 let waitingReads: WaitingRead[] = [];
 
-/** The rows that come into sight together are read together. */
+/** Rows that come into view together are read in one transaction. */
 function readEntry(key: string): Promise<InventoryMediaCacheEntry | undefined> {
   return new Promise((answer) => {
     if (waitingReads.length === 0) queueMicrotask(readWaitingEntries);
@@ -89,7 +89,10 @@ async function readWaitingEntries(): Promise<void> {
 
 const NOTED_EVERY_MS = 24 * 3_600_000;
 
-/** By the day is exact enough to tell the oldest: a note writes the whole photo, and lists are scrolled all day long. */
+/**
+ * Notes the use of copies once a day. That is exact enough to find the oldest ones, and each note writes the whole
+ * photo again, though lists are scrolled all day long.
+ */
 async function noteUse(entries: readonly InventoryMediaCacheEntry[]): Promise<void> {
   const now = Date.now();
   const lastUsedAt = new Date(now).toISOString();
@@ -104,11 +107,11 @@ export function forgetMemoryCopies(keys: readonly string[]): void {
 }
 
 interface CopyOptions {
-  /** False for photos that nobody looks at yet: they would push out those in sight. */
+  /** False for photos that nobody is looking at yet. They would push the visible ones out of the memory. */
   promoteToMemory?: boolean;
 }
 
-/** Whether there is a copy then. Two rows with the same photo load it once. */
+/** Returns whether there is a copy now. If two rows show the same photo, it is loaded once. */
 export function cacheInventoryMediaFromUrl(
   descriptor: InventoryMediaDescriptor,
   type: MediaCopyType,
@@ -129,7 +132,7 @@ const makeCopyOnce = shareRunning(
 
 const SHELL_LIMIT_MS = 20_000;
 
-/** The shell may open what another site keeps from our pages. */
+/** Loads a photo. If its site doesn't let our pages read it, the native shell may still be able to. */
 async function loadPhotoAnyhow(address: string): Promise<Blob> {
   try {
     return await loadPhoto(address);
@@ -141,8 +144,8 @@ async function loadPhotoAnyhow(address: string): Promise<Blob> {
 }
 
 /**
- * Makes copies of photos that were just chosen, for the addresses that the product has for them by now: nobody has to
- * download what was taken with this very device. Gives how many got one.
+ * Makes copies of photos that were just chosen, for the addresses that they have by now. So nobody has to download what
+ * was taken with this very device. Returns how many copies were made.
  */
 export async function cacheProductDataUrlImages(
   product: PhotographedProduct,
@@ -162,7 +165,7 @@ export async function cacheProductDataUrlImages(
   return cachedCount;
 }
 
-/** Phones' screens have two or three points where a page counts one: a copy with half of them looks blurred. */
+/** Phones' screens have two or three points for each pixel of a page. A copy with half as many looks blurred. */
 const pointsPerPixel = Math.min(2, globalThis.devicePixelRatio ?? 1);
 
 const COPY_SIZES = {
@@ -172,7 +175,7 @@ const COPY_SIZES = {
 const SHRINK_FACTORS = [1, 0.88, 0.76, 0.64, 0.52, 0.42, 0.32, 0.24, 0.18];
 const LOWER_QUALITIES = [0.78, 0.72, 0.66, 0.6, 0.54, 0.48, 0.42, 0.38];
 const SHORTEST_SIDE = 48;
-/** Of a copy's 470 KiB of text, what remains for its bytes. */
+/** The most bytes that a copy may have, so that it fits into a text of 470 KiB. */
 const MAX_COPY_BYTES = 360_900;
 
 async function storeCopy(
@@ -187,7 +190,7 @@ async function storeCopy(
     sides: SHRINK_FACTORS.map((factor) => Math.max(SHORTEST_SIDE, Math.round(longestSide * factor))),
     qualities: [quality, ...LOWER_QUALITIES],
     types: ["image/webp", "image/jpeg"],
-    // Photos have transparent edges, and a copy without them would be black there.
+    // Some photos have transparent edges, which would be black in a copy without a background.
     background: "#ffffff",
     maxBytes: MAX_COPY_BYTES,
   });

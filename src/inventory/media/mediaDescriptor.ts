@@ -2,19 +2,21 @@ import { isWebAddress } from "../../core/native/fileContents";
 import { findPhotoFile, getThumbnailUrl } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 
-/** Small ones for lists and cards, large ones to look at a product and to edit its photos. */
+/**
+ * The size of a copy. Small ones are for lists and cards, large ones for looking at a product and editing its photos.
+ */
 export type MediaCopyType = "thumb" | "detail";
 
-/** Names one photo of one product among the copies on the device. */
+/** Identifies a photo of a product among the copies on the device. */
 export interface InventoryMediaDescriptor {
   storeId: string;
   productId: string;
   imageIndex: number;
   /** The photo's address, or that of its small copy in the cloud. */
   url: string;
-  /** The file at that address; empty when it isn't noted. */
+  /** The path of the file at that address. Empty if it isn't noted. */
   path: string;
-  /** When these photos were chosen: others at the same place are other photos. */
+  /** When the photos were chosen. Another time means that there are other photos in the same places. */
   updatedAt: string;
 }
 
@@ -23,7 +25,7 @@ export type PhotographedProduct = Partial<
   Pick<InventoryProduct, "id" | "storeId" | "image" | "images" | "inventoryMediaStorage">
 >;
 
-/** Null for a photo that lies in the record itself: it needs no copy. */
+/** Returns null for a photo that is stored in the record itself, since it needs no copy. */
 export function getInventoryMediaDescriptor(
   product: PhotographedProduct,
   imageIndex: number,
@@ -42,7 +44,7 @@ export function getMediaCacheKey(descriptor: InventoryMediaDescriptor, type: Med
   return ["inventory-media", type, ...names.map(hashText)].join(":");
 }
 
-/** The 32-bit FNV-1a of its characters. Stored copies are found by it. */
+/** Returns the 32-bit FNV-1a hash of a text. Stored copies are found by it. */
 function hashText(text: string): string {
   let hash = 0x811c9dc5;
   for (let index = 0; index < text.length; index++) {

@@ -3,16 +3,19 @@ import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { toFields } from "../../core/rules/cloudValues";
 import { toLowerText, toText } from "../../core/rules/text";
 
-/** Where the photos of products lie in the cloud, how heavy they may be, and how one gets there over a bad line. */
+/**
+ * This file decides where products' photos are stored in the cloud and how heavy they may be, and uploads them over a
+ * bad line.
+ */
 export const PRODUCT_IMAGE_MAX_BYTES = 5 * 1_048_576;
 export const COMPONENT_IMAGE_MAX_BYTES = 300 * 1_024;
 export const THUMBNAIL_TARGET_BYTES = 470 * 1_024;
 
-/** Whose photo it is, and its place among the others. */
+/** The owner of a photo, and the photo's position among the owner's others. */
 export interface PhotoPlace {
   productId: string;
   scope: "product" | "variant" | "addon" | "component";
-  /** "main" for the product itself, else what names the variant, add-on or component. */
+  /** "main" for the product itself, otherwise the id or name of the variant, add-on or component. */
   ownerId: string;
   index: number;
 }
@@ -35,7 +38,7 @@ export function buildInventoryMediaPath({ storeId, productId, scope, ownerId, fi
   return ["inventoryMedia", store, "products", product, scope, owner, file].join("/");
 }
 
-/** Sends a photo or its small copy, and gives the address that it keeps for good. */
+/** Uploads a photo or its small copy, and returns the permanent address. */
 export async function storeMediaFile(
   file: Blob,
   prefix: "img" | "thumb",
@@ -58,7 +61,7 @@ export async function storeMediaFile(
       uploadedBy: "quorvi-inventory",
       mediaVersion: "1",
       mediaRole: prefix === "img" ? "original" : "thumbnail",
-      // The cloud doesn't remember who sent a file: by this it knows whose it is.
+      // The cloud doesn't remember who sent a file. It knows the owner by this field.
       ownerUid: accountOwnerUid,
       ...(profileInviteSessionId && { profileInviteSessionId }),
     },
@@ -75,7 +78,7 @@ interface StorageObject {
   findAddress: () => Promise<string>;
 }
 
-/** An attempt whose answer was lost may have stored the file: before the next one, the file is looked for. */
+/** An attempt whose answer was lost may have stored the file. So the file is looked for before the next attempt. */
 export async function uploadOrReuseStorageObject({ upload, findAddress }: StorageObject): Promise<string> {
   const found = await retryStorageOperation(async (attempt) => {
     const stored = attempt > 0 && (await findAddress().catch(ignoreMissing));
@@ -85,7 +88,7 @@ export async function uploadOrReuseStorageObject({ upload, findAddress }: Storag
   return found || retryStorageOperation(findAddress);
 }
 
-/** Its address; empty for a file that the cloud doesn't have. */
+/** Returns the file's address, or an empty text if the cloud doesn't have the file. */
 export async function findStoredFile(path: string): Promise<string> {
   const [{ firebaseStorage }, { getDownloadURL, ref }] = await loadFileService();
   return getDownloadURL(ref(firebaseStorage, path)).catch(ignoreMissing);
@@ -99,7 +102,7 @@ function ignoreMissing(error: unknown): "" {
 const MAX_ATTEMPTS = 3;
 const PAUSE_MS = 250;
 
-/** Tries again what a bad line broke off, and not what the cloud refuses. */
+/** Repeats an operation that a bad line interrupted, but not one that the cloud refused. */
 async function retryStorageOperation<Result>(
   operate: (attempt: number) => Promise<Result>,
   attempt = 0,

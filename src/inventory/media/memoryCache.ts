@@ -7,22 +7,25 @@ interface MemoryLimits {
 
 const MEBIBYTE = 1_048_576;
 
-/** The shell shares a phone's memory with everything else that runs on it. */
+/** The limits are lower in the native shell, which shares a phone's memory with everything else that runs on it. */
 export function getMemoryLimits(): MemoryLimits {
   return isQuorviNativePlatform()
     ? { maxEntries: 32, maxBytes: 8 * MEBIBYTE }
     : { maxEntries: 96, maxBytes: 24 * MEBIBYTE };
 }
 
-/** The photos that were seen last, ready for a row's first drawing. What wasn't looked at for longest goes first. */
+/**
+ * Keeps the photos that were seen last, for a row's first drawing. The photo that wasn't used for the longest time is
+ * removed first.
+ */
 export class InventoryMediaMemoryCache {
-  /** The oldest use first. */
+  /** The copies by their last use, oldest first. */
   private readonly copies = new Map<string, string>();
   private bytes = 0;
 
   constructor(private readonly limits: MemoryLimits) {}
 
-  /** An empty text when it isn't there. */
+  /** Returns an empty text if there is no copy. */
   get(key: string): string {
     const dataUrl = this.copies.get(key);
     if (!dataUrl) return "";

@@ -12,12 +12,12 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { needsWatermarkOverlay } from "./watermark/watermarkPlacement";
 
-/** What saving a product's photos asks of the store. */
+/** What is needed of the store to save a product's photos. */
 export interface PhotoDownloadShell {
   storeId: string;
   storeName: string;
   restaurantMode: boolean;
-  /** As the store's record holds it. */
+  /** The watermark's settings, as the store's record holds them. */
   catalogWatermark: unknown;
   showNotification: ShowNotification;
 }
@@ -28,7 +28,7 @@ interface DownloadedPhoto {
   mimeType?: string;
 }
 
-/** The device gets the photo as buyers see it: with the store's mark, where it has one. */
+/** Saves the photo as buyers see it, with the store's watermark if there is one. */
 async function downloadProductPhoto(
   { source, filename, mimeType = "image/jpeg" }: DownloadedPhoto,
   { restaurantMode, catalogWatermark }: PhotoDownloadShell,
@@ -69,7 +69,10 @@ const getExtension = (type: string) => (/^image\/(png|webp)$/.exec(type) ?? [])[
 
 type StoreNames = Pick<PhotoDownloadShell, "storeName" | "storeId" | "restaurantMode">;
 
-/** Its type follows from the photo's address, or from the photo itself where that lies in the record. */
+/**
+ * Builds the name of a photo's file. The file type follows from the address, or from the photo itself if it is stored
+ * in the record.
+ */
 export function nameProductPhoto(
   { name, id }: Pick<InventoryProduct, "name" | "id">,
   source: string,
@@ -88,7 +91,10 @@ export function nameProductPhoto(
   };
 }
 
-/** All of a product's photos, one after the other. One that fails stops no other; a person who cancels stops them all. */
+/**
+ * Saves all photos of a product, one after the other. If one fails, the others are still saved. If the person cancels,
+ * the rest is skipped.
+ */
 export async function downloadProductPhotos(product: InventoryProduct, shell: PhotoDownloadShell): Promise<void> {
   const { restaurantMode, showNotification } = shell;
   const ofProduct = restaurantMode ? "plato o bebida" : "producto";

@@ -8,8 +8,9 @@ const MAX_ENTRIES = 360;
 const MAX_BYTES = 72 * 1_048_576;
 
 /**
- * Takes away the copies of photos that a store no longer has, and of the others those that nobody has looked at for longest.
- * Gives how many went. A list that lacks products which the device has isn't loaded yet: it would cost their photos.
+ * Removes the copies of photos that a store no longer has. If there are too many others, those that weren't used for
+ * the longest time are removed too. Returns how many were removed. If the given list lacks products that the device
+ * has, it isn't fully loaded, and nothing is removed.
  */
 export async function pruneInventoryMediaCache(
   storeId: string,
@@ -31,12 +32,14 @@ export async function pruneInventoryMediaCache(
 
 type EntryDescription = ReturnType<typeof describeEntry>;
 
-/** Without the photo itself: together they can be larger than a phone's memory. */
+/** Describes a copy without its photo, because all photos together can be larger than a phone's memory. */
 function describeEntry({ id, productId, size, dataUrl, createdAt, lastUsedAt }: InventoryMediaCacheEntry) {
   return { id, productId, size: size || dataUrl.length, usedAt: lastUsedAt || createdAt };
 }
 
-/** The small and the large copy of each photo, those of its variants, extras and components too. */
+/**
+ * Lists the keys of the small and the large copy of each photo, including those of variants, add-ons and components.
+ */
 function listWantedKeys(product: InventoryProduct): string[] {
   const ownPhotos = listProductMediaUrls(product, { preferThumbnail: false });
   const { variants = [], addons = [], componentItems = [] } = product;

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { loadPhoto, readCachedImageObjectUrl } from "./requestCache";
 
-/** As much of a browser's cache as photos need. */
+/** The part of a browser's cache that photos need. */
 const stored = new Map<string, Response>();
 const cache = {
   match: async (address: string) => stored.get(address)?.clone(),

@@ -6,10 +6,10 @@ import {
 } from "../../core/runtime/mediaRequestCache";
 import { shareRunning } from "../../core/runtime/shareRunning";
 
-/** Photos that were made out of the cache, by their address. They live as long as the page. */
+/** The local addresses of photos from the cache, by their original address. They last as long as the page. */
 const objectUrls = new Map<string, string>();
 
-/** The photo as the cloud once sent it, without a network; empty when the device doesn't have it. */
+/** Returns a photo as the cloud once sent it, even without a network. Empty if the device doesn't have it. */
 export const readCachedImageObjectUrl = shareRunning(async (address) => {
   const known = objectUrls.get(address);
   if (known) return known;
@@ -25,7 +25,7 @@ async function readCachedPhoto(address: string): Promise<Blob | undefined> {
   return response?.blob();
 }
 
-/** The photo from the device, else from the cloud, which leaves a copy. Fails when it can't be had. */
+/** Loads a photo from the device, or else from the cloud, of which a copy is kept. Rejects if it can't be loaded. */
 export const loadPhoto = shareRunning(async (address) => {
   const cache = await openCache(address).catch(() => undefined);
   const response = (await cache?.match(address)) ?? (await fetchIntoCache(address, cache));
@@ -37,7 +37,7 @@ export const loadPhoto = shareRunning(async (address) => {
 async function fetchIntoCache(address: string, cache: Cache | undefined): Promise<Response> {
   const response = await fetchReadablePhoto(address);
   if (response.ok && cache) {
-    // A full disk keeps no copy, and the page gets its photo all the same.
+    // A full disk keeps no copy, but the page still gets its photo.
     await cache.put(address, response.clone()).catch(() => {});
     void enforceInventoryMediaCacheLimit(cache).catch(() => {});
   }

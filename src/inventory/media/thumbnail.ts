@@ -5,7 +5,10 @@ import { THUMBNAIL_TARGET_BYTES } from "./mediaFiles";
 const LONGEST_SIDE = 640;
 const QUALITIES = [0.84, 0.78, 0.72, 0.66, 0.6, 0.54, 0.48, 0.42];
 
-/** Small enough for a list of hundreds on a phone. Fails where the browser can't read or draw the photo. */
+/**
+ * Makes a picture that is small enough for a list of hundreds on a phone. Fails if the browser can't read or draw the
+ * photo.
+ */
 export async function buildInventoryThumbnail(photo: Blob): Promise<EncodedPicture | null> {
   const source = await readScaledPhoto(photo, LONGEST_SIDE);
   const limits = {

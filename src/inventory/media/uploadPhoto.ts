@@ -8,7 +8,7 @@ import { buildInventoryThumbnail } from "./thumbnail";
 
 const UPLOAD_LIMIT_MS = 120_000;
 
-/** Sends a photo that lies in a product as text, and a small copy for lists. Each gets an address that it keeps for good. */
+/** Uploads a photo that is stored as text in a product, and a small copy for lists. Both get permanent addresses. */
 export async function uploadInventoryDataImage(
   dataUrl: string,
   place: PhotoPlace,
@@ -19,7 +19,7 @@ export async function uploadInventoryDataImage(
   const send = (file: Blob, prefix: "img" | "thumb") =>
     awaitCloudWrite(() => storeMediaFile(file, prefix, place, owner), UPLOAD_LIMIT_MS);
   const stored = await send(photo, "img");
-  // Without one, lists show the photo itself.
+  // Without a small copy, lists show the photo itself.
   const thumbnail = await buildInventoryThumbnail(photo).catch(() => null);
   const storedThumbnail = thumbnail && (await send(thumbnail.picture, "thumb").catch(() => null));
   const { scope, ownerId, index } = place;
@@ -37,7 +37,7 @@ export async function uploadInventoryDataImage(
   };
 }
 
-/** The photo as it was chosen, and lighter only where it weighs too much. */
+/** Returns the photo as it was chosen, or a lighter version if it is too heavy. */
 export async function decodeInventoryDataUrl(dataUrl: string, maxBytes = PRODUCT_IMAGE_MAX_BYTES): Promise<Blob> {
   const chosen = readPictureDataUrl(dataUrl);
   if (chosen === undefined) throw new Error("inventory-media-invalid-data-url");

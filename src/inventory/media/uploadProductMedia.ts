@@ -16,8 +16,8 @@ interface PhotographedPart {
 }
 
 /**
- * The product with addresses in place of the photos that it holds as text. One after the other: together they would take as
- * long on a phone's line, and more of its memory.
+ * Uploads the photos that a product holds as text, and returns the product with their addresses. They are sent one
+ * after the other: all at once would take just as long on a phone's line, and more of its memory.
  */
 export async function uploadInventoryProductMedia(
   product: InventoryProduct,
@@ -63,7 +63,7 @@ export async function uploadInventoryProductMedia(
     componentItems: await uploadParts(product.componentItems, "component"),
   };
   if (refs.length === 0) return photographed;
-  // When somebody chose them, and not when a network was found: of two choices the later one counts.
+  // This is when somebody chose the photos, and not when there was a network, because the later of two choices counts.
   const updatedAt = product.updatedAt || new Date().toISOString();
   return { ...photographed, inventoryMediaStorage: { version: 1, provider: "firebase_storage", updatedAt, refs } };
 }

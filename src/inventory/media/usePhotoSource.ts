@@ -10,12 +10,13 @@ const RETRY_PAUSE_MS = 300;
 type Phase = { name: "looking" } | { name: "shown"; src: string } | { name: "failed" };
 
 /**
- * Where a photo is drawn from:
+ * Finds the source from which a photo is drawn:
  *
  *   looking ──> the device's copy, else the cloud's ──fails──> a pause, twice ──> looking
  *                                                        └──> then until there is a network again
  *
- * What came from the cloud leaves a copy for the next time. One photo each: another needs another `key`.
+ * A photo from the cloud is copied to the device for the next time. A component that changes to another photo needs
+ * another `key`.
  */
 export function usePhotoSource(photo: InventoryMediaDescriptor, type: MediaCopyType) {
   const [phase, setPhase] = useState<Phase>(() => {
@@ -59,7 +60,7 @@ export function usePhotoSource(photo: InventoryMediaDescriptor, type: MediaCopyT
       if (!src.startsWith("data:")) void cacheInventoryMediaFromUrl(photo, type);
     },
     onError() {
-      // A copy that can't be read is no reason to wait.
+      // If a copy can't be read, the cloud's photo is tried without a pause.
       if (src !== photo.url) return setPhase({ name: "shown", src: photo.url });
       failures.current++;
       setPhase({ name: "failed" });

@@ -5,14 +5,14 @@ import { readLocalDb } from "../../local-first/localTransaction";
 import { cacheInventoryMediaFromUrl, MEDIA_CACHE_STORE } from "./mediaCache";
 import { getInventoryMediaDescriptor, getMediaCacheKey, type InventoryMediaDescriptor } from "./mediaDescriptor";
 
-/** On the window, when photos of a store have come to the device. */
+/** The event on the window after photos of a store have been copied to the device. */
 export const MEDIA_CACHE_WARMED_EVENT = "quorvi:inventory-media-cache-warmed";
 
 const MAX_PRODUCTS = 180;
 const DOWNLOADS_AT_ONCE = 2;
 const REPORTED_AT_ONCE = 6;
 
-/** The first photos of a store's first products that have one. */
+/** Lists the first photo of each of the store's first products that have one. */
 export function listPhotosToWarm(products: Iterable<InventoryProduct>): InventoryMediaDescriptor[] {
   const photos: InventoryMediaDescriptor[] = [];
   for (const product of products) {
@@ -25,8 +25,8 @@ export function listPhotosToWarm(products: Iterable<InventoryProduct>): Inventor
 }
 
 /**
- * Brings a store's photos to the device before somebody looks for them without a network, and gives how many came. They
- * don't fill the memory, which belongs to the photos in sight.
+ * Copies a store's photos to the device before somebody needs them without a network, and returns how many were copied.
+ * They stay out of the memory, which is for visible photos.
  */
 export const warmInventoryMediaCache = shareRunning(
   async (storeId: string, photos: readonly InventoryMediaDescriptor[]): Promise<number> => {

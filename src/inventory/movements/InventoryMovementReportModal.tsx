@@ -13,11 +13,11 @@ import { movementReportLabels } from "./movementTexts";
 export interface InventoryMovementReportModalProps extends MovementReportShell {
   isOpen: boolean;
   onClose: () => void;
-  /** Those to choose from. */
+  /** The products to choose from. */
   products: readonly InventoryProduct[];
 }
 
-/** What came in and went out in a period, as a PDF. What was chosen stays for the next report. */
+/** Creates a PDF of what came in and went out in a period. The choices are kept for the next report. */
 export function InventoryMovementReportModal({
   isOpen,
   onClose,
@@ -128,7 +128,7 @@ export function InventoryMovementReportModal({
   );
 }
 
-/** Two dates stand beside each other on a small phone, with their years. */
+/** Makes room for two dates with their years beside each other on a small phone. */
 const WHOLE_DATE = "max-sm:px-2! max-sm:text-small! max-sm:[&_svg]:hidden";
 
 function startWithThisMonth() {

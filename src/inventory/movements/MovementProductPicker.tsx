@@ -21,7 +21,7 @@ interface MovementProductPickerProps {
   onClose: () => void;
 }
 
-/** The products that a report is about. Whoever looks for several goes on typing between them. */
+/** Chooses the products of a report. People who look for several can go on typing between them. */
 export function MovementProductPicker(props: MovementProductPickerProps) {
   const { labels, products, selectedIds, onSelect, search, onSearch, onClose } = props;
   const searchField = useRef<HTMLInputElement>(null);
@@ -112,7 +112,7 @@ function ProductToggle({ product, fallbackName, isSelected, onToggle }: ProductT
     <button
       type="button"
       aria-pressed={isSelected}
-      // The search keeps the keyboard.
+      // The search field keeps the focus.
       onPointerDown={(event) => event.preventDefault()}
       onMouseDown={(event) => event.preventDefault()}
       onClick={() => onToggle(product.id)}

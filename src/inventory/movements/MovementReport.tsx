@@ -5,7 +5,7 @@ export interface MovementReportProps extends Omit<InventoryMovementReportModalPr
   storeId: string;
 }
 
-/** The report's window, and the way to what was moved by hand. */
+/** The report's window, with access to the movements that were made by hand. */
 export default function MovementReport({ storeId, ...report }: MovementReportProps) {
   return (
     <InventoryMovementReportModal

@@ -12,15 +12,18 @@ import type { LoadedAdjustments } from "./loadAdjustments";
 import { buildInventoryMovementRows, type MovementRecords } from "./movementRows";
 import { movementReportLabels } from "./movementTexts";
 
-/** What the report's surroundings give it. */
+/** What the report needs of the application around it. */
 export interface MovementReportShell {
   storeName: string;
   restaurantMode: boolean;
-  /** All that has stock, also the groups of components: their movements come with those of the dishes. */
+  /**
+   * Everything that has stock. This includes component groups, because the movements of dishes also move their
+   * components.
+   */
   inventory: readonly InventoryProduct[];
-  /** Reads first what the device lacks, and rejects when it can't. */
+  /** Reads the records that the device lacks first, and rejects if it can't. */
   onLoadRecords: () => Promise<Omit<MovementRecords, "adjustments">>;
-  /** Of nothing before that day. */
+  /** Loads the movements by hand, none of them before the given day. */
   onLoadAdjustments: (dateFrom: string) => Promise<LoadedAdjustments>;
   showNotification: ShowNotification;
 }
@@ -28,18 +31,18 @@ export interface MovementReportShell {
 interface MovementReportChoice {
   dateFrom: string;
   dateTo: string;
-  /** Undefined for all that moved. */
+  /** Undefined for all products. */
   productIds: readonly string[] | undefined;
 }
 
-/** Without those that are being deleted. */
+/** Lists all products except those that are being deleted. */
 export const listReportedProducts = (products: readonly InventoryProduct[]): InventoryProduct[] =>
   products.filter((product) => product.id && toFields(product).status !== "deleted");
 
 const MISSING_OTHERS = "Sin conexión, pueden faltar ajustes de otros dispositivos.";
 const MISSING_SALES = "Las ventas del año cerrado no aparecen: están en su Excel.";
 
-/** Says why there is no report where there is none. True once somebody has it. */
+/** Returns true once the person has the report. Otherwise they have been told why there is none. */
 export async function generateInventoryMovementReport(
   choice: MovementReportChoice,
   shell: MovementReportShell,
@@ -90,7 +93,7 @@ async function makeReport(
   return true;
 }
 
-/** False where there is no shell that could. */
+/** Returns false if there is no native shell that could share the file. */
 async function shareInShell(file: Blob, filename: string, restaurantMode: boolean): Promise<boolean> {
   if (!isQuorviNativeAndroid()) return false;
   const { shareTitle, shareText } = movementReportLabels(restaurantMode);
@@ -111,7 +114,7 @@ interface NamedReport {
   dateTo?: string;
 }
 
-/** "La Ñapa" of March: "la-napa-movimientos-2026-03-01-2026-03-31.pdf". */
+/** Builds names such as "la-napa-movimientos-2026-03-01-2026-03-31.pdf" for the store "La Ñapa". */
 export function buildMovementReportFileName({ storeName, dateFrom, dateTo }: NamedReport): string {
   return `${slugify(storeName) || "quorvi"}-movimientos-${dateFrom || "inicio"}-${dateTo || "hoy"}.pdf`;
 }

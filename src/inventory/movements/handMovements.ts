@@ -8,34 +8,37 @@ import { readComponentStock } from "../../goods/stock/componentStock";
 import { isStockedByComponents, listStockedVariants } from "../../goods/stock/stockLots";
 import { getCountedComponentId, getStockCountKey } from "../counts/countedItems";
 
-/** Stock that moved by itself, and not with a sale, an order or a purchase: those tell of theirs. */
+/** A movement of stock without a sale, an order or a purchase. Those report their own movements. */
 export interface HandMovement {
   type: keyof typeof HAND_MOVEMENTS;
-  /** Of a component, its group. */
+  /** The id of the product. For a component it is the id of its group. */
   productId: string;
   productNameSnapshot: string;
   variantId?: string;
   variantNameSnapshot?: string;
   componentId?: string;
-  /** What was done, or a document that goes with it. */
+  /** What was done, or the document that belongs to it. */
   reference?: string;
-  /** Below 0 for what went. */
+  /** The number of units. Negative if they went out. */
   difference: number;
-  /** The lots that it brought, corrected or took away. They say when units came in, also where this is forgotten. */
+  /**
+   * The lots that the movement added, corrected or removed. They tell when units came in, even if the movement that
+   * brought them is no longer known.
+   */
   lots?: MovedLot[];
-  /** Of a count: when it was taken, and how far all counts until then have corrected the stock. */
+  /** For a count: when it was taken, and the sum that all counts up to it have corrected. */
   countedAt?: string;
   correction?: number;
 }
 
 export interface MovedLot {
   id: string;
-  /** How many more it has brought, by that. */
+  /** How many more units came in with the lot according to this movement. */
   units: number;
   createdAt: string;
 }
 
-/** As the report calls them. */
+/** The names that the report has for each type. */
 export const HAND_MOVEMENTS = {
   initial_stock: "Stock inicial",
   import_receipt: "Importacion",
@@ -51,7 +54,10 @@ export const HAND_MOVEMENTS = {
 
 const COUNT = "inventory_verification_adjustment";
 
-/** What somebody has done to a product's stock, by the product before and after it. Undefined before a new one. */
+/**
+ * Lists what somebody has done to a product's stock, by comparing the product before and after. `before` is undefined
+ * for a new product.
+ */
 export function describeHandMovements(
   before: InventoryProduct | undefined,
   after: InventoryProduct,
@@ -66,7 +72,7 @@ export function describeHandMovements(
       const { countedAt, correction } = mark;
       return [{ ...place, type: COUNT, reference: "Conteo", difference: moved, countedAt, correction }];
     }
-    // What a count has accounted for has moved all the same: the count has corrected so much less.
+    // Units that a count has accounted for have moved all the same, and the count's correction has changed by as many.
     const difference = roundStock(moved - (mark?.correction ?? 0) + (markBefore?.correction ?? 0));
     const ownLots = lots.filter(({ variantId }) => key === "" || variantId === key);
     if (difference === 0 && ownLots.length === 0) return [];
@@ -76,7 +82,7 @@ export function describeHandMovements(
 }
 
 interface Place {
-  /** A component or a variant; empty for the product itself. */
+  /** The id of the component or variant. Empty for the product itself. */
   key: string;
   stock: number;
   names: Partial<HandMovement>;
@@ -101,7 +107,10 @@ function listPlaces(product: InventoryProduct | undefined): Place[] {
   });
 }
 
-/** Units of a product that has got variants, or has none any more, only lie elsewhere. */
+/**
+ * If a product has just got variants, or has lost them, its units only lie elsewhere. Then just the totals are
+ * compared.
+ */
 function comparePlaces(before: readonly Place[], after: readonly Place[]) {
   const sum = (places: readonly Place[]) => places.reduce((total, { stock }) => total + stock, 0);
   const isRebuilt = before.length > 0 && before.some(({ key }) => key === "") !== after.some(({ key }) => key === "");
@@ -124,10 +133,10 @@ function listMovedLots(before: InventoryProduct | undefined, after: InventoryPro
   });
 }
 
-/** What came in with a lot, whatever is left of it. */
+/** Returns how many units came in with a lot, whatever is left of them. */
 export const countIntake = (lot: StockLot | undefined): number => parseNonNegative(lot?.quantity ?? lot?.remaining);
 
-/** What was done, as far as the product shows it. */
+/** Names what was done, as far as the product shows it. */
 function nameMovement(
   before: InventoryProduct | undefined,
   after: InventoryProduct,

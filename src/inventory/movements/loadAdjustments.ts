@@ -12,18 +12,20 @@ import { readInventoryMovementLog } from "./movementLog";
 
 export interface LoadedAdjustments {
   adjustments: InventoryMovementAdjustment[];
-  /** False without a network: then it is what this device has moved by hand, and what the products' lots tell. */
+  /**
+   * False without a network. The list then has only the changes made on this device, and what the products' lots show.
+   */
   isWhole: boolean;
 }
 
 interface AdjustmentRequest {
   storeId: string;
-  /** A day as "2026-03-05". Balances are worked out backwards from today: nothing before it matters. */
+  /** A day as "2026-03-05". Balances are calculated backwards from today, so nothing before it is needed. */
   dateFrom: string;
   products: readonly InventoryProduct[];
 }
 
-/** All that was moved by hand. */
+/** Loads all movements of stock that were made by hand. */
 export async function loadAdjustments({ storeId, dateFrom, products }: AdjustmentRequest): Promise<LoadedAdjustments> {
   const logged = readInventoryMovementLog(storeId);
   const [noted, histories] = await Promise.all([
@@ -34,7 +36,7 @@ export async function loadAdjustments({ storeId, dateFrom, products }: Adjustmen
   return { adjustments: mergeMovementAdjustments({ logged, counted, noted, products }), isWhole: Boolean(noted) };
 }
 
-/** Page by page: a warehouse moves thousands in a month. */
+/** Reads page by page, since a warehouse has thousands of movements in a month. */
 async function readNotedMovements(storeId: string, dateFrom: string): Promise<InventoryMovementAdjustment[]> {
   const start = new Date(`${dateFrom || BEFORE_ALL}T00:00`);
   const asked = {
@@ -48,5 +50,5 @@ async function readNotedMovements(storeId: string, dateFrom: string): Promise<In
 
 const BEFORE_ALL = "2000-01-01";
 const MOVEMENTS_AT_ONCE = 500;
-/** A year of a warehouse takes most of it. */
+/** Reading a year of a warehouse takes most of this time. */
 const READ_LIMIT_MS = 60_000;

@@ -11,7 +11,7 @@ const counted = {
   completedAt: END,
   createdByProfileName: "Ana",
   items: [
-    // Four were sold between the count and its end.
+    // Four units were sold between the count and its end.
     {
       productId: "rice",
       resolution: "adjust",
@@ -31,7 +31,7 @@ const counted = {
       difference: 2,
     },
     { productId: "oil", resolution: "keep", difference: 3 },
-    // All that was missing had been sold by then.
+    // All the missing units had been sold by then.
     { productId: "soup", resolution: "adjust", difference: -1, stockBefore: 0, stockAfter: 0 },
   ],
 };
@@ -88,7 +88,7 @@ test("what a count found missing, and a till's late sale had taken, is told by t
 
 test("what a device couldn't take from its empty shelf, and the cloud could, is told as it was in the cloud", () => {
   const found = { type: "inventory_verification_adjustment", productId: "rice", createdAt: END };
-  // Four were missing, and the device had none left; in the cloud three of them were still there.
+  // Four units were missing. The device had none left, but in the cloud there were still three.
   const count = { ...found, difference: 0, correction: 0, countedAt: "2026-03-05T10:00:00.000Z" };
   const stockCounts = { stock: { correction: -3, countedAt: count.countedAt } };
   const products = [{ id: "rice", name: "Arroz", stock: 0, stockCounts }];

@@ -15,7 +15,7 @@ import {
 } from "./movementRow";
 import { collectForgottenLots } from "./receivedLots";
 
-/** Stock that somebody changed by hand, as the device's log or a closed count has it. */
+/** A change of stock by hand, as the device's log, the cloud or a closed count has it. */
 export type InventoryMovementAdjustment = Fields;
 
 const COUNT_ADJUSTMENT = "inventory_verification_adjustment";
@@ -52,7 +52,7 @@ export function collectAdjustmentMovementRows(
   });
 }
 
-/** What closed counts have corrected. */
+/** Lists what closed counts have corrected. */
 export function collectStockCountAdjustments(histories: readonly object[]): InventoryMovementAdjustment[] {
   return histories.flatMap((record) => {
     const history = record as Fields;
@@ -70,37 +70,44 @@ export function collectStockCountAdjustments(histories: readonly object[]): Inve
   });
 }
 
-/** A closed count is called after its session and the time of its end. */
+/** Returns the id of the count's session. The id of a closed count consists of it and the time of the end. */
 function findSessionId({ sessionId, id, completedAt }: Fields): string {
   const name = firstText(sessionId, id);
   const ending = `-${toTimestampMs(completedAt)}`;
   return name.endsWith(ending) ? name.slice(0, -ending.length) : name;
 }
 
-/** A count lists components by themselves; their stock is their group's. */
+/** Returns the id of the product. A count lists components separately, but their stock belongs to their group. */
 function nameProduct({ productId, sourceGroupId, sourceComponentId }: Fields) {
   return { productId: (firstText(sourceComponentId) && firstText(sourceGroupId)) || productId };
 }
 
-/** What was sold since the count can have left less to correct than was counted. */
+/**
+ * Returns the units that were really corrected. They can be fewer than counted, since some may have been sold
+ * meanwhile.
+ */
 function readDifference({ stockBefore, stockAfter, difference }: Fields): number {
   const [before, after] = [readFirstNumber(stockBefore), readFirstNumber(stockAfter)];
   return before === null || after === null ? (readFirstNumber(difference) ?? 0) : roundStock(after - before);
 }
 
 interface ToldAdjustments {
-  /** By this device's own log. */
+  /** The entries in this device's log. */
   logged: readonly object[];
-  /** By closed counts. */
+  /** The corrections by closed counts. */
   counted?: readonly InventoryMovementAdjustment[];
-  /** By the cloud, as every device reads it: all that was moved by hand since it notes that. */
+  /**
+   * The cloud's entries, which every device reads. They contain all movements by hand since the cloud began to note
+   * them.
+   */
   noted?: readonly InventoryMovementAdjustment[];
   products?: readonly InventoryProduct[];
 }
 
 /**
- * Each change of stock once, however many tell of it. The device that made it has it too, and a count is in its history. And
- * two devices that counted the same shelf, neither of which had heard of the other, each say that they corrected all of it.
+ * Lists each change of stock once, even if several sources report it. The device that made a change has it in its log
+ * too, and a count is also in its history. Two devices that counted the same shelf, without knowing of each other, each
+ * report the whole correction.
  */
 export function mergeMovementAdjustments({
   logged,
@@ -120,7 +127,9 @@ export function mergeMovementAdjustments({
   return followCounts([...told, ...received], new Map(products.map((product) => [product.id, product])));
 }
 
-/** Older entries don't name their change. */
+/**
+ * Removes the device's older entries that another source reports too. Those entries don't have the id of their change.
+ */
 function leaveOutOlderTwins(
   entries: readonly InventoryMovementAdjustment[],
   others: readonly InventoryMovementAdjustment[],
@@ -134,7 +143,10 @@ function leaveOutOlderTwins(
   });
 }
 
-/** Of a count the cloud knows how many units it has corrected there, and the count who took it and why. */
+/**
+ * Joins the reports of each count. The cloud knows how many units it has corrected, and the count knows who took it and
+ * why.
+ */
 function describeNotedCounts(
   told: readonly InventoryMovementAdjustment[],
   noted: readonly InventoryMovementAdjustment[],
@@ -152,8 +164,8 @@ function describeNotedCounts(
 }
 
 /**
- * Each count moved the stock as far as it says more, or less, than the one before it. What the last one said the product
- * knows better: of sales that arrived later, their units weren't missing.
+ * Corrects how many units each count has moved: that is how far its total differs from the total of the count before.
+ * For the last count, the product has the better total, because the units of sales that arrived later weren't missing.
  */
 function followCounts(
   adjustments: readonly InventoryMovementAdjustment[],

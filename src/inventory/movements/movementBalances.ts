@@ -3,12 +3,12 @@ import { findComponentItem, readComponentStock } from "../../goods/stock/compone
 import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { type InventoryMovementRow, readFirstNumber } from "./movementRow";
 
-/** Sums of weights carry traces of binary fractions. */
+/** Sums of weights have tiny errors from binary fractions. */
 const TOLERANCE = 0.0001;
 
 /**
- * The stock before and after each movement: as its record has it, else worked out backwards from what is there now. Takes
- * the rows of one product, or of one component of a group, the oldest first.
+ * Adds the stock before and after each movement. It comes from the movement's record, or is calculated backwards from
+ * today's stock. The rows must belong to one product, or to one component of a group, with the oldest first.
  */
 export function reconstructProductStock(
   rows: readonly InventoryMovementRow[],
@@ -27,7 +27,7 @@ export function reconstructProductStock(
 }
 
 function readStock(product: InventoryProduct | undefined, row: InventoryMovementRow | undefined): number | null {
-  // What is made of components has no stock of its own.
+  // A product that is made of components has no stock of its own.
   if (!product || row?.isMadeOfComponents) return null;
   if (!row?.componentId) return isStockedByComponents(product) ? null : readFirstNumber(product.stock);
   const component = findComponentItem(product, row.componentId);
@@ -47,7 +47,7 @@ function completeStock({ stockBefore, stockAfter, signedQuantity }: InventoryMov
   };
 }
 
-/** Stock below nothing means that some movement is missing: nothing older can be told from there. */
+/** Negative stock means that a movement is missing, and then no older stock can be calculated. */
 function inferStock({ signedQuantity }: InventoryMovementRow, stockAfter: number | null): RowStock | undefined {
   if (stockAfter === null) return undefined;
   const stockBefore = stockAfter - signedQuantity;

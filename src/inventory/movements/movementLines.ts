@@ -27,7 +27,7 @@ type MovementEvent = Pick<MovementDetails, "id" | "type" | "source" | "reference
 
 export const listLines = ({ items }: Fields): Fields[] => asArray(items).map(toFields);
 
-/** As the line names it, else as the product is called now. */
+/** Describes a line's product by the name in the line, or else by its current name. */
 export function describeLine(line: Fields, products: ProductsById) {
   const productId = getLineProductRef(line);
   const product = products.get(productId);
@@ -47,12 +47,12 @@ export function readLineStock(line: Fields) {
   };
 }
 
-/** What was ordered without being there has left no shelf. */
+/** Returns how many units left the shelf. Units that were ordered but weren't there don't count. */
 function countMovedUnits(line: Fields): number {
   return Math.max(0, getLineStockQuantity(line) - countUntaken(line));
 }
 
-/** One row for each line with a product behind it, and for each component that it is made of. */
+/** Lists a row for each line with a product, and one for each component that the product is made of. */
 export function listLineRows(
   record: Fields,
   products: ProductsById,
@@ -73,7 +73,7 @@ export function listLineRows(
   });
 }
 
-/** What a dish takes of the supplies in its recipe. */
+/** Lists the components that a dish uses according to its recipe. */
 function listComponents(line: Fields, products: ProductsById) {
   const { productId } = describeLine(line, products);
   const product = products.get(productId) ?? { id: productId, name: "" };
@@ -92,7 +92,7 @@ function listComponents(line: Fields, products: ProductsById) {
   });
 }
 
-/** As it is called now, and by the id that all of its movements have. */
+/** Returns the component's current name, and the id that all of its movements have. */
 export function nameComponent(group: InventoryProduct | undefined, componentId: string) {
   const item = group && findComponentItem(group, componentId);
   return {
@@ -101,7 +101,7 @@ export function nameComponent(group: InventoryProduct | undefined, componentId: 
   };
 }
 
-/** One row for each product, or component, whose stock the plan raised or, of an exit, lowered. */
+/** Lists a row for each product or component whose stock the plan has raised. For an exit, the plan has lowered it. */
 export function listPlanRows(
   plan: unknown,
   record: Fields,
@@ -126,7 +126,7 @@ export function listPlanRows(
     return buildInventoryMovementRow({
       ...event,
       ...describeLine(line, products),
-      // Others have sold some meanwhile: where today's stock is known, it tells better.
+      // Other tills have sold units meanwhile. If today's stock is known, the balance is better calculated from it.
       ...(!products.has(productId) && stock),
       quantity: count(stock.stockBefore, stock.stockAfter),
       id,
@@ -136,7 +136,10 @@ export function listPlanRows(
   return isOfDishes ? [...listDishRows(record, products, event), ...planned] : planned;
 }
 
-/** They go with their supplies, and have no stock in which a plan could show it. */
+/**
+ * Lists the dishes that leave together with their components. A plan can't contain them, since they have no stock of
+ * their own.
+ */
 function listDishRows(record: Fields, products: ProductsById, event: MovementEvent): InventoryMovementRow[] {
   const dishes = listLines(record).map((line) => (listComponents(line, products).length > 0 ? line : {}));
   return listLineRows({ items: dishes }, products, event).filter((row) => row.isMadeOfComponents);

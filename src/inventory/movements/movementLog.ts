@@ -6,12 +6,12 @@ const KEPT_ENTRIES = 500;
 
 const getInventoryMovementLogKey = (storeId: string) => `inventoryVerificationMovements:${storeId.trim() || "local"}`;
 
-/** What was added or corrected by hand on this device, the newest first. */
+/** Returns what was added or corrected by hand on this device, newest first. */
 export function readInventoryMovementLog(storeId: string): object[] {
   return asArray(readStoredJson(getInventoryMovementLogKey(storeId))).filter(isRecord);
 }
 
-/** False when the device couldn't keep them. What is said again of a change, by its `changeId`, replaces what was said of it. */
+/** Returns false when the device couldn't save the entries. They replace earlier entries with the same `changeId`. */
 export function appendInventoryMovementLog(storeId: string, ...entries: object[]): boolean {
   if (!entries.every(isRecord)) return false;
   const isToldAnew = ({ changeId }: { changeId?: unknown }) =>
@@ -23,7 +23,9 @@ export function appendInventoryMovementLog(storeId: string, ...entries: object[]
 
 export const forgetInventoryMovementLog = (storeId: string) => removeStored(getInventoryMovementLogKey(storeId));
 
-/** Two of one moment stay two: the report lists each id once. */
+/**
+ * Returns an id that no entry has yet. The report lists each id once, so two entries of the same moment need two ids.
+ */
 function drawId(logged: readonly object[]): string {
   const taken = new Set(logged.map((entry) => (entry as { id?: unknown }).id));
   let time = Date.now();

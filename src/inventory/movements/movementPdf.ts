@@ -7,20 +7,20 @@ import { formatMovementQuantity } from "./movementQuantity";
 import type { InventoryMovementRow } from "./movementRow";
 import { type MovementPdfLabels, movementPdfLabels, toRestaurantMovementWording } from "./movementTexts";
 
-/** A lying A4 page, in points from its lower left corner. */
+/** A landscape A4 page, in points from its lower left corner. */
 const PAGE_SIZE: [number, number] = [841.89, 595.28];
 const MARGIN = 32;
 const TABLE_WIDTH = PAGE_SIZE[0] - 2 * MARGIN;
 const ROW_HEIGHT = 25;
 const LOWEST_ROW_Y = 81;
 const CELL_SIZE = 6.8;
-/** The first page has the totals above its table. */
+/** The table begins lower on the first page, which has the totals above it. */
 const FIRST_TABLE_TOP = 449;
 const TABLE_TOP = 486;
 
 interface MovementReport {
   storeName?: string;
-  /** Days as they were chosen. */
+  /** The days as they were chosen. */
   dateFrom?: string;
   dateTo?: string;
   selectionLabel?: string;
@@ -36,7 +36,7 @@ interface Column {
   read: (row: InventoryMovementRow) => string;
 }
 
-/** Takes long for a year of a large shop: the page goes on answering meanwhile. */
+/** Builds the PDF in slices. A year of a large shop takes long, and the page must respond meanwhile. */
 export async function buildInventoryMovementPdf(report: MovementReport): Promise<Blob> {
   const document = await PDFDocument.create();
   const fonts = await embedPdfFonts(document);

@@ -8,27 +8,27 @@ type MovementType = "entry" | "exit";
 
 /** Units of one product that came in or went out. */
 export interface InventoryMovementRow {
-  /** The same each time that it is worked out of the same records. */
+  /** The id. It is the same each time that the row is built from the same records. */
   id: string;
   dateIso: string;
-  /** Of a component, its group. */
+  /** The id of the product. For a component it is the id of its group. */
   productId: string;
   componentId?: string;
-  /** What moved were its components, which have rows of their own. */
+  /** True if the product's components have moved instead. They have rows of their own. */
   isMadeOfComponents?: boolean;
   productName: string;
   sku: string;
   variantName: string;
   type: MovementType;
-  /** As a shop calls it; a restaurant has other words. */
+  /** The name of the movement in a shop. Restaurants use other words. */
   source: string;
   reference: string;
   responsible: string;
-  /** Above 0. */
+  /** The number of units, which is always positive. */
   quantity: number;
-  /** Below 0 for an exit. */
+  /** The same number, negative for an exit. */
   signedQuantity: number;
-  /** Null when nobody can tell. */
+  /** The stock around the movement. Null if it can't be known. */
   stockBefore: number | null;
   stockAfter: number | null;
   notes: string;
@@ -37,7 +37,7 @@ export interface InventoryMovementRow {
 type TextField = "id" | "productId" | "productName" | "sku" | "variantName" | "source" | "reference" | "notes";
 
 export interface MovementDetails extends Record<TextField, unknown>, Pick<InventoryMovementRow, "type" | "quantity"> {
-  /** In milliseconds. */
+  /** The time in milliseconds. */
   time: number | undefined;
   responsible: string;
   componentId?: unknown;
@@ -46,7 +46,7 @@ export interface MovementDetails extends Record<TextField, unknown>, Pick<Invent
   stockAfter?: unknown;
 }
 
-/** None for what has no time or moved nothing: a damaged record must not cost the whole report. */
+/** Returns no row if there is no time or if nothing moved, so that a damaged record can't break the whole report. */
 export function buildInventoryMovementRow(details: MovementDetails): InventoryMovementRow[] {
   const { time, type, responsible } = details;
   const quantity = roundStock(details.quantity);
@@ -77,7 +77,7 @@ export function buildInventoryMovementRow(details: MovementDetails): InventoryMo
   ];
 }
 
-/** Null without any. */
+/** Returns the first value that is a number, or null. */
 export function readFirstNumber(...values: unknown[]): number | null {
   const found = values.find((value) => toText(value).trim() !== "" && Number.isFinite(Number(value)));
   return found === undefined ? null : Number(found);
@@ -86,8 +86,8 @@ export function readFirstNumber(...values: unknown[]): number | null {
 const DAY_ALONE = /^\s*\d{4}-\d\d-\d\d\s*$/;
 
 /**
- * Of the first that is there. Undefined when it can't be read. A day without a time, as invoices have it, is one of this
- * place: read as midnight in Greenwich, it would be the day before.
+ * Reads the first given value as a time. Undefined if it can't be read. A day without a time, as invoices have it, is a
+ * day on the device's calendar. Read as midnight in Greenwich, it would be the day before.
  */
 export function readMovementTime(...values: unknown[]): number | undefined {
   const value = values.find(Boolean);
@@ -95,13 +95,13 @@ export function readMovementTime(...values: unknown[]): number | undefined {
   return typeof value === "number" ? value : toTimestampMs(value);
 }
 
-/** Who sold, bought or counted. Records name them in many ways. */
+/** Finds who sold, bought or counted. Records have the name in many different fields. */
 export function findResponsible(record: Fields): string {
   const { sellerName, profileNameSnapshot, createdByProfileName, profileName, processedBy, createdByName } = record;
   return firstText(sellerName, profileNameSnapshot, createdByProfileName, profileName, processedBy, createdByName);
 }
 
-/** What the rows of a void say: when, by whom and why. */
+/** Describes how a record was voided: when, by whom and why. */
 export function describeVoid(record: Fields, recordTime: number | undefined) {
   const { canceledAt, cancelledAt, updatedAt, cancelReason, cancellationReason } = record;
   const { canceledByProfileNameSnapshot, canceledByProfileName, cancelledByProfileName } = record;
@@ -114,7 +114,7 @@ export function describeVoid(record: Fields, recordTime: number | undefined) {
   };
 }
 
-/** The stock of a product before and after, as a record's plan has it. */
+/** Returns a product's stock before and after, as the record's plan has it. */
 export function readPlannedStock({ before, after }: Fields) {
   return {
     stockBefore: readFirstNumber(toFields(before).stock),

@@ -9,7 +9,7 @@ const at = (hour: number) => `2026-03-05T${String(hour).padStart(2, "0")}:00:00.
 const report = (request: Parameters<typeof buildInventoryMovementRows>[0]) =>
   workAtOnce(buildInventoryMovementRows(request));
 
-/** "Venta rice -2: 9 → 7", the oldest first. */
+/** Describes the rows with texts such as "Venta rice -2: 9 → 7", oldest first. */
 const tell = (request: Parameters<typeof buildInventoryMovementRows>[0]) =>
   report(request).map(
     ({ source, productId, signedQuantity, stockBefore, stockAfter }) =>

@@ -10,13 +10,16 @@ import { collectOrderMovementRows, findSaleTellers } from "./orderMovements";
 import { collectPurchaseMovementRows } from "./purchaseMovements";
 import { collectSaleMovementRows } from "./saleMovements";
 
-/** All that tells of stock that moved. */
+/** All records that tell about movements of stock. */
 export interface MovementRecords {
   sales: readonly object[];
   orders: readonly object[];
   purchases: readonly object[];
   adjustments: readonly InventoryMovementAdjustment[];
-  /** When the last year's books were closed. The sales until then went with them: no older balance can be told. */
+  /**
+   * When the books of the last year were closed. The sales until then were removed, so older balances can't be
+   * calculated.
+   */
   booksClosedAt?: string;
 }
 
@@ -30,8 +33,8 @@ interface MovementRequest extends Partial<MovementRecords> {
 }
 
 /**
- * What came in and went out in a period, the oldest first. Nothing stores these movements: they are read anew from all that
- * the shop has recorded. What happened after the period counts too, since the stock of today is where the figures start:
+ * Lists what came in and went out in a period, oldest first. These movements aren't stored, but read from all that the shop
+ * has recorded. What happened after the period is needed too, because the balances are calculated back from today's stock:
  *
  *   records ──> rows ──> each once, by time ──> stock of each product, backwards ──> those of the period
  */
@@ -56,7 +59,10 @@ export function* buildInventoryMovementRows({
   return yield* sortByTime(groups.flatMap((rows) => rows.filter(isReported)));
 }
 
-/** The rows of each product, or component, together, in the order in which the products first moved. */
+/**
+ * Calculates the stock in the rows of each product or component. The products are in the order in which they first
+ * moved.
+ */
 function* reconstructMovementStock(
   rows: readonly InventoryMovementRow[],
   products: ProductsById,
@@ -74,7 +80,7 @@ function* reconstructMovementStock(
   );
 }
 
-/** Each movement once: what is told twice counts as it is told last. */
+/** Collects the rows of all records. If a movement is reported twice, the last report counts. */
 function* collectRows(
   { sales = [], orders = [], purchases = [], adjustments = [] }: Partial<MovementRecords>,
   products: ProductsById,
@@ -96,13 +102,13 @@ function* collectRows(
 const getNamelessKey = ({ dateIso, productId, source, signedQuantity }: InventoryMovementRow) =>
   [dateIso, productId, source, signedQuantity].join(":");
 
-/** Of one time, they stay as they are. */
+/** Rows of the same time keep their order. */
 const sortByTime = (rows: readonly InventoryMovementRow[]) =>
   sortInSlices(rows, (first, second) =>
     first.dateIso === second.dateIso ? 0 : first.dateIso < second.dateIso ? -1 : 1,
   );
 
-/** The first or the last millisecond of a day on the device's own calendar. Undefined for what isn't a day. */
+/** Returns the first or the last millisecond of a day on the device's calendar. Undefined if the text isn't a day. */
 function toLocalDayBound(date: string, isEnd = false): number | undefined {
   const day = date.trim().slice(0, 10);
   const time = new Date(`${day}T${isEnd ? "23:59:59.999" : "00:00:00.000"}`).getTime();

@@ -11,15 +11,16 @@ import { listLineRows, listPlanRows, type ProductsById } from "./movementLines";
 import { describeVoid, findResponsible, type InventoryMovementRow, readMovementTime } from "./movementRow";
 
 /**
- * Many orders have a sale, and both could tell of the same goods. The sale does, except for what left with a dispatch or was
- * reserved by a buyer before somebody sold it at the door: that is told by the order, at its own time.
+ * Decides whether an order or its sale reports the goods, since many orders have a sale too. The sale does, except for
+ * goods that left with a dispatch, or that a buyer had reserved before they were sold at the door. The order reports
+ * those, at its own time.
  */
 export interface SaleTellers {
-  /** Orders, and store credit, whose stock is told by a sale. */
+  /** The ids of orders and store credits whose stock is reported by a sale. */
   soldIds: ReadonlySet<string>;
-  /** Sales that leave it to their order. */
+  /** The ids of sales that leave it to their order. */
   silentSaleIds: ReadonlySet<string>;
-  /** All that the device has, also those that were voided. */
+  /** The ids of all sales on the device, including voided ones. */
   saleIds: ReadonlySet<string>;
 }
 
@@ -37,7 +38,10 @@ export function findSaleTellers(sales: readonly Fields[], orders: readonly Field
   return { soldIds, silentSaleIds, saleIds: new Set(sales.map(({ id }) => firstText(id))) };
 }
 
-/** The sale of finished work only counts its money: what waits for its parcel is still on the shelf. */
+/**
+ * Returns whether the order reports the goods of a sale. The sale of finished custom work only counts its money, since
+ * goods that wait for their parcel are still on the shelf.
+ */
 function leavesStockToOrder(
   { orderId, deliveredFromOrderId, sourceType }: Fields,
   ordersById: ReadonlyMap<string, Fields>,
@@ -49,18 +53,21 @@ function leavesStockToOrder(
   );
 }
 
-/** Of a sale that was deleted all came back: of its order nothing is told either, unless some of it stayed gone. */
+/**
+ * Returns whether a sale reports the goods of an order. If the sale was deleted, all goods came back, so the order
+ * reports nothing either, unless some of them couldn't come back.
+ */
 function isToldBySale(order: Fields, { soldIds, silentSaleIds, saleIds }: SaleTellers): boolean {
   const sale = firstText(order.saleId);
   if (soldIds.has(firstText(order.id)) || soldIds.has(firstText(order.layawayId))) return true;
   return sale !== "" && !silentSaleIds.has(sale) && (saleIds.has(sale) || !hasKeptGoods(order));
 }
 
-/** Voided after something was made for its buyer, which goes back on no shelf. */
+/** Returns whether the order was voided after something had been made for its buyer, which can't go back on a shelf. */
 const hasKeptGoods = (order: Fields) =>
   isVoid(order) && toFields(order.madeToOrderStockReturn).returnedToStock === false;
 
-/** What left with an order, and came back when it was voided. */
+/** Lists the goods that left with an order, and those that came back when it was voided. */
 export function collectOrderMovementRows(
   order: Fields,
   products: ProductsById,
@@ -68,7 +75,7 @@ export function collectOrderMovementRows(
 ): InventoryMovementRow[] {
   const exits = isTakenWhenMade(order) ? [] : listDispatchRows(order, products);
   if (exits.length === 0) {
-    // Without a note of what came back, all did, and nothing has moved in the end.
+    // If it isn't noted what came back, everything did. In the end nothing has moved.
     const isUndone = isVoid(order) && order.inventoryRollbackPlan === undefined;
     if (!hasTakenStock(order) || isToldBySale(order, tellers) || isUndone) return [];
     exits.push(...listOrderedRows(order, products));
@@ -82,7 +89,7 @@ function readDispatchTime({ inventoryDispatch, shippedAt, dispatchedAt, updatedA
   return readMovementTime(toFields(inventoryDispatch).appliedAt, shippedAt, dispatchedAt, updatedAt);
 }
 
-/** Paid at the door: its stock leaves with the parcel. */
+/** Lists the goods of an order that is paid at the door. They leave the stock with the parcel. */
 function listDispatchRows(order: Fields, products: ProductsById): InventoryMovementRow[] {
   if (!isDispatchStockApplied(order)) return [];
   const { appliedByProfileName, inventoryPlan, source } = toFields(order.inventoryDispatch);
@@ -102,11 +109,14 @@ function listDispatchRows(order: Fields, products: ProductsById): InventoryMovem
   return listLineRows(order, products, { ...event, id: `order-dispatch-legacy:${getOrderKey(order)}`, notes });
 }
 
-/** Also what a buyer has reserved. */
+/** Returns whether the order has taken goods out of the stock. Goods that a buyer has reserved count too. */
 const hasTakenStock = (order: Fields) =>
   isDispatchStockApplied(order) || isTakenWhenMade(order) || (hasKeptGoods(order) && !isDispatchStockPending(order));
 
-/** On credit, or with a part paid in advance: its parcel takes nothing more. */
+/**
+ * Returns whether the goods left the stock when the order was made, because it is on credit or partly paid in advance.
+ * Its parcel then takes nothing more.
+ */
 function isTakenWhenMade(order: Fields): boolean {
   const { madeToOrderDownPayment, downPayment, inventoryDispatch } = order;
   if (isDispatchStockPending(order) || toFields(inventoryDispatch).source === "dispatch") return false;

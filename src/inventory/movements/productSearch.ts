@@ -7,10 +7,13 @@ interface SearchedText {
   words: string[];
 }
 
-/** Of each product its texts are read once, however much is typed. */
+/** The texts of each product. They are read once, however much is typed. */
 const knownTexts = new WeakMap<object, SearchedText>();
 
-/** Forgives one wrong letter in a longer word: whoever fills a list of products to report types fast. */
+/**
+ * Returns whether a product matches the search. One wrong letter in a longer word is forgiven, since people type fast
+ * when they choose many products for a report.
+ */
 export function matchesMovementProductSearch(product: object, query: string): boolean {
   const wanted = readText(query);
   const searched = knownTexts.get(product) ?? readText(listTexts(product).filter(Boolean).join(" "));
@@ -49,7 +52,7 @@ function isNearMatch(wanted: string, word: string): boolean {
   return wanted.length >= SHORTEST_FORGIVEN && differsInOneLetter(wanted, word);
 }
 
-/** One is wrong, missing or too many. */
+/** Returns whether the words differ by one wrong, missing or extra letter. */
 function differsInOneLetter(first: string, second: string): boolean {
   const [short, long] = first.length <= second.length ? [first, second] : [second, first];
   let same = 0;

@@ -4,7 +4,7 @@ import { firstText } from "../../core/rules/text";
 import { describeLine, listLines, nameComponent, type ProductsById, readLineStock } from "./movementLines";
 import { buildInventoryMovementRow, findResponsible, type InventoryMovementRow, readMovementTime } from "./movementRow";
 
-/** What a supplier brought. An invoice that was only filed brought nothing. */
+/** Lists what a supplier delivered. An invoice that was only filed delivered nothing. */
 export function collectPurchaseMovementRows(purchase: Fields, products: ProductsById): InventoryMovementRow[] {
   const { id, purchaseDate, createdAt, updatedAt, supplierNameSnapshot } = purchase;
   if (isVoid(purchase) || purchase.standaloneInvoice || purchase.invoiceOnly) return [];

@@ -6,8 +6,9 @@ import { roundStock } from "../../goods/stock/availableStock";
 import { countIntake, type HandMovement, type MovedLot } from "./handMovements";
 
 /**
- * What came in with a lot before the cloud noted such things, or where it can't be asked: the product has its lots on every
- * device. A lot that was corrected since came in as it was, and one that is gone too.
+ * Lists units that came in with a lot, if no other source reports them: the cloud didn't note such movements yet, or
+ * can't be reached. Every device has the lots of its products. A lot that was corrected or deleted since is listed as
+ * it came in.
  */
 export function collectForgottenLots(products: readonly InventoryProduct[], told: readonly Fields[]): Fields[] {
   const toldLots = new Map<string, MovedLot[]>();
@@ -25,7 +26,7 @@ export function collectForgottenLots(products: readonly InventoryProduct[], told
     return [...lots.values()].flatMap((lot) => {
       const toldUnits = moved.reduce((sum, { id, units }) => (id === lot.id ? sum + units : sum), 0);
       const difference = roundStock(countIntake(lot) - toldUnits);
-      // Its purchase tells of it.
+      // The purchase reports this lot.
       if (difference <= 0 || lot.id.startsWith("purchase-")) return [];
       return [{ ...describeLot(product, lot), difference }];
     });

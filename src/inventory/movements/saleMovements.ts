@@ -12,7 +12,7 @@ import {
 } from "./movementRow";
 import type { SaleTellers } from "./orderMovements";
 
-/** What was sold, and came back when the sale was voided. */
+/** Lists the goods that were sold, and those that came back when the sale was voided. */
 export function collectSaleMovementRows(
   sale: Fields,
   products: ProductsById,

@@ -8,15 +8,15 @@ import type { CodeScanning } from "./useCodeScanning";
 interface InventoryScannerProps {
   scanning: CodeScanning;
   inventory: readonly InventoryProduct[];
-  /** Whose codes are read; undefined for a new product. */
+  /** The id of the product whose codes are read. Undefined for a new one. */
   productId: string | undefined;
-  /** What is typed of it. */
+  /** The product as it is typed into the form. */
   form: Parameters<typeof chooseScanMode>[1][number];
   scannerModeSetting: string;
   paused?: boolean;
 }
 
-/** The camera, for the form that takes the codes. */
+/** The camera for a form that takes codes. */
 export function InventoryScanner({
   scanning,
   inventory,

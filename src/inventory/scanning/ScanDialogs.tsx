@@ -11,7 +11,7 @@ interface CodeQuantityPromptProps {
   onClose: () => void;
 }
 
-/** Asks how many units carry the code that was just read. The camera waits behind it. */
+/** Asks how many units carry the code that was just read. The camera pauses behind the dialog. */
 export function CodeQuantityPrompt({ code, suggestedQuantity, onConfirm, onClose }: CodeQuantityPromptProps) {
   const [typed, setTyped] = useState(String(suggestedQuantity));
   const quantity = Math.max(1, Number(typed) || 1);
@@ -41,7 +41,7 @@ interface ScanTypeChooserProps {
   onClose: () => void;
 }
 
-/** Whether all units of a delivery carry the same code. */
+/** Asks whether all units of a delivery carry the same code. */
 export function ScanTypeChooser({ onChoose, onClose }: ScanTypeChooserProps) {
   return (
     <QuorviModal

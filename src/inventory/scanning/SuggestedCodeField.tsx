@@ -11,18 +11,18 @@ interface SuggestedCodeFieldProps {
   value: string;
   onType: (code: string) => void;
   inventory: readonly InventoryProduct[];
-  /** Whose code is typed; undefined for a new product. */
+  /** The id of the product whose code is typed. Undefined for a new one. */
   productId: string | undefined;
   onChoose: (code: string) => void;
-  /** The buttons beside it. */
+  /** The buttons beside the field. */
   children: ReactNode;
 }
 
-/** A code that is typed, under those that other products have already. */
+/** A field for a code. Codes that other products already have are suggested above it. */
 export function SuggestedCodeField(props: SuggestedCodeFieldProps) {
   const { value, onType, inventory, productId, onChoose, children, ...field } = props;
   const [hasTyped, setHasTyped] = useState(false);
-  // The letter shows before the inventory is searched.
+  // Typed letters appear before the inventory is searched.
   const typed = useDeferredValue(hasTyped ? value : "");
   const suggestions = useMemo(() => listCodeSuggestions(inventory, typed, productId), [inventory, typed, productId]);
   return (
@@ -47,7 +47,7 @@ export function SuggestedCodeField(props: SuggestedCodeFieldProps) {
           setHasTyped(true);
           onType(target.value);
         }}
-        // A barcode reader ends with Enter, which would save a form that is half filled in.
+        // A barcode reader ends with Enter, which would save a form that is only half filled in.
         onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
       />
       {children}

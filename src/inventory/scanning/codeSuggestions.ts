@@ -9,7 +9,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
 
-/** A code that is taken already, and by what. */
+/** A code that is already taken, and the product that has it. */
 interface TakenCode {
   product: InventoryProduct;
   code: string;
@@ -20,7 +20,7 @@ interface TakenCode {
 const SHORTEST_SEARCH = 2;
 const MOST_SUGGESTIONS = 8;
 
-/** While somebody types a code: the products that have it, or a longer one, or are called so. */
+/** Lists the products that match a typed code: they have this code or a longer one, or the text is in their name. */
 export function listCodeSuggestions(
   inventory: readonly InventoryProduct[],
   typed: string,

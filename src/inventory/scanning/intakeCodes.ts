@@ -1,10 +1,13 @@
-/** Under which codes a delivery is counted: all of it under one, or so many units under each that was read. */
+/** The codes of a delivery. Either all units have the same code, or each scanned code has its own number of units. */
 export interface IntakeCodes {
   code: string;
   codes: readonly { code: string; quantity: number }[];
 }
 
-/** For the form that takes stock in: read one after the other, each code counts a unit. */
+/**
+ * Adds a scanned code to the form for incoming stock. If codes are read one after the other, each scan counts as one
+ * unit.
+ */
 export function addIntakeCode({ codes }: IntakeCodes, code: string, isContinuous: boolean): IntakeCodes {
   if (!isContinuous) return { code, codes: [] };
   const isKnown = codes.some((entry) => entry.code === code);

@@ -7,7 +7,7 @@ interface CodedProduct extends Pick<InventoryProduct, "internalQrEnabled" | "int
   variants?: readonly ProductVariant[];
 }
 
-/** A store that prints QR codes of its own reads them too, whatever it chose before. */
+/** Chooses which codes are read. A store that prints its own QR codes reads them too, whatever it chose before. */
 export function chooseScanMode(setting: string, inventory: readonly CodedProduct[]): ScanMode {
   if (setting === "qr" || setting === "both") return setting;
   const hasQr = inventory.some((product) =>

@@ -5,28 +5,31 @@ import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanne
 
 interface CodeScanningInput {
   inventory: readonly InventoryProduct[];
-  /** Whose codes are read; undefined for a new product. */
+  /** The id of the product whose codes are read. Undefined for a new one. */
   productId: string | undefined;
-  /** One code after the other, of which each counts a unit. */
+  /** True if the form begins with reading one code after the other, where each counts as one unit. */
   beginsContinuous: boolean;
-  /** Another dialog has the word. */
+  /** True while another dialog needs an answer. */
   isPaused: boolean;
-  /** Gets what no other product has. */
+  /** Called with a code that no other product has. */
   onCode: (code: string, isContinuous: boolean) => void;
   onCodeOfOther: (codeOwner: InventoryProduct) => void;
 }
 
-/** In continuous reading an article that stays before the reader is one. */
+/**
+ * While codes are read one after the other, the same code within this time is the same article, still in front of the
+ * reader.
+ */
 const REPEAT_MS = 1_200;
 
-/** For a form that takes codes, as long as it is open: from a connected reader at any time, and from the camera. */
+/** Reads codes for a form while it is open, from a connected reader at any time, and from the camera. */
 export function useCodeScanning(input: CodeScanningInput) {
   const { inventory, productId, isPaused, onCode, onCodeOfOther } = input;
   const [isContinuous, setIsContinuous] = useState(input.beginsContinuous);
   const [isCameraOpen, setIsCameraOpen] = useState(false);
   const lastRead = useRef({ code: "", at: Number.NEGATIVE_INFINITY });
 
-  // The article of which somebody was asked how many there are mostly still lies before the camera.
+  // After the question how many units there are, the article usually still lies in front of the camera.
   useEffect(() => {
     if (!isPaused) lastRead.current.at = performance.now();
   }, [isPaused]);

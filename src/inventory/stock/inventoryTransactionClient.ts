@@ -8,13 +8,16 @@ interface TransactionOptions extends Partial<Omit<InventoryMutationRequest, "inv
 
 interface WriteOptions {
   merge?: boolean;
-  /** Fields that the document must still have with these values, or nothing of the operation is written. */
+  /** Values that fields of the document must still have. If one differs, nothing of the operation is written. */
   precondition?: { fieldEquals?: Readonly<Record<string, unknown>> };
 }
 
 type WrittenDocument = Pick<DocumentReference, "path">;
 
-/** Collects what one business operation writes and the stock that it moves, and sends it all at once: both, or neither. */
+/**
+ * Collects the records that one business operation writes and the stock that it moves. Either all of it is saved, or
+ * nothing.
+ */
 export interface InventoryTransactionClient {
   set(reference: WrittenDocument, data: object, options?: WriteOptions): void;
   update(reference: WrittenDocument, data: object, options?: Pick<WriteOptions, "precondition">): void;
@@ -84,7 +87,7 @@ function buildDefaultKey({ source, storeId, writes }: InventoryMutationRequest):
   return [source, storeId, primary?.collectionName || "inventory", primary?.id || "mutation"].join(":");
 }
 
-/** Whoever sold hears the cloud's own words. */
+/** Adds the cloud's own message to the error, to be shown to the person who sold. */
 function explainFailure(error: unknown): unknown {
   if (typeof error !== "object" || error === null) return error;
   const failure = error as { message?: unknown; quorviInventorySyncMessage?: unknown };
@@ -93,7 +96,7 @@ function explainFailure(error: unknown): unknown {
   return failure;
 }
 
-/** Only records of an account's own collections can be part of an operation. */
+/** Throws for a record outside of the account's own collections, which can't be part of an operation. */
 function parseInventoryWriteReference({ path }: WrittenDocument): { collectionName: string; id: string } {
   const segments = toText(path).split("/").filter(Boolean);
   const data = segments.findIndex((segment, index) => segment === "data" && segments[index - 1] === "public");
@@ -102,7 +105,10 @@ function parseInventoryWriteReference({ path }: WrittenDocument): { collectionNa
   return { collectionName, id };
 }
 
-/** The SDK's mark for a field that is to go means nothing outside of it, and it would send what is missing as null. */
+/**
+ * Replaces the SDK's marker for deleted fields, which nothing else understands, and leaves out undefined values, which
+ * would be sent as null.
+ */
 function encodeInventoryWriteValue(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(encodeInventoryWriteValue);
   if (typeof value !== "object" || value === null) return value;

@@ -5,11 +5,14 @@ import type { SyncSession } from "../../local-first/sync/syncSession";
 import { readMoveTime } from "../counts/stockChanges";
 import { createInventoryTransactionClient, type InventoryTransactionClient } from "./inventoryTransactionClient";
 
-/** When a change that waited on the device moved the stock, by the cloud's clock. */
+/** Returns when a change that waited on the device moved the stock, by the cloud's clock. */
 export const getMoveTime = ({ createdAtLocal }: OutboxOperation) =>
   readMoveTime(toCloudTime(createdAtLocal), getCloudTime());
 
-/** For a change that waited on the device: under its own key the cloud takes it once, however often it is sent. */
+/**
+ * Begins the transaction of a change that waited on the device. Its key makes the cloud apply it once, however often it
+ * is sent.
+ */
 export function beginOperationTransaction(
   operation: OutboxOperation,
   { ownerUid, profileId }: Pick<SyncSession, "ownerUid" | "profileId">,

@@ -4,7 +4,7 @@ import { isStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { createStockRevision } from "../../goods/stock/stockRevision";
 import type { ProductChange, ProductEdit } from "../sync/productChange";
 
-/** What a screen that changes stock has at hand. */
+/** What a screen needs to change stock. */
 export interface StockKeeper {
   storeId: string;
   canEdit: boolean;
@@ -18,14 +18,17 @@ export interface StockChange {
   after: InventoryProduct;
 }
 
-/** Gets the product as it is by now. May throw, with a message for the person: then nothing is written. */
+/**
+ * Builds the patch from the product's current state. May throw with a message for the person; then nothing is written.
+ */
 type StockPatchBuilder = (current: InventoryProduct) => ProductPatch;
 
 export type SaveStockChange = (product: InventoryProduct, buildPatch: StockPatchBuilder) => Promise<StockChange>;
 
 /**
- * Every change of stock that a person makes on one screen, one at a time: units that come in, and lots that are corrected
- * or deleted. The cloud does the same to the stock that other tills have left by then. Rejects with a message for the person.
+ * Saves the changes of stock that a person makes on one screen, one at a time: units that come in, and lots that are
+ * corrected or deleted. The cloud applies each change to the stock that other tills have left by then. Rejects with a
+ * message for the person.
  */
 export function createStockSaver(getKeeper: () => StockKeeper): SaveStockChange {
   let isSaving = false;

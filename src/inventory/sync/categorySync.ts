@@ -5,7 +5,7 @@ import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 
-/** Joins the store's own list, to which other devices may have added theirs. */
+/** Adds the category to the store's list in the cloud, to which other devices may have added theirs. */
 export const syncNewCategory: OutboxHandler = async ({ entityId, storeId, payload }, session) => {
   const category = toFields(payload.category);
   if (!isValidDocumentId(entityId) || category.id !== entityId) return refuse("category-payload-invalid");

@@ -14,8 +14,9 @@ import { acknowledgeSyncedInventoryRecord } from "./syncedProduct";
 import { hasTakenChange, noteChange, type TakenChange, takeChange } from "./takenChange";
 
 /**
- * Changes a product in the cloud, once for each operation, and gives what is there then. `change` says which fields to write:
- * it can be asked again when another device comes in between. Undefined when the product isn't there, or is another store's.
+ * Changes a product in the cloud, once for each operation, and returns it as it is afterwards. `change` returns the
+ * fields to write, and is called again if another device writes in between. Returns undefined if the product isn't
+ * there, or belongs to another store.
  */
 export function updateCloudProduct(
   session: SyncSession,
@@ -38,7 +39,7 @@ export function updateCloudProduct(
   );
 }
 
-/** Undefined when the id belongs to another product. */
+/** Returns undefined if the id belongs to another product. */
 export function createCloudProduct(
   session: SyncSession,
   operation: OutboxOperation,
@@ -66,7 +67,7 @@ const describeChange = (operation: OutboxOperation): TakenChange => ({
   happenedAt: getMoveTime(operation),
 });
 
-/** The device takes over what the cloud has now, and so do the sales that this pass still has to send. */
+/** Gives the cloud's current copy to the device, and to the sales that this pass still has to send. */
 export async function takeOverCloudProduct(
   session: SyncSession,
   { clientMutationId }: OutboxOperation,
@@ -78,10 +79,13 @@ export async function takeOverCloudProduct(
   if (held) session.showRecords("inventory", [held]);
 }
 
-/** The cloud doesn't have it any more, or has another one under its id. */
+/** The cloud no longer has the product, or has another one under its id. */
 export const PRODUCT_REFUSED = "inventory-product-sync-conflict";
 
-/** A person deletes it here too, and until then no sale waits for it. A newer change of it still has its turn. */
+/**
+ * Marks a product on the device that the cloud has refused. A person has to delete it here too, and until then no sale
+ * waits for it. If a newer change of the product is waiting, that one is still tried.
+ */
 export async function markProductRefused(session: SyncSession, operation: OutboxOperation, id: string): Promise<void> {
   const refused = await updateLocalDbRecord<InventoryProduct>("inventory", id, (local) => {
     if (waitsForAnother(local, operation)) return local;

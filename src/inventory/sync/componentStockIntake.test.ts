@@ -46,7 +46,7 @@ const holding = (stock: number) => ({ stock, componentItems: [{ id: "screw", sto
 
 test("kits that came in add their components to what other devices have left, once and in turn", async () => {
   await cloud((store) => store.set("inventory", "parts", { ...parts, ...holding(15) }));
-  // Another window has sold some since this one read the group.
+  // Another window has sold some units since this one read the group.
   await putLocalDbRecord("inventory", { ...parts, ...holding(18) });
   const first = await receive(3, parts);
   expect(await readDevice()).toMatchObject({ ...holding(24), localFirst: { status: "pending" } });

@@ -14,16 +14,16 @@ import { beginOperationTransaction } from "../stock/operationTransaction";
 import { markProductRefused, takeOverCloudProduct } from "./cloudProduct";
 import { OUTDATED_EDIT } from "./outdatedEdit";
 
-/** Units of a product that came in as the components which it is made of. */
+/** Units of a product that came in as the components that it is made of. */
 export interface ComponentStockIntake {
   productId: string;
-  /** Empty for a product without variants. */
+  /** The id of the variant. Empty for a product without variants. */
   variantId: string;
   quantity: number;
   updates: Omit<ComponentStockIntakeUpdate, "group">[];
 }
 
-/** The cloud adds them to what the groups hold by then, and once however often it is asked. */
+/** Adds the components to the current stock of their groups in the cloud, once however often it is sent. */
 export const syncComponentStockIntake: OutboxHandler = async (operation, session) => {
   const { productId, updates } = operation.payload as unknown as ComponentStockIntake;
   if (!asArray(updates).length || !updates.every(isComplete)) return refuse("component-stock-intake-payload-invalid");
@@ -36,13 +36,13 @@ export const syncComponentStockIntake: OutboxHandler = async (operation, session
   );
   const isTaken = await awaitCloudWrite(() => transaction.commit()).then(() => true, explainRefusal);
   for (const { groupId } of updates) await takeOverGroup(session, operation, groupId);
-  // Whoever received them looks at the groups as they are now, and enters what is left of it anew.
+  // The person who received the components looks at the groups as they are now, and enters again what still applies.
   if (!isTaken) return refuse(OUTDATED_EDIT, { productId });
   session.noteCloudChange(["inventory"], "outbox-component-stock-intake");
   return { summary: { productId, componentGroupCount: updates.length } };
 };
 
-/** False when a group or one of its components was deleted: another attempt wouldn't bring it back. */
+/** Returns false when a group or one of its components was deleted, since another attempt wouldn't bring it back. */
 function explainRefusal(error: unknown): false {
   if (!["missing-product", "product-changed"].includes(getBackendErrorReason(error))) throw error;
   return false;

@@ -6,19 +6,22 @@ import { createClientMutationId, enqueueOutboxOperation } from "../../local-firs
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { markWaiting } from "../../local-first/recordStamps";
 
-/** What the application around it brings. */
+/** What the surrounding application provides. */
 interface CategoryShell {
-  /** Says who works where right now. */
+  /** Returns who is working where right now. */
   beginLocalChange(): { storeId: string; author: Pick<OutboxOperationInput, "profileId" | "userId"> };
   findStore(storeId: string): StoreRecord | undefined;
   onCategoryCreated(storeId: string, category: object): void;
   showNotification(text: string): void;
-  /** Sends what waits for the cloud. */
+  /** Sends the waiting changes to the cloud. */
   sendNow(): void;
 }
 
 export function createCategoryMaker(shell: CategoryShell) {
-  /** Makes a category while somebody fills in a product, also without a network. Gives the one that has the name already. */
+  /**
+   * Creates a category while somebody fills in a product, even without a network. Returns the existing one with that
+   * name, if any.
+   */
   return async function createCategory(givenName: string): Promise<{ id: string; name: string } | null> {
     const { storeId, author } = shell.beginLocalChange();
     const name = capitalizeWords(givenName.trim());

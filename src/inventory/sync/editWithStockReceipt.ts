@@ -10,15 +10,15 @@ import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases }
 import { applyStockReceipt, findAppendedStockLot } from "./stockReceipt";
 
 /**
- * Whether an edit in the product's editor also brought units in. `edited` is the product as the device saved it, with the
- * lot that they came in; the patch holds only what the form did.
+ * Returns whether an edit in the product's editor also brought units in. `edited` is the product as the device saved
+ * it, with the lot of the new units. `patch` has only what the form changed.
  */
 export function isEditWithStockReceipt(
   baseline: InventoryProduct,
   patch: ProductPatch,
   edited: InventoryProduct,
 ): boolean {
-  // The first units of what was made of components are counted, and added to none.
+  // A product that was made of components had no units of its own. Its first ones are counted, not added to others.
   if (isStockedByComponents(baseline) !== isStockedByComponents(edited)) return false;
   const lot = findAppendedStockLot(baseline, edited);
   if (!lot || patch.stockLots || !haveSameVariants(baseline, patch) || !keepsCodes(baseline, patch)) return false;
@@ -36,7 +36,7 @@ function keepsCodes(baseline: InventoryProduct, patch: ProductPatch): boolean {
   );
 }
 
-/** The units are added to today's stock; everything else is an edit like any other. */
+/** Adds the new units to the current stock. Everything else is merged like in any other edit. */
 export function rebaseEditWithStockReceipt(
   current: InventoryProduct,
   baseline: InventoryProduct,
@@ -51,7 +51,10 @@ export function rebaseEditWithStockReceipt(
   return { ...fields, ...receipt };
 }
 
-/** The edit without what it means for the new units alone: their number, and also their price where the others got another. */
+/**
+ * Removes from the edit what it means for the new units alone: their number, and their price if the other units have
+ * got a new one.
+ */
 function keepSoldUnits(current: InventoryProduct, baseline: InventoryProduct, patch: ProductPatch): ProductPatch {
   const repricedScopes = listRepricedScopes(current, baseline);
   const keptPrices = new Set([...listRaisedScopes(baseline, patch)].filter((scope) => repricedScopes.has(scope)));
@@ -65,7 +68,10 @@ function keepSoldUnits(current: InventoryProduct, baseline: InventoryProduct, pa
   return { ...patch, ...(variants && { variants }), stock, barcodes, ...(keptPrices.has("") && { cost, price }) };
 }
 
-/** Sales bring the next lot with its price, and units that come back keep the one before: it is theirs, whoever set it. */
+/**
+ * Lists the variants whose cost or price has changed since the edit began. Sales lead to the next lot with its own
+ * price, and returned units bring back the earlier price. It belongs to those units, whoever set it.
+ */
 function listRepricedScopes(current: InventoryProduct, baseline: InventoryProduct): ReadonlySet<string> {
   const scopesBefore = new Map(getStockLotScopes(baseline).map((scope) => [scope.variantId, scope]));
   const repriced = getStockLotScopes(current).filter(({ variantId, cost, price }) => {

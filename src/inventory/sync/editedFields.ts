@@ -4,16 +4,16 @@ import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { hasSameCodes } from "./mergedCodes";
 import { omitMedia } from "./productMedia";
 
-/** Sales change these too, so an edit that was made on an old value can't simply win. */
+/** Sales change these fields too, so an edit that began with an old value can't simply win. */
 const GUARDED_FIELDS = ["stock", "cost", "price", "hasDifferentCost", "barcodes", "stockPriceLotActiveId"];
 const AMOUNTS = ["stock", "cost", "price"];
 
 /**
- * A form hands over all that it shows, edited or not:
+ * Merges an edit into a record that may have changed since. A form hands over every field that it shows, edited or not:
  *
- *     the edit left it alone          → as it is now
- *     only the edit changed it        → as edited
- *     both changed it                 → as edited; a guarded field is refused
+ *     the edit left the field alone   → the current value stays
+ *     only the edit changed it        → the edited value
+ *     both changed it                 → the edited value; throws for a guarded field
  */
 export function mergeEditedFields<Patch extends object>(current: object, baseline: object, patch: Patch): Patch {
   const merged = Object.entries(patch).map(([name, edited]) => {
@@ -28,11 +28,11 @@ export function mergeEditedFields<Patch extends object>(current: object, baselin
   return Object.fromEntries(merged);
 }
 
-/** Older records lack what newer ones hold as an empty text or list. */
+/** Older records lack fields that newer ones hold as an empty text or list. Both count as the same. */
 function isSameGuarded(name: string, value: unknown, other: unknown): boolean {
   if (name === "barcodes") return hasSameCodes(value, other);
   if (!AMOUNTS.includes(name)) return hasSameContent(dropEmpty(value), dropEmpty(other));
-  // A variant without a cost of its own has its product's, and one that costs 0 has not.
+  // A variant with an empty cost has the cost of its product. A cost of 0 is its own.
   if (value === "" || other === "") return (value ?? "") === (other ?? "");
   return parseNonNegative(value) === parseNonNegative(other);
 }
@@ -41,7 +41,10 @@ function dropEmpty(value: unknown): unknown {
   return Array.isArray(value) && value.length === 0 ? null : value || null;
 }
 
-/** An edited list of variants or components. One that was added or removed elsewhere since can't be told from an edit. */
+/**
+ * Merges an edited list of variants or components. Throws if an item was added or removed elsewhere meanwhile, because
+ * that can't be told from an edit.
+ */
 export function mergeEditedItems<Item extends object>(
   readKey: (item: Item) => string,
   current: readonly Item[],
@@ -63,7 +66,10 @@ export function mergeEditedItems<Item extends object>(
   });
 }
 
-/** Photos get another address when they are uploaded, and each sale notes anew from which lots all variants are sold. */
+/**
+ * Leaves out fields that change by themselves. Photos get another address when they are uploaded, and each sale notes
+ * anew from which lots all variants are sold.
+ */
 function omitDerived(item: object = {}): object {
   return omitMedia({ ...item, stockPriceLotActiveId: undefined });
 }

@@ -56,7 +56,7 @@ test("photos that were chosen without a network follow the product into the clou
   await send(edit("other", created, { images: [takePhoto("cup")], updatedAt: T2 }));
   const photographed = await readCloud();
   expect(await open(photographed.image)).toBe("cup");
-  // Both were made before, and reach the cloud only now.
+  // Both edits were made earlier, and only reach the cloud now.
   await send(edit("late", created, { images: [takePhoto("late")], name: "Café molido", updatedAt: T1 }));
   await send(edit("name", created, { images: created.images, description: "De Huila", updatedAt: T2 }));
   const { images } = photographed;

@@ -16,7 +16,7 @@ import { uploadInventoryProductMedia } from "../media/uploadProductMedia";
 import { takeOverCloudProduct, updateCloudProduct } from "./cloudProduct";
 import { mergeUploadedProductMedia } from "./productMedia";
 
-/** Brings photos to a product that the cloud has already. */
+/** Adds photos to a product that is already in the cloud. */
 export const syncInventoryMedia: OutboxHandler = async (operation, session) => {
   const product = readOwnProduct(operation);
   const productId = firstText(product?.id, operation.entityId);
@@ -33,7 +33,7 @@ export const syncInventoryMedia: OutboxHandler = async (operation, session) => {
   return { summary: { productId, uploadedMedia: uploaded.inventoryMediaStorage?.refs?.length ?? 0 } };
 };
 
-/** Undefined for a change that carries none, or another store's. */
+/** Returns undefined if the change has no product, or one of another store. */
 export function readOwnProduct({ payload, entityId, storeId }: OutboxOperation): InventoryProduct | undefined {
   const product = payload.product as InventoryProduct | undefined;
   const id = firstText(product?.id, entityId);
@@ -42,12 +42,12 @@ export function readOwnProduct({ payload, entityId, storeId }: OutboxOperation):
 }
 
 /**
- * Photos that are on their way or have arrived, by their turn within their change. On a slow line they take longer than a
- * change may: the next attempt goes on with those that are missing.
+ * Uploads that are running or finished, by their turn within each change. On a slow line they take longer than a change
+ * may take, and the next attempt continues with the missing ones.
  */
 const uploads = new Map<string, Map<number, Promise<InventoryMediaRef>>>();
 
-/** The first photo's copies. Those of the others are made while the change goes on. */
+/** Long enough for the copies of the first photo. Those of the others are made while the change goes on. */
 const COPIES_LIMIT_MS = 2_000;
 
 export async function uploadPhotosOfChange(
@@ -55,13 +55,13 @@ export async function uploadPhotosOfChange(
   { clientMutationId }: OutboxOperation,
   product: InventoryProduct,
 ): Promise<InventoryProduct> {
-  // Photos that only changed places have their files noted in the new order.
+  // If photos only changed places, their files still have to be noted in the new order.
   if (!hasInlineProductImage(product) && !product.inventoryMediaStorage) return product;
   const begun = uploads.get(clientMutationId) ?? new Map<number, Promise<InventoryMediaRef>>();
   uploads.set(clientMutationId, begun);
   let nextTurn = 0;
   const uploadOnce = (dataUrl: string, place: PhotoPlace) => {
-    // Not by its place: extras without an id can share one.
+    // Uploads are identified by their turn and not by their place, since add-ons without an id can share a place.
     const turn = nextTurn++;
     const upload = begun.get(turn) ?? uploadInventoryDataImage(dataUrl, place, getMediaOwner(session));
     begun.set(turn, upload);
@@ -69,12 +69,13 @@ export async function uploadPhotosOfChange(
     return upload;
   };
   const uploaded = await uploadInventoryProductMedia(product, uploadOnce);
-  // Before the lists learn of the addresses: they go on showing the photo, also if the network is gone by then.
+  // The copies are made before the lists get the new addresses. So the lists keep showing the photo, even if the
+  // network is gone by then.
   await withTimeout(cacheProductDataUrlImages(uploaded, listPhotos(product)), COPIES_LIMIT_MS).catch(() => {});
   return uploaded;
 }
 
-/** Once the cloud has the product with them. */
+/** Called once the cloud has the product with its photos. */
 export function forgetUploads({ clientMutationId }: OutboxOperation): void {
   uploads.delete(clientMutationId);
 }

@@ -5,7 +5,7 @@ import { syncComponentStockIntake } from "./componentStockIntake";
 import { syncInventoryMedia } from "./inventoryMediaSync";
 import { syncInventoryProduct } from "./inventoryProductSync";
 
-/** Several kinds of change are updates of a product. */
+/** Chooses the handler for an update of a product, since there are several kinds of them. */
 const syncProductUpdate: OutboxHandler = (operation, session) => {
   switch (operation.payload.kind) {
     case "inventory-media-sync":

@@ -57,7 +57,7 @@ async function save(change: ProductChange): Promise<OutboxOperation> {
 
 const create = (product: InventoryProduct) => save({ mode: "create", product, createdAt: T0, lotIdPrefix: "editor-0" });
 
-/** What another device does to the product in the cloud. */
+/** Changes the product in the cloud, as another device would. */
 const changeThere = (fields: ProductPatch) => cloud((store) => store.update("inventory", "coffee", { ...fields }));
 
 const send = (operation: OutboxOperation) => inventoryOutboxHandlers["product:update"]?.(operation, session);
@@ -89,7 +89,7 @@ test("what was made here and sold at once reaches the cloud before its sale, in 
       payload: { sale: { id, storeId: "s2" }, itemsToSell, inventoryPlan: [] },
     });
   };
-  // The pass asks the cloud for all that it sells when it comes to the first sale.
+  // When it comes to the first sale, the pass asks the cloud for the products of all its sales.
   await sell("earlier-sale", []);
   await create(tea);
   await sell("first-sale", [{ id: tea.id, productId: tea.id, quantity: 1 }]);

@@ -60,7 +60,7 @@ function readChange(operation: OutboxOperation): ProductChange | undefined {
   return { ...origin, mode: "edit", baseline: baseline as unknown as InventoryProduct, patch };
 }
 
-/** What the cloud can't take, also not later. Undefined for what has arrived. */
+/** The reason why the cloud can't accept the change, now or later. Undefined if it has arrived. */
 type Refusal = OutboxHandlerResult | undefined;
 
 async function sendNew(
@@ -102,18 +102,19 @@ async function sendEdit(session: SyncSession, operation: OutboxOperation, edit: 
   } catch (error) {
     const failed = { baseline, patch, current: cloudProduct, phase, isStockCommand: isStockCommand(edit), error };
     const syncDiagnostics = buildInventorySyncDiagnostic(failed);
-    // A sale of it that has yet to get there can be all that differs: the edit is tried again after it.
+    // The only difference may be a sale on this device that hasn't reached the cloud yet. Then the edit is tried again
+    // after the sale.
     const isSoldHere = (await listProductsWithWaitingStock(operation.storeId)).has(product.id);
     if (!cloudProduct || isSoldHere || !isStockEditConflict(error)) {
       throw Object.assign(error as Error, { syncDiagnostics });
     }
-    // Whoever made the edit looks at the product as it is now, and decides anew.
+    // The person who made the edit looks at the product as it is now, and decides again.
     await takeOverCloudProduct(session, operation, cloudProduct);
     return refuse(OUTDATED_EDIT, { productId: product.id, syncDiagnostics });
   }
 }
 
-/** Photos stay as the cloud has them, unless the edit chose others. */
+/** Returns what the edit writes to the cloud. Photos stay as they are there, unless the edit chose others. */
 function rebaseForCloud(
   current: InventoryProduct,
   edit: ProductEdit,

@@ -25,7 +25,7 @@ export type InventorySyncPhase = (typeof PHASES)[number];
 interface FailedProductSync {
   baseline?: ProductPatch;
   patch?: ProductPatch;
-  /** The cloud's copy; missing where it hadn't been read yet. */
+  /** The cloud's copy. Missing if it hadn't been read yet. */
   current?: ProductPatch;
   phase?: InventorySyncPhase;
   isStockCommand?: boolean;
@@ -35,8 +35,8 @@ interface FailedProductSync {
 type InventorySyncDiagnostic = ReturnType<typeof buildInventorySyncDiagnostic>;
 
 /**
- * Why an edit didn't reach the cloud, for whoever helps the store: counts, sums and yes or no. Names, prices and codes
- * never leave the device with it.
+ * Describes why an edit didn't reach the cloud, for the person who helps the store. It consists of counts, sums and yes
+ * or no. Names, prices and codes never leave the device with it.
  */
 export function buildInventorySyncDiagnostic(failed: FailedProductSync) {
   const { baseline = {}, patch = {}, current, phase, isStockCommand = false, error } = failed;
@@ -145,7 +145,7 @@ function compareVariants(baseline: ProductPatch, patch: ProductPatch, current: P
   };
 }
 
-/** Yes, no, or not known. */
+/** Answers that can be yes, no or unknown. */
 const OPEN_ANSWERS = [
   "stock.deltaMatchesReceipt",
   "lots.receiptCreatedAtMatches",
@@ -153,7 +153,9 @@ const OPEN_ANSWERS = [
   "componentMode.remote",
 ];
 
-/** What the outbox kept of one, without anything that doesn't belong there. Null for what isn't one. */
+/**
+ * Reads a diagnostic that the outbox has kept, without anything that doesn't belong in it. Null for any other value.
+ */
 export function sanitizeInventorySyncDiagnostic(value: unknown): InventorySyncDiagnostic | null {
   const stored = toFields(value);
   const empty = buildInventorySyncDiagnostic({});

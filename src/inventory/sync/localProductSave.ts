@@ -12,8 +12,8 @@ interface ProductOperationInput extends OutboxOperationInput {
 }
 
 /**
- * Keeps a product on the device together with what the cloud has to learn of it: both, or neither. Another window may have
- * sold some of it since this one read it, so an edit is worked into the record as it is by then.
+ * Saves a product on the device together with the change that the cloud has to learn of: both, or neither. An edit is
+ * applied to the current record, since another window may have sold some units since this one read it.
  */
 export async function saveProductWithOutboxOperation(input: ProductOperationInput): Promise<InventoryProduct> {
   const { storeId, entityId, payload } = input;
@@ -34,7 +34,7 @@ export async function saveProductWithOutboxOperation(input: ProductOperationInpu
   return operation.payload.product as InventoryProduct;
 }
 
-/** The same for a new product, within a commit that keeps more with it. */
+/** Does the same for a new product, within a transaction that also saves other records. */
 export async function writeNewProduct(
   transaction: LocalTransaction,
   { payload, ...input }: ProductOperationInput,
@@ -49,7 +49,9 @@ interface IntakeOperationInput extends OutboxOperationInput {
   payload: ComponentStockIntake & Record<string, unknown>;
 }
 
-/** The same for groups of components that an intake has raised. They come back as the device holds them then. */
+/**
+ * Does the same for component groups whose stock an intake has raised. Returns the groups as the device has saved them.
+ */
 export async function saveComponentGroupsWithOutboxOperation(
   input: IntakeOperationInput,
   groups: readonly InventoryProduct[],

@@ -8,7 +8,7 @@ import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 
 type Codes = readonly ProductCodeEntry[] | undefined;
 
-/** The units that a receipt adds under codes, on top of those that sales have left there since. */
+/** Adds the units of a receipt to their codes, on top of the units that sales have left there since. */
 export function mergeReceivedCodes(
   current: CodedUnits,
   baseline: CodedUnits = {},
@@ -16,7 +16,7 @@ export function mergeReceivedCodes(
 ): ProductCodeEntry[] {
   if (received.length === 0) return [...(current.barcodes ?? [])];
   const entriesBefore = listStoredCodeEntries(baseline);
-  // The receipt may have given the product its first code, which none of the units that are left has.
+  // The receipt may have given the product its first code. None of the older units has it.
   const entriesNow = listStoredCodeEntries({ ...current, barcode: baseline.barcode });
   const before = indexCodes(entriesBefore);
   const after = indexCodes(received);
@@ -34,7 +34,9 @@ export function mergeReceivedCodes(
   return [...merged.values()];
 }
 
-/** What is left under codes when a receipt is taken back. `restored` is as it was before the receipt, and `baseline` after. */
+/**
+ * Returns the codes after a receipt was taken back. `restored` is the product before the receipt, `baseline` after it.
+ */
 export function takeBackReceivedCodes(
   current: CodedUnits,
   baseline: CodedUnits,
@@ -53,13 +55,16 @@ export function takeBackReceivedCodes(
   });
 }
 
-/** A sale on this device fills in what older entries lack, and the same sale in the cloud doesn't. */
+/**
+ * Compares only what codes mean. A sale on this device fills in fields that older entries lack, but the same sale in
+ * the cloud doesn't.
+ */
 export function hasSameCodes(codes: unknown, other: unknown): boolean {
   const read = (entries: unknown) => (asArray(entries) as ProductCodeEntry[]).map(readCodeEntry);
   return hasSameContent(read(codes), read(other));
 }
 
-/** Whether the codes that were there are still there, with as many units or more. */
+/** Returns whether all earlier codes are still there, each with at least as many units. */
 export function keepsAllCodes(baseline: Codes, edited: Codes): boolean {
   const after = indexCodes(edited);
   return [...indexCodes(baseline)].every(([code, entry]) => {

@@ -3,10 +3,12 @@ import { writeLocalDb } from "../../local-first/localTransaction";
 import { announceOutboxChange } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 
-/** The product changed elsewhere while it was edited, in the same fields. The device shows it as the cloud has it since. */
+/**
+ * The same fields of the product were changed elsewhere while it was edited. The device now shows the cloud's version.
+ */
 export const OUTDATED_EDIT = "inventory-product-outdated";
 
-/** For whoever has read that an edit doesn't hold any more. */
+/** Drops an edit once the person has read that it no longer applies. */
 export async function dismissOutdatedEdit(clientMutationId: string): Promise<void> {
   await writeLocalDb(["outbox"], async (transaction) => {
     const operation = await transaction.get<OutboxOperation>("outbox", clientMutationId);

@@ -6,7 +6,7 @@ import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { hasSameCodes } from "./mergedCodes";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
 
-/** Units that come in without a lot or a code, as in a restaurant, or are taken back: then their number is below zero. */
+/** Returns whether a patch only adds units without a lot or a code, as in a restaurant, or takes such units back. */
 export function isPlainStockIncreasePatch(baseline: InventoryProduct, patch: ProductPatch): boolean {
   return (
     !patch.stockLots &&

@@ -12,17 +12,20 @@ import {
 import { applyStockReceipt, findAppendedStockLot } from "./stockReceipt";
 
 interface ChangeOrigin {
-  /** With the lots that the change brings. */
+  /** The product after the change, with the lots that the change adds. */
   product: InventoryProduct;
-  /** When it was made. */
+  /** When the change was made. */
   createdAt: string;
-  /** Begins the ids of the lots that it brings: worked in twice, they are there once. */
+  /** The beginning of the ids of new lots. It ensures that a lot exists once, even if the change is applied twice. */
   lotIdPrefix: string;
 }
 
 export interface ProductCreation extends ChangeOrigin {
   mode: "create";
-  /** It came back to this device. Where another one has sent it before, what the cloud has stays. */
+  /**
+   * True for a product that was restored on this device. If another device has sent it before, the cloud's version
+   * stays.
+   */
   isRestored?: boolean;
 }
 
@@ -33,29 +36,29 @@ export interface ProductEdit extends ChangeOrigin {
   patch: ProductPatch;
 }
 
-/** What the device keeps of it until the cloud has it. */
+/** A change that the device keeps until the cloud has it. */
 export type ProductChange = ProductCreation | ProductEdit;
 
-/** An edit that sets a few fields, and brings no units. */
+/** Builds an edit that sets a few fields, and adds no units. */
 export function buildFieldEdit(product: InventoryProduct, patch: ProductPatch & { updatedAt: string }): ProductEdit {
   const edited = { ...product, ...patch };
   return { mode: "edit", product: edited, baseline: product, patch, createdAt: patch.updatedAt, lotIdPrefix: "" };
 }
 
 /**
- * What an edit sets on a product that others may have sold from or changed since. Units that come in or go are added or
- * taken away; fields are set. Throws when the product has become another than the edit was made for.
+ * Returns what an edit sets on a product that others may have sold or changed since. Units that came in or went out are
+ * added or subtracted, and other fields are set. Throws if the product has changed too much for the edit.
  */
 export function rebaseProductEdit(current: InventoryProduct, edit: ProductEdit): ProductPatch {
   return rebaseStockCommand(current, edit) ?? rebaseFieldEdit(current, edit);
 }
 
-/** Stock that was received, corrected or deleted by itself, outside of the product's editor. */
+/** Returns whether stock was received, corrected or deleted by itself, outside of the product's editor. */
 export function isStockCommand({ patch, lotIdPrefix }: ProductEdit): boolean {
   return Boolean(patch.stockAuditRevision) && lotIdPrefix === `stock-${patch.stockAuditRevision}`;
 }
 
-/** Nothing for an edit that sets fields. */
+/** Returns undefined for an edit that sets fields. */
 export function rebaseStockCommand(current: InventoryProduct, edit: ProductEdit): ProductPatch | undefined {
   const { baseline, patch } = edit;
   if (!isStockCommand(edit)) return undefined;
@@ -73,7 +76,7 @@ export function rebaseFieldEdit(current: InventoryProduct, edit: ProductEdit): P
     : rebaseInventoryProductPatch(current, baseline, patch, edit);
 }
 
-/** Whether the units that an edit brings are there already: then all of it is. */
+/** Returns whether the units of an edit are already there. Then the whole edit has been applied. */
 export function hasReceivedStockLot({ stockLots = [] }: InventoryProduct, edit: ProductEdit): boolean {
   const { baseline, patch, product } = edit;
   const bringsUnits = isStockCommand(edit) || isEditWithStockReceipt(baseline, patch, product);

@@ -3,7 +3,7 @@ import { asArray, firstText } from "../../core/rules/text";
 import { listPhotos } from "../../goods/model/productPhotos";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 
-/** Photos go to the cloud on their own, so that no edit brings back the ones that it was made with. */
+/** The fields of photos. They are sent separately, so that an edit doesn't bring back the photos that it began with. */
 const MEDIA_FIELDS = ["image", "images", "imageStoragePaths", "inventoryMediaStorage"];
 const PART_LISTS = ["variants", "addons", "componentItems"] as const;
 
@@ -16,7 +16,10 @@ interface PhotographedPart {
 
 const getPartKey = ({ id, name }: PhotographedPart) => firstText(id, name);
 
-/** Whether an edit chose other photos. All others are left to the cloud, where they may be newer than on this device. */
+/**
+ * Returns whether an edit chose other photos. If it didn't, the cloud's photos stay, which may be newer than those on
+ * this device.
+ */
 export function hasEditedPhotos(opened: InventoryProduct, patch: ProductPatch): boolean {
   const edited = { ...opened, ...patch };
   const isEdited = (part: PhotographedPart, before: PhotographedPart = {}) =>
@@ -30,18 +33,18 @@ export function hasEditedPhotos(opened: InventoryProduct, patch: ProductPatch): 
   );
 }
 
-/** Without the lists either, whose parts have photos of their own. */
+/** Removes the photos from a patch, and also the lists whose parts have photos of their own. */
 export function stripInventoryMediaFields(patch: ProductPatch): ProductPatch {
   const { variants, addons, componentItems, ...fields } = patch;
   return omitMedia(fields);
 }
 
-/** The lists that a patch carries, each part with the photos that it has in the cloud. */
+/** Returns the lists of a patch, in which each part has the photos from the cloud. */
 export function keepRemoteListMedia(patch: ProductPatch, current: InventoryProduct): ProductPatch {
   return mergePartLists(patch, current, (part, remote) => ({ ...omitMedia(part), ...pickMedia(remote) }));
 }
 
-/** Nothing when newer photos have arrived since these were chosen. */
+/** Returns nothing to change if newer photos have arrived since these were chosen. */
 export function mergeUploadedProductMedia(
   current: ProductPatch,
   uploaded: InventoryProduct,
@@ -51,13 +54,17 @@ export function mergeUploadedProductMedia(
   if (Date.parse(current.inventoryMediaStorage?.updatedAt ?? "") > Date.parse(chosenAt)) return {};
   return {
     ...pickMedia(uploaded),
-    // The time of the choice: photos that waited for a network would else seem newer than those chosen after them.
+    // This is the time of the choice. Otherwise photos that waited for a network would seem newer than those chosen
+    // after them.
     ...(inventoryMediaStorage && { inventoryMediaStorage: { ...inventoryMediaStorage, updatedAt: chosenAt } }),
     ...mergePartLists(current, uploaded, (part, photographed) => ({ ...part, ...pickMedia(photographed) })),
   };
 }
 
-/** Lists that the edit doesn't carry stay out of it, or it would seem to have set their stock. */
+/**
+ * Adds uploaded photos to an edit. Lists that the edit doesn't contain stay out of it, or it would seem to have set
+ * their stock.
+ */
 export function mergeProductEditWithMedia(
   current: InventoryProduct,
   patch: ProductPatch,
@@ -72,7 +79,7 @@ function indexParts(parts: readonly PhotographedPart[] | undefined): Map<string,
   return new Map(parts?.map((part) => [getPartKey(part), part]));
 }
 
-/** Each part of a product's lists with its counterpart in another copy. */
+/** Merges each part of a product's lists with its counterpart in another copy. */
 function mergePartLists(
   product: ProductPatch,
   other: ProductPatch,

@@ -39,7 +39,7 @@ function sell(product: InventoryProduct, quantity: number, variantId?: string): 
   return sold ?? product;
 }
 
-/** What the form hands over: every field that it shows. */
+/** Returns what the form hands over, which is every field that it shows. */
 function fillForm(
   { name, stock, cost, price, barcodes, variants }: InventoryProduct,
   edited: ProductPatch,

@@ -22,8 +22,9 @@ import {
 import { mergeEditedFields, mergeEditedItems } from "./editedFields";
 
 /**
- * What an edit sets on a product that has changed since it was opened (`baseline`): sales elsewhere have taken stock, or
- * another device has set prices. What the edit left alone stays as it is now. What both changed is refused.
+ * Returns what an edit sets on a product that has changed since it was opened (`baseline`), because sales elsewhere
+ * have taken stock or another device has set prices. Fields that the edit left alone stay as they are now. Throws if
+ * both have changed the stock, a code or a price.
  */
 export function rebaseInventoryProductPatch(
   current: InventoryProduct,
@@ -48,7 +49,10 @@ export function rebaseInventoryProductPatch(
     : { ...merged, ...reconcileStockLotPricing({ ...next, stockLots: pricedLots }) };
 }
 
-/** Without the lots. The stock of a product with parts is the sum of theirs, so nobody edits it. */
+/**
+ * Merges all fields except the lots. The stock of a product with variants or components is the sum of theirs, so nobody
+ * edits it.
+ */
 export function mergeProductFields(
   current: InventoryProduct,
   baseline: InventoryProduct,
@@ -77,8 +81,8 @@ export function mergeProductFields(
 }
 
 /**
- * Only some devices still hold the old placeholder for "no variants". And where the product's amounts apply, some copies
- * repeat them: they aren't the variant's own.
+ * Lists the variants in a form that can be compared. Only some devices still hold the old placeholder for "no
+ * variants". If a variant has the product's amounts, some copies repeat them, though they aren't its own.
  */
 export function listVariants(product: InventoryProduct): ProductVariant[] {
   return getSelectableVariants(product).map((variant) =>
@@ -86,15 +90,15 @@ export function listVariants(product: InventoryProduct): ProductVariant[] {
   );
 }
 
-/** Old records hold the stock under other names. */
+/** Old records hold the stock of components under other names. */
 function listComponentItems({ componentItems = [] }: InventoryProduct): ComponentItem[] {
   return componentItems.map((item) => ({ ...item, stock: readComponentStock(item) }));
 }
 
 /**
- * The next sale sets cost and price to those of the lot that it sells from: edited ones have to reach that lot. The price
- * also reaches lots that wait with the one that was replaced, or the product would fall back to it when their turn comes.
- * Where the edit raises the stock, both are meant for the new units alone.
+ * Copies an edited cost and price to the lots. The next sale takes both from the lot that it sells from, so they have
+ * to reach that lot. The price also goes to waiting lots that had the replaced price, or the product would fall back to
+ * it when their turn comes. If the edit raises the stock, cost and price are only meant for the new units.
  */
 export function priceOpenLots(
   stockLots: readonly StockLot[],

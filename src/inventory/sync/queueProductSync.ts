@@ -11,15 +11,17 @@ import { saveComponentGroupsWithOutboxOperation, saveProductWithOutboxOperation 
 import type { ProductChange } from "./productChange";
 import { sendEditedProduct, sendRestoredProduct } from "./restoredProduct";
 
-/** What the application around it brings. */
+/** What the surrounding application provides. */
 export interface InventoryShell {
-  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  /**
+   * Returns who is working where right now. If another account is open when the change is saved, it isn't shown there.
+   */
   beginLocalChange(): {
     storeId: string;
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
     show(collection: "inventory", record: InventoryProduct): void;
   };
-  /** Sends what waits for the cloud. */
+  /** Sends the waiting changes to the cloud. */
   sendNow(): void;
 }
 
@@ -28,18 +30,18 @@ type QueuedProductChange =
   | { queued: false; reason: "inventory-product-sync-invalid" };
 
 interface ReceivedComponents extends Omit<ComponentStockIntake, "productId" | "updates"> {
-  /** What is made of them. */
+  /** The product that is made of the components. */
   product: InventoryProduct;
   updates: readonly ComponentStockIntakeUpdate[];
 }
 
-/** Until the cloud tells of it, this device's report of movements has it from here. */
+/** Logs the change for this device's report of movements, which needs it until the cloud reports it. */
 function noteForReport(
   { storeId, clientMutationId: changeId, profileId }: OutboxOperationInput,
   change: ProductChange,
 ) {
   const { createdAt, product } = change;
-  // What is typed into the product's form gets its lots only as it is saved.
+  // Units that are typed into the product's form only get their lots when the product is saved.
   const movements =
     change.mode === "edit"
       ? describeHandMovements(change.baseline, { ...change.baseline, ...change.patch, stockLots: product.stockLots })
@@ -49,8 +51,9 @@ function noteForReport(
 }
 
 /**
- * Changes of products: on the device at once, also without a network or before the sign-in has answered, and in the cloud as
- * soon as it can be. They reject, with nothing kept, when the device is full or the stock isn't what the person saw.
+ * Creates the actions that change products. A change is on the device at once, even without a network or before the
+ * sign-in has answered, and in the cloud as soon as possible. The actions reject, and nothing is saved, if the device
+ * is full or the stock isn't what the person saw.
  */
 export function createInventoryActions(shell: InventoryShell) {
   /** Begins a change of one product. */
@@ -88,7 +91,7 @@ export function createInventoryActions(shell: InventoryShell) {
     return { queued: true, clientMutationId, product: saved };
   }
 
-  /** Rejects for a product or a group of components that isn't the store's. */
+  /** Rejects if the product or a component group doesn't belong to the store. */
   async function queueComponentStockIntake(
     received: ReceivedComponents,
   ): Promise<{ queued: true; clientMutationId: string; changeId: string }> {
@@ -102,7 +105,7 @@ export function createInventoryActions(shell: InventoryShell) {
     );
     const kind = "component-stock-intake";
     const groups = updates.map(({ group }) => markWaiting(group, kind, clientMutationId));
-    // A group that was made here has to be in the cloud before anything can be added to it.
+    // A group that was created on this device has to be in the cloud before anything can be added to it.
     const waiting = updates.filter(({ group }) => isLocalFirstPending(group));
     const saved = await saveComponentGroupsWithOutboxOperation(
       {
@@ -116,7 +119,7 @@ export function createInventoryActions(shell: InventoryShell) {
     return { queued: true, clientMutationId, changeId };
   }
 
-  /** For photos that still lie in their products as text, and that no other change brings to the cloud. */
+  /** Sends photos that are still stored as text in their products, if no other change brings them to the cloud. */
   async function queueInventoryMediaSync(products: readonly InventoryProduct[]): Promise<string[]> {
     const changes = products.map((product) => {
       const { operation } = openOperation(product, "inventory-media");

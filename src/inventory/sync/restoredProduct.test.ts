@@ -24,7 +24,7 @@ const correctStock = createStockCorrector(shell);
 const readDevice = (id: string) => getLocalDbRecord<InventoryProduct>("inventory", id);
 const readCloud = (id: string) => cloud((store) => store.get("inventory", id));
 
-/** A product of an old backup, which the cloud has lost since. */
+/** Restores a product from an old backup, which the cloud has lost since. */
 async function bringBack(id: string, fields: ProductPatch = {}): Promise<InventoryProduct> {
   const product = { id, storeId: "s1", name: "Café", stock: 10, price: 1_000, ...fields };
   const synced = { ...product, localFirst: { pendingSync: false, status: "synced", clientMutationId: "old" } };
@@ -75,12 +75,13 @@ test("a product that came back is in the cloud with its first edit, and each uni
   expect(await readDevice("coffee")).toMatchObject(expected);
   expect(await readCloud("coffee")).not.toHaveProperty("restoredFromBackupId");
   expect((await readCloud("coffee"))?.localFirst).not.toHaveProperty("restored");
-  // What left before it was there left the count that has gone up.
+  // This sale was made before the product was in the cloud again. It had reduced the stock that was sent, so voiding it
+  // returns its units.
   await voidSale("before");
   await send();
   expect(await readCloud("coffee")).toMatchObject({ stock: 9 });
 
-  // Deleted on another device since, it isn't brought back by an edit.
+  // The product was deleted on another device meanwhile, and an edit doesn't bring it back.
   await cloud((store) => store.delete("inventory", "coffee"));
   await edit(await readDevice("coffee"), { price: 1_300 });
   expect(await send()).toMatchObject({ conflicts: 1 });

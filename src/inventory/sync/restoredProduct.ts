@@ -11,8 +11,9 @@ import type { ProductEdit } from "./productChange";
 type Author = Pick<OutboxOperationInput, "profileId" | "userId">;
 
 /**
- * For whoever is about to change a product. One that came back from a backup, or from the device's history, goes to the cloud
- * first, as it was: the change would find nothing there. Gives the product with what the device then notes on it.
+ * Prepares a product that is about to be changed. If it came back from a backup, or from the device's history, it is
+ * first sent to the cloud as it was, because the change would find nothing there. Returns the product with the mark
+ * that the device then has on it.
  */
 export async function sendRestoredProduct(
   product: InventoryProduct,
@@ -42,7 +43,10 @@ export async function sendRestoredProduct(
   return { ...product, localFirst };
 }
 
-/** The same for those of the products that came back. Gives the changes that bring them, for whatever builds on them. */
+/**
+ * Does the same for all restored products among the ids. Returns the ids of the changes that send them, for operations
+ * that depend on these.
+ */
 export async function sendRestoredProducts(ids: readonly string[], storeId: string, author: Author): Promise<string[]> {
   const known = await Promise.all(
     [...new Set(ids)].filter(Boolean).map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)),
@@ -52,7 +56,9 @@ export async function sendRestoredProducts(ids: readonly string[], storeId: stri
   return sent.map(({ localFirst }) => localFirst?.clientMutationId ?? "");
 }
 
-/** An edit says what it changed of a product that the cloud has. */
+/**
+ * Sends a restored product before its edit, because an edit only says what it changed of a product that the cloud has.
+ */
 export async function sendEditedProduct(edit: ProductEdit, storeId: string, author: Author): Promise<ProductEdit> {
   const baseline = await sendRestoredProduct(edit.baseline, storeId, author);
   return baseline === edit.baseline
@@ -61,8 +67,8 @@ export async function sendEditedProduct(edit: ProductEdit, storeId: string, auth
 }
 
 /**
- * What was sold of it before took its units from the device's count alone, and this is the count that goes up: sent after the
- * product, such a sale would take them again.
+ * Throws while earlier sales of a restored product are still waiting. They have already reduced the device's stock,
+ * which is sent with the product. If they were sent after the product, they would take their units again.
  */
 export async function requireEarlierSales(operation: OutboxOperation, productId: string): Promise<void> {
   const queue = await listQueuedChanges(operation.storeId);

@@ -4,12 +4,12 @@ import type { ProductPatch } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
 
-/** What a change adds to a product, or to one of its variants. */
+/** Returns how many units a change adds to a product, or to one of its variants. */
 export function getStockIncrease(before: { stock?: number } | undefined, after: { stock?: number }): number {
   return roundStock(parseNonNegative(after.stock) - parseNonNegative(before?.stock));
 }
 
-/** By the variants' keys, in their order. */
+/** Returns the added units by the keys of the variants, in the order of the variants. */
 export function getVariantIncreases(baseline: ProductPatch, patch: ProductPatch): Map<string, number> {
   const before = new Map(getSelectableVariants(baseline).map((variant) => [getVariantKey(variant), variant]));
   return new Map(

@@ -11,8 +11,8 @@ import { getStockLotScopes, isStockedByComponents } from "../../goods/stock/stoc
 import { takeBackReceivedCodes } from "./mergedCodes";
 
 /*
- * A lot that was corrected or deleted on the device reaches the cloud as a patch. What was done is read from it and done
- * again there, on a product that may have been sold from since.
+ * When a lot is corrected or deleted on the device, the cloud receives a patch. These functions find out from the patch
+ * what was done, and do the same to the cloud's product, of which units may have been sold since.
  */
 
 export function isStockLotDeletionPatch(baseline: InventoryProduct, patch: ProductPatch): boolean {
@@ -36,8 +36,8 @@ export function rebaseStockLotDeletion(
 }
 
 /**
- * Whoever takes back what just came in means its codes and its price too. The price is taken back while it still is the
- * lot's: `deleteStockLot` goes on to the next lot's where there is one.
+ * Takes back the codes and the price that came with a lot. The price is only taken back while it still is the lot's,
+ * since `deleteStockLot` continues with the price of the next lot if there is one.
  */
 function takeBackIntake(
   current: InventoryProduct,
@@ -131,7 +131,7 @@ function findStockLotEditInPatch(baseline: InventoryProduct, patch: ProductPatch
   return undefined;
 }
 
-/** Nothing for what this product doesn't allow: then the patch came about in another way. */
+/** Returns undefined if the product doesn't allow the change. Then the patch came about in another way. */
 function attempt(change: () => ProductPatch): ProductPatch | undefined {
   try {
     return change();
@@ -156,7 +156,7 @@ function isSameIntake(lot: ReceivedStockLot, other: ReceivedStockLot): boolean {
   return hasSameAmounts(lot, other) && lot.createdAt === other.createdAt;
 }
 
-/** The device had counted a sale that the cloud doesn't know yet. */
+/** Returns whether the device had counted a sale that the cloud doesn't know yet. */
 function hasUnsentSale(inCloud: ReceivedStockLot, onDevice: ReceivedStockLot): boolean {
   return roundStock(inCloud.remaining - onDevice.remaining) > 0;
 }

@@ -10,7 +10,7 @@ import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { mergeReceivedCodes } from "./mergedCodes";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
 
-/** The lot that a change adds after all others, if that is all that it does to them. */
+/** Finds the lot that a change adds after all others. Undefined if the change does anything else to the lots. */
 export function findAppendedStockLot(baseline: ProductPatch, patch: ProductPatch): StockLot | undefined {
   const before = baseline.stockLots ?? [];
   const [lot, ...others] = (patch.stockLots ?? []).slice(before.length);
@@ -20,7 +20,10 @@ export function findAppendedStockLot(baseline: ProductPatch, patch: ProductPatch
   return isWhole && toText(lot.id).trim() ? lot : undefined;
 }
 
-/** Whether they came in as before. What is left of them and what they sell for changes with sales and edited prices. */
+/**
+ * Returns whether the earlier lots still are what came in. Their remaining units and prices don't count, as sales and
+ * edits change them.
+ */
 export function keepsPriorLots(baseline: ProductPatch, patch: ProductPatch): boolean {
   const before = baseline.stockLots ?? [];
   const after = (patch.stockLots ?? []).slice(0, before.length);
@@ -28,7 +31,7 @@ export function keepsPriorLots(baseline: ProductPatch, patch: ProductPatch): boo
   return hasSameContent(before.map(readIntake), after.map(readIntake));
 }
 
-/** Adds the units of a new lot to a product whose stock has changed since, in place of setting its stock. */
+/** Adds the units of a new lot to a product whose stock has changed since, instead of setting its stock. */
 export function applyStockReceipt(
   current: InventoryProduct,
   baseline: InventoryProduct,
@@ -105,7 +108,7 @@ function receiveProduct(
   };
 }
 
-/** A product gets its first code with the units that carry it. */
+/** Sets the product's first code, which it gets together with the units that carry it. */
 function receiveMainCode(current: ProductPatch, baseline: ProductPatch, patch: ProductPatch): ProductPatch {
   const read = ({ barcode }: ProductPatch) => toText(barcode).trim();
   const code = read(patch);

@@ -42,7 +42,8 @@ test("the device learns what the cloud made of an edit, and keeps what the cloud
   const read = (id: string) => getLocalDbRecord<InventoryProduct>("inventory", id);
   expect(await read("plain")).toMatchObject({ name: "Café molido", stock: 10, stockCounts });
   expect(await read("plain")).toMatchObject({ localFirst: { pendingSync: false } });
-  // Its count would be compared with what another one had corrected, and that isn't in these units.
+  // The device keeps its own units, which don't include the cloud's correction. So it doesn't take over the count
+  // either, or a later count would be compared with it.
   expect(await read("sold")).toMatchObject({ name: "Café molido", stock: 8, stockCounts: undefined });
   expect(await read("edited")).toEqual(makeProduct("edited", "edit-3"));
   expect(await read("deleted")).toBeNull();

@@ -15,8 +15,8 @@ import {
 import { waitsForAnother } from "../../local-first/sync/recordOutcome";
 
 /**
- * Edits of one product reach the cloud one after the other: each says what it changed of the product that the one before
- * had left. What was refused or discarded isn't waited for.
+ * Throws while an earlier edit of the product is still waiting. Edits are sent one after the other, because each says
+ * what it changed of the product that the one before had left. Refused and discarded edits aren't waited for.
  */
 export async function assertPredecessorSynced(opened: InventoryProduct): Promise<void> {
   if (!isLocalFirstPending(opened)) return;
@@ -27,9 +27,9 @@ export async function assertPredecessorSynced(opened: InventoryProduct): Promise
 }
 
 /**
- * A product that was made on this device can still be on its way: what needs it in the cloud waits for it. The device is
- * asked, for right after a start no page has read the products. One that the cloud has refused isn't waited for, nor one that
- * was brought back only after the change that needs it.
+ * Throws while a product that was created on this device is still on its way to the cloud, since the operation needs it
+ * there. The products are read from the device, because right after a start no page has read them. Products that the
+ * cloud has refused aren't waited for, nor those that were only restored after the operation was made.
  */
 export async function assertProductsSent(productIds: readonly string[], operation: OutboxOperation): Promise<void> {
   const products = await Promise.all(productIds.map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)));
@@ -53,8 +53,8 @@ async function findFirstChange({ id }: InventoryProduct, storeId: string) {
 }
 
 /**
- * Whether a product that the cloud lacks has come back to this device, from a backup or its history. What is sold of it leaves
- * the device's own count, and that is the one that goes up with the product's first change.
+ * Returns whether a product that the cloud lacks has come back to this device, from a backup or its history. Sales
+ * reduce the device's own stock, and that stock is sent with the product's first change.
  */
 export async function isCountedHere(productId: string, { storeId }: OutboxOperation): Promise<boolean> {
   const product = await getLocalDbRecord<InventoryProduct>("inventory", productId);
@@ -64,18 +64,21 @@ export async function isCountedHere(productId: string, { storeId }: OutboxOperat
   return toFields(change?.payload).isRestored === true;
 }
 
-/** The profile that is open may not send it. One that may can come tomorrow, and what is sold doesn't wait so long. */
+/**
+ * Returns whether the current profile may not send the product. A profile that may could come as late as tomorrow, and
+ * sales don't wait that long.
+ */
 async function waitsForAnotherProfile({ localFirst }: InventoryProduct): Promise<boolean> {
   const change = await getLocalDbRecord<OutboxOperation>("outbox", localFirst?.clientMutationId ?? "");
   return isPermissionDeniedError({ message: change?.lastError });
 }
 
-/** Notes on the device what the cloud has made of an edit. Null for a product that was deleted here meanwhile. */
+/** Saves on the device what the cloud has made of an edit. Returns null if the product was deleted here meanwhile. */
 export async function acknowledgeSyncedInventoryRecord(
   synced: InventoryProduct,
   clientMutationId: string,
 ): Promise<InventoryProduct | null> {
-  // Listed after the time is taken: of a sale that is made in between, at least one of the two tells.
+  // The sales are listed after the time is taken. So a sale that is made in between shows in at least one of the two.
   const askedAt = new Date().toISOString();
   const productsWithWaitingStock = await listProductsWithWaitingStock(synced.storeId ?? "");
   return updateLocalDbRecord<InventoryProduct & CachedRecordStamps>("inventory", synced.id, (local) => {
@@ -88,14 +91,14 @@ function mergeSyncedInventoryRecord(
   local: InventoryProduct,
   synced: InventoryProduct,
   clientMutationId: string,
-  /** The device has sold some of it, and the cloud doesn't know yet. */
+  /** True if the device has sold some units, and the cloud doesn't know yet. */
   keepsStock: boolean,
 ): InventoryProduct {
   if (waitsForAnother(local, { clientMutationId })) return local;
   return stampRecord({ ...local, ...synced, ...(keepsStock && pickStock(local)) });
 }
 
-/** With what counts have corrected of just these units. */
+/** Returns the stock, with the corrections that counts have made to exactly these units. */
 function pickStock(product: InventoryProduct): StockPatch & Pick<InventoryProduct, "stockCounts"> {
   const stock = Object.entries(product).filter(([name]) => STOCK_FIELDS.some((field) => field === name));
   return { ...Object.fromEntries(stock), stockCounts: product.stockCounts };

@@ -2,17 +2,20 @@ import type { InventoryProduct, ProductPatch } from "../../goods/model/productRe
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
 
-/** A change that has waited on a device, as the cloud takes it into a product. */
+/** A change that has waited on a device, and is now applied to a product in the cloud. */
 export interface TakenChange {
   clientMutationId: string;
   profileId?: string;
-  /** By the cloud's clock. */
+  /** When the change was made, by the cloud's clock. */
   happenedAt: string;
 }
 
 type MarkedProduct = Pick<InventoryProduct, "localFirst">;
 
-/** Its answer can be lost, and other devices can have changed the product since. */
+/**
+ * Returns whether the cloud has already applied the change. Its answer may have been lost, and other devices may have
+ * changed the product since.
+ */
 export function hasTakenChange(
   { localFirst }: MarkedProduct,
   { clientMutationId }: Pick<TakenChange, "clientMutationId">,
@@ -21,14 +24,14 @@ export function hasTakenChange(
   return taken.includes(clientMutationId);
 }
 
-/** What it changes in the product that the cloud has by then, with the notes by which devices know it again. */
+/** Returns what the change writes to the cloud's current product, with the marks by which devices recognise it. */
 export function takeChange(current: InventoryProduct, patch: ProductPatch, change: TakenChange): ProductPatch {
-  // A count says itself what it makes of the changes around it.
+  // The patch of a count already takes the changes around it into account.
   const moved = "stockCounts" in patch ? patch : moveStock(current, patch, change);
   return { ...moved, localFirst: noteChange(current, change) };
 }
 
-/** What came in before the shelf was counted lay there already. */
+/** Leaves out units that came in before the shelf was counted, since they were already on it. */
 function moveStock(current: InventoryProduct, patch: ProductPatch, { happenedAt }: TakenChange): ProductPatch {
   const { change, counted } = leaveOutCountedEdit(current, patch, happenedAt);
   return { ...change, ...counted, ...noteStockChanges(current, { ...current, ...change, ...counted }, happenedAt) };

@@ -8,7 +8,7 @@ import type { TrendTexts } from "./trendTexts";
 interface ProductTrendCardProps {
   trend: ProductTrend;
   texts: TrendTexts;
-  /** Where the period has several months. */
+  /** True if the period has several months. */
   hasAverages: boolean;
 }
 

@@ -6,7 +6,7 @@ import { ProductTrendsTab, type ProductTrendsTabProps } from "./ProductTrendsTab
 const show = prepareTestPage();
 beforeEach(() => void vi.useFakeTimers());
 
-/** Once the figures are worked out, beside the page. */
+/** Returns the status after the figures have been calculated in the background. */
 function readStatus(): string | null {
   act(() => vi.runAllTimers());
   return find('[role="status"]').textContent;
@@ -35,7 +35,7 @@ test("figures wait for all sales, and each period begins with today", () => {
   expect(findButton("Periodo siguiente").disabled).toBe(false);
   click(findButton("Dia"));
   expect(readStatus()).toBe("1 venta registrada en el periodo");
-  // Another sale changes the figures where they stand.
+  // Another sale updates the visible figures.
   show(<ProductTrendsTab {...shop} storeSales={[today, today]} />);
   expect(readStatus()).toBe("2 ventas registradas en el periodo");
 });

@@ -26,14 +26,14 @@ import { useProductTrends } from "./useProductTrends";
 export interface ProductTrendsTabProps {
   activeInventory: readonly InventoryProduct[];
   storeSales: readonly TrendSale[];
-  /** What a device lacks of years of sales would be missing in every figure. */
+  /** Whether the device has all sales. Any that it lacks would be missing in every figure. */
   salesOnDevice?: "reading" | "whole" | "partial";
   restaurantMode?: boolean;
-  /** To the inventory, which led here. */
+  /** Returns to the inventory, which led to this page. */
   onBack?: () => void;
 }
 
-/** How each product sold in a day, a month, a year or ever. */
+/** Shows how each product sold in a day, a month, a year or overall. */
 export function ProductTrendsTab(props: ProductTrendsTabProps) {
   const { activeInventory, storeSales, salesOnDevice = "whole", restaurantMode = false } = props;
   const texts = getTrendTexts(restaurantMode);
@@ -86,7 +86,7 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
 
 const startAt = (period: TrendPeriod) => ({ period, anchorDate: new Date() });
 
-/** Hidden, it keeps its room: the label stays in the middle. */
+/** A hidden button keeps its space, so that the label stays in the middle. */
 function StepButton({ label, isHidden, onPress }: { label: string; isHidden: boolean; onPress: () => void }) {
   const icon = label === "Periodo anterior" ? ChevronLeft : ChevronRight;
   return (

@@ -9,7 +9,7 @@ import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import { readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";
 
-/** What the trends read of a sale, as any version has stored it. */
+/** The fields of a sale that the trends read, as any version has stored them. */
 export interface TrendSale {
   id?: unknown;
   status?: unknown;
@@ -27,22 +27,22 @@ interface PricedLine extends SoldLine {
   cost?: unknown;
 }
 
-/** What a product brought in one sale, or in many. */
+/** What a product brought in with one or several sales. */
 interface SalesContribution {
-  /** Units, or the weight of what is sold by weight. */
+  /** The number of units, or the weight of goods that are sold by weight. */
   soldUnits: number;
   salesCount: number;
-  /** After the sale's discount. */
+  /** The revenue after the sale's discount. */
   revenue: number;
   profit: number;
 }
 
 export interface ProductTrend extends SalesContribution {
-  /** As it is: copies of ten thousands would take longer than all the rest. */
+  /** The product itself and not a copy, since copying tens of thousands would take longer than everything else. */
   product: InventoryProduct;
-  /** What the stock has cost. */
+  /** What the current stock has cost. */
   stockCapital: number;
-  /** In whole percent of the revenue. */
+  /** The profit in whole percent of the revenue. */
   margin: number;
   rotationScore: "Excelente" | "Buena" | "Lenta" | "Sin rotacion";
   advice: string;
@@ -51,9 +51,9 @@ export interface ProductTrend extends SalesContribution {
 }
 
 export interface ProductTrends {
-  /** How many sales the period has. */
+  /** The number of sales in the period. */
   salesCount: number;
-  /** All products, the best selling first. */
+  /** All products, best selling first. */
   trends: readonly ProductTrend[];
 }
 
@@ -65,7 +65,10 @@ export interface TrendRequest {
   now?: Date;
 }
 
-/** Each sale is read once, whatever the number of products: a large store has tens of thousands of both. */
+/**
+ * Calculates the trends. Each sale is read once, whatever the number of products, because a large store has tens of
+ * thousands of both.
+ */
 export function* buildProductTrends({
   products,
   sales,
@@ -93,7 +96,10 @@ export function* buildProductTrends({
   return { salesCount, trends: yield* sortInSlices(trends, compareTrends) };
 }
 
-/** In milliseconds; 0 for what doesn't count: a sale that was cancelled, or whose time nobody knows. */
+/**
+ * Returns the sale's time in milliseconds. Returns 0 if the sale doesn't count, because it was cancelled or its time is
+ * unknown.
+ */
 function getTrendSaleTime(sale: TrendSale): number {
   if (isVoid(sale)) return 0;
   const { operationalDate, date, createdAt, updatedAt } = sale;
@@ -106,7 +112,10 @@ function isInTrendPeriod(time: number, range: TrendRange | undefined): boolean {
 
 const NOTHING_SOLD: SalesContribution = { soldUnits: 0, salesCount: 0, revenue: 0, profit: 0 };
 
-/** By product id. The sale's discount is shared out by what each line is worth. */
+/**
+ * Returns what each product brought in with a sale, by product id. The sale's discount is divided by the value of the
+ * lines.
+ */
 function getSaleProductContributions(sale: TrendSale): ReadonlyMap<string, SalesContribution> {
   const lines = asArray(sale.items) as PricedLine[];
   const base = toNumber(sale.subtotal) || lines.reduce((sum, line) => sum + readLine(line).gross, 0);

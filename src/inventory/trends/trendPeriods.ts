@@ -13,11 +13,11 @@ export const trendPeriodOptions: readonly { value: TrendPeriod; label: string }[
 
 export interface TrendRange {
   start: Date;
-  /** The first moment that isn't in it any more. */
+  /** The first moment after the period. */
   end: Date;
 }
 
-/** By the device's own calendar. The whole history has no range. */
+/** Returns the range of a period on the device's calendar. The whole history has none. */
 export function getTrendPeriodRange(period: TrendPeriod, anchorDate = new Date()): TrendRange | undefined {
   if (period === "all") return undefined;
   return { start: getPeriodStart(period, anchorDate), end: shiftTrendAnchor(period, anchorDate, 1) };
@@ -30,12 +30,12 @@ function getPeriodStart(period: TrendPeriod, date: Date, steps = 0): Date {
   return new Date(year, month, period === "day" ? day + steps : day);
 }
 
-/** A negative direction leads to the period before. */
+/** Leads to the next period, or to the previous one if the direction is negative. */
 export function shiftTrendAnchor(period: TrendPeriod, anchorDate: Date, direction: number): Date {
   return getPeriodStart(period, anchorDate, direction < 0 ? -1 : 1);
 }
 
-/** Nothing was sold yet in what comes after it. */
+/** Returns whether this is the current period. Nothing has been sold yet in later ones. */
 export function isCurrentTrendPeriod(period: TrendPeriod, anchorDate: Date, now = new Date()): boolean {
   return period === "all" || getPeriodStart(period, anchorDate) >= getPeriodStart(period, now);
 }
@@ -54,11 +54,14 @@ interface AveragedPeriod {
   period: TrendPeriod;
   anchorDate: Date;
   now: Date;
-  /** In milliseconds; missing when nothing was sold until now. */
+  /** The time in milliseconds. Missing if nothing has been sold so far. */
   firstSaleTime: number | undefined;
 }
 
-/** How many months a period's sales spread over: of the running year those that have begun. */
+/**
+ * Returns over how many months a period's sales are averaged. Of the current year, only the months that have begun
+ * count.
+ */
 export function countTrendAverageMonths({ period, anchorDate, now, firstSaleTime }: AveragedPeriod): number {
   if (period === "year") return anchorDate.getFullYear() === now.getFullYear() ? now.getMonth() + 1 : 12;
   if (period !== "all" || firstSaleTime === undefined) return 1;

@@ -6,13 +6,16 @@ import type { TrendPeriod } from "./trendPeriods";
 
 interface WantedTrends {
   products: readonly InventoryProduct[];
-  /** Missing while they are still being read. */
+  /** The sales. Missing while they are still being read. */
   sales: readonly TrendSale[] | undefined;
   period: TrendPeriod;
   anchorDate: Date;
 }
 
-/** Worked out while the page has nothing else to do. Undefined until then; a new sale changes figures that stand there. */
+/**
+ * Calculates the trends while the page is idle. Undefined until they are ready. After a new sale, the old figures stay
+ * until the new ones are ready.
+ */
 export function useProductTrends({ products, sales, period, anchorDate }: WantedTrends): ProductTrends | undefined {
   const [read, setRead] = useState<{ period: TrendPeriod; anchorDate: Date; result: ProductTrends }>();
   useEffect(() => {

@@ -9,17 +9,18 @@ import type { CountViewProps } from "./countView";
 interface CountCardProps extends Pick<CountViewProps, "state" | "actions" | "texts"> {
   row: InventoryVerificationRow;
   isOpen: boolean;
-  /** Without it the card stays open. */
+  /** Missing for a card that always stays open. */
   onToggle?: () => void;
 }
 
-/** One item on a phone: a press anywhere on its head opens the form. */
+/** Shows one item on a phone. A press anywhere on its head opens the form. */
 export function CountCard({ row, isOpen, onToggle, ...view }: CountCardProps) {
   const { texts } = view;
   const { physicalStock, status } = row;
   const card = useRef<HTMLElement>(null);
   const wasOpen = useRef(isOpen);
-  // Whoever opens it types the number next. One that comes back into sight stays quiet.
+  // Opening the card focuses the number, which is typed next. An open card that scrolls back into view doesn't take the
+  // focus.
   useLayoutEffect(() => {
     if (isOpen && !wasOpen.current) card.current?.querySelector("input")?.focus();
     wasOpen.current = isOpen;

@@ -11,13 +11,13 @@ interface CountFormProps extends Pick<CountViewProps, "state" | "actions" | "tex
   row: InventoryVerificationRow;
 }
 
-/** What lies there, and what there is to say of it. */
+/** The form for the counted units and a note. */
 export function CountForm({ row, state, actions, texts }: CountFormProps) {
   const { productId, productKind, sourceGroupName } = row;
   const typed = state.typed.get(productId);
   const form = useRef<HTMLFormElement>(null);
   const isScanned = state.scannedItemId === productId;
-  // Whoever reads codes types the number next.
+  // After a scan, the number is typed next.
   useEffect(() => {
     if (isScanned) form.current?.querySelector("input")?.focus();
   }, [isScanned]);

@@ -4,7 +4,7 @@ import type { InventoryVerificationRow, InventoryVerificationSummary } from "../
 import type { VerificationStatus } from "../countSession";
 import { type CountTexts, formatDifference, formatStock } from "../countTexts";
 
-/** What several views show of an item. */
+/** The picture of an item in the count. */
 export function CountThumbnail({ row }: { row: InventoryVerificationRow }) {
   return <InventoryMediaImage product={row.product} iconSize={24} className="size-12 shrink-0" />;
 }
@@ -34,7 +34,7 @@ export function getKindLabel({ itemType, productKind }: CountedKind, texts: Coun
   return kinds.includes("derived_product") ? texts.derivedType : texts.productType;
 }
 
-/** A component's group stands beside it. */
+/** Names the kind of an item. For a component, its group is added. */
 export function describeKind(item: CountedKind & { sourceGroupName: string }, texts: CountTexts): string {
   const isComponent = [item.itemType, item.productKind].includes("component");
   return [getKindLabel(item, texts), isComponent && item.sourceGroupName].filter(Boolean).join(" - ");

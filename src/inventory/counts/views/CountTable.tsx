@@ -10,10 +10,13 @@ interface CountTableProps extends Pick<CountViewProps, "state" | "actions" | "te
   found: readonly InventoryVerificationRow[];
 }
 
-/** Of the headings and of each row, which is laid out by itself. */
+/** The columns of the headings and of each row, since every row is laid out by itself. */
 const COLUMNS = "grid grid-cols-[minmax(16rem,3fr)_minmax(0,1fr)_7rem_9rem_6rem_7rem] items-center gap-4 px-4";
 
-/** For a counter with a keyboard: a number, Tab, the next number. Only rows in view are in the page. */
+/**
+ * The list for a counter with a keyboard: type a number, press Tab, type the next number. Only rows in view are
+ * rendered.
+ */
 export function CountTable({ found, state, actions, texts }: CountTableProps) {
   const scroller = useRef<HTMLDivElement>(null);
   const [focusedId, setFocusedId] = useState("");
@@ -119,7 +122,7 @@ function CountCells({
   );
 }
 
-/** As Tab does, for who types on the keys beside the numbers. */
+/** Moves to the next field, as Tab does. People who type on the number pad press Enter, which is next to the digits. */
 function goToNextField(field: HTMLInputElement): void {
   const fields = [...(field.closest("tbody")?.querySelectorAll("input") ?? [])];
   const next = fields[fields.indexOf(field) + 1];

@@ -6,7 +6,7 @@ import { formatStock } from "../countTexts";
 import { describeKind, StatsTiles } from "./CountPieces";
 import type { CountViewProps } from "./countView";
 
-/** The counts that were closed, the newest first. */
+/** Lists the closed counts, newest first. */
 export function HistoryView(view: CountViewProps) {
   const { state, texts } = view;
   const { histories, areHistoriesLoading } = state;
@@ -56,7 +56,7 @@ function HistoryDetails({ history, outcome, actions, texts, isMatrixAdmin }: His
   const differences = history.items.filter(({ difference }) => difference !== 0);
   return (
     <div className="flex flex-col gap-3 border-line border-t p-3">
-      {/* Five words in one row need the room on a small phone. */}
+      {/* On a small phone, five labels in one row need the full width. */}
       <div className="-mx-2 sm:mx-0">
         <StatsTiles counts={history} texts={texts} />
       </div>

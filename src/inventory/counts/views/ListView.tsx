@@ -11,19 +11,19 @@ import { StatsTiles } from "./CountPieces";
 import { CountTable } from "./CountTable";
 import type { CountViewProps } from "./countView";
 
-/** Everything that can be counted, or what somebody looks for. */
+/** Lists everything that can be counted, or the results of a search. */
 export function ListView({ rows, summary, ...view }: CountViewProps) {
   const { state, actions, texts } = view;
   const { filters } = state.session;
   const isRoomy = useIsRoomyScreen();
-  // Letters show before the list is searched.
+  // Typed letters appear before the list is searched.
   const searchTerm = useDeferredValue(filters.searchTerm);
   const { scannedItemId } = state;
   const found = useMemo(() => {
     const scanned = scannedItemId ? rows.filter(({ productId }) => productId === scannedItemId) : [];
     return scanned.length > 0 ? scanned : filterVerificationRows(rows, searchTerm, filters.status);
   }, [rows, scannedItemId, searchTerm, filters.status]);
-  // A table has nothing to open, and "back" nothing to close there.
+  // The table has no items to open, so there must be nothing for "back" to close.
   const hasOpenItem = isRoomy && state.openItemId !== "";
   useEffect(() => {
     if (hasOpenItem) actions.openItem("");

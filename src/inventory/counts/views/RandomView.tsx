@@ -3,7 +3,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CountCard } from "./CountCard";
 import type { CountViewProps } from "./countView";
 
-/** One item after the other, in no order, for a check in between. */
+/** Shows one item after the other in random order, for a quick check between counts. */
 export function RandomView({ rows, state, actions, texts }: CountViewProps) {
   const row =
     rows.find(({ productId }) => productId === state.randomItemId) ?? rows.find(({ status }) => status === "pending");

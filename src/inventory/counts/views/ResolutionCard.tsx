@@ -8,7 +8,7 @@ import type { CountViewProps } from "./countView";
 
 type ResolutionCardProps = Omit<CountViewProps, "rows" | "summary"> & { row: InventoryVerificationRow };
 
-/** A difference, and what is to become of it. */
+/** Shows a difference, and asks what to do about it. */
 export function ResolutionCard({ row, state, actions, texts, canEditInventory }: ResolutionCardProps) {
   const chosen = state.resolutions.get(row.productId);
   const help = explainResolution(row, texts);

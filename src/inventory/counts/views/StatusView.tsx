@@ -2,7 +2,7 @@ import type { StatusFilter } from "../countSession";
 import { StatsTiles } from "./CountPieces";
 import type { CountViewProps } from "./countView";
 
-/** How far the count is, and the way to what is left. */
+/** Shows the progress of the count, and leads to the items of each status. */
 export function StatusView({ summary, actions, texts }: CountViewProps) {
   return (
     <>

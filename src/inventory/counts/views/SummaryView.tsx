@@ -5,7 +5,7 @@ import { SignedDifference, StatsTiles } from "./CountPieces";
 import type { CountViewProps } from "./countView";
 import { ResolutionCard } from "./ResolutionCard";
 
-/** Before a count is closed: what becomes of each difference. */
+/** Shows the differences before a count is closed, to decide about each. */
 export function SummaryView({ rows, summary, ...view }: CountViewProps) {
   const { state, actions, texts } = view;
   const differences = rows.filter(({ status }) => status === "discrepancy");

@@ -3,12 +3,12 @@ import type { InventoryVerificationRow, InventoryVerificationSummary } from "../
 import type { CountState } from "../countState";
 import type { CountTexts } from "../countTexts";
 
-/** What every part of the count's screen gets. */
+/** The props that every view of the count's screen gets. */
 export interface CountViewProps {
   state: CountState;
   actions: CountActions;
   texts: CountTexts;
-  /** All that can be counted. */
+  /** All items that can be counted. */
   rows: readonly InventoryVerificationRow[];
   summary: InventoryVerificationSummary;
   canEditInventory: boolean;

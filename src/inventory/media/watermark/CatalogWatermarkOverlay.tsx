@@ -5,16 +5,16 @@ import { getShadowColor, isVisibleWatermarkLayer, needsWatermarkOverlay } from "
 import { type CatalogWatermarkLayer, normalizeCatalogWatermark } from "./watermarkSettings";
 
 interface CatalogWatermarkOverlayProps {
-  /** A store's record, a published catalog or the settings alone. */
+  /** A store's record, a published catalog, or only the watermark's settings. */
   settings: unknown;
   variant?: "default" | "compact" | "fullscreen";
-  /** For the editor: fingers can take hold of the layers. */
+  /** True in the editor, where fingers can drag the layers. */
   interactive?: boolean;
-  /** The one that is being edited, by its place. */
+  /** The position of the layer that is being edited. */
   activeLayer?: number;
 }
 
-/** The store's mark over a photo that doesn't carry it yet. It fills the nearest frame that is positioned. */
+/** Shows the store's watermark over a photo that doesn't contain it yet. It fills the nearest positioned frame. */
 export function CatalogWatermarkOverlay(props: CatalogWatermarkOverlayProps) {
   const { settings, variant = "default", interactive = false, activeLayer = 0 } = props;
   if (!needsWatermarkOverlay(settings)) return null;
@@ -24,7 +24,8 @@ export function CatalogWatermarkOverlay(props: CatalogWatermarkOverlayProps) {
       data-public-catalog-watermark="layers"
       data-watermark-variant={variant}
       className="pointer-events-none absolute inset-0 overflow-hidden"
-      // The lengths below are shares of the frame, as they are of the photo where the mark is drawn into it.
+      // The lengths below are shares of the frame, just as they are shares of the photo when the watermark is drawn
+      // into it.
       style={{ containerType: "size" }}
     >
       {normalizeCatalogWatermark(settings).layers.map((layer, place) => {
@@ -45,17 +46,17 @@ export function CatalogWatermarkOverlay(props: CatalogWatermarkOverlayProps) {
   );
 }
 
-/** The smallest text is still as large as a fingertip. */
+/** Enlarges the area that can be touched, so that even the smallest text is as large as a fingertip. */
 const HOLDABLE = "pointer-events-auto cursor-move touch-none select-none before:absolute before:-inset-4";
 
-/** Seen on a light photo as on a dark one. */
+/** An outline that is visible on light and on dark photos. */
 const OUTLINED = "shadow-[0_0_0_4px_#00000059] outline-1 outline-[#ffffff] outline-dashed outline-offset-2";
 
 const toShorterSide = (units: number) => `${(units * 100) / UNITS_PER_SIDE}cqmin`;
 
 interface LayerProps {
   layer: CatalogWatermarkLayer;
-  /** Among the store's layers, also those that aren't drawn. */
+  /** The position among all of the store's layers, including those that aren't drawn. */
   place: number;
   className: string;
 }
@@ -85,7 +86,7 @@ function TextLayer({ layer, place, className }: LayerProps) {
 }
 
 function ImageLayer({ layer, place, className }: LayerProps) {
-  /** Height by width, once the picture is there. */
+  /** The picture's height divided by its width, known once it is loaded. */
   const [ratio, setRatio] = useState(1);
   const corner = layer.imageCornerRadiusPercent * Math.min(1, ratio);
   const shadow = `drop-shadow(0 0.5cqmin ${toShorterSide(layer.shadowBlur)} ${getShadowColor(layer)})`;
@@ -109,7 +110,10 @@ function ImageLayer({ layer, place, className }: LayerProps) {
   );
 }
 
-/** At one of nine places inside the margin, or with its middle on a point; turned about its own middle. */
+/**
+ * Places a layer at one of nine positions inside the margin, or with its centre on a point. It is rotated about its own
+ * centre.
+ */
 function placeLayer({
   position,
   offsetXPercent,

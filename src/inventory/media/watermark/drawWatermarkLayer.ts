@@ -5,7 +5,7 @@ import type { LoadWatermarkLogo } from "./watermarkPictures";
 import { getShadowColor, getWatermarkPosition } from "./watermarkPlacement";
 import type { CatalogWatermarkLayer } from "./watermarkSettings";
 
-/** Draws a layer as if nothing shone through it: its opacity counts for fill, outline and shadow together. */
+/** Draws a layer without its opacity, which the caller applies to fill, outline and shadow together. */
 export async function drawWatermarkLayer(
   pen: CanvasRenderingContext2D,
   layer: CatalogWatermarkLayer,
@@ -46,7 +46,7 @@ async function drawWatermarkTextLayer(pen: CanvasRenderingContext2D, layer: Cata
   }
 }
 
-/** Of the photo's height: a tall picture would cover all of it. */
+/** The largest share of the photo's height that a picture may take. A tall one would otherwise cover all of it. */
 const HIGHEST_SHARE = 0.7;
 
 function drawWatermarkImageLayer(pen: CanvasRenderingContext2D, layer: CatalogWatermarkLayer, logo: ImageBitmap): void {
@@ -69,7 +69,7 @@ function drawWatermarkImageLayer(pen: CanvasRenderingContext2D, layer: CatalogWa
   pen.drawImage(logo, ...place);
 }
 
-/** The box's middle becomes the pen's origin. */
+/** Moves the pen's origin to the centre of the layer's box, and rotates it. */
 function moveTo(
   pen: CanvasRenderingContext2D,
   layer: CatalogWatermarkLayer,

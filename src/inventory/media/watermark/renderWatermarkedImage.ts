@@ -8,21 +8,21 @@ import {
 import { getVisibleWatermarkLayers, needsWatermarkOverlay } from "./watermarkPlacement";
 
 interface MarkedPhoto {
-  /** Where the photo is, unless it is at hand. */
+  /** The photo's address. Not needed if `sourceBlob` is given. */
   source?: string;
   sourceBlob?: Blob;
-  /** A store's record, or its settings alone. */
+  /** A store's record, or only the watermark's settings. */
   watermarkSettings: unknown;
-  /** The photo's own without it. */
+  /** The file type of the result. If missing, the photo's own type is kept. */
   outputType?: string;
   quality?: number;
-  /** The same for all photos that are marked together. */
+  /** The loader of logos, shared by all photos that are marked together. */
   loadLogo?: LoadWatermarkLogo;
 }
 
 const OUTPUT_TYPES = ["image/jpeg", "image/png", "image/webp"];
 
-/** The photo with the store's mark in its pixels, or as it is where the store has none. */
+/** Returns the photo with the store's watermark drawn into it, or unchanged if the store has none. */
 export async function renderWatermarkedImage(photo: MarkedPhoto): Promise<Blob> {
   const { source = "", watermarkSettings, quality = 0.92, loadLogo = createLogoLoader() } = photo;
   const sourceBlob = photo.sourceBlob ?? (await fetchWatermarkSourceBlob(source));
@@ -43,7 +43,8 @@ export async function renderWatermarkedImage(photo: MarkedPhoto): Promise<Blob> 
     normalizeOutputType(photo.outputType || sourceBlob.type),
     quality,
   );
-  // Phones give pages little room for canvases, and wait long before they take it back by themselves.
+  // The canvases are emptied at once, because phones give pages little room for them and are slow to free it by
+  // themselves.
   for (const { canvas } of [picture, overlay]) canvas.width = 0;
   return marked;
 }
@@ -62,14 +63,14 @@ function createPen({ width, height }: { width: number; height: number }): Canvas
 }
 
 /**
- * Some browsers can't write WebP, and give a PNG in its place. A photo is ten times as heavy in it: only what is transparent
- * somewhere stays one.
+ * Some browsers can't write WebP, and return a PNG instead, in which a photo is ten times as heavy. So only photos with
+ * transparent parts stay a PNG.
  */
 async function encodeWatermarkCanvas(pen: CanvasRenderingContext2D, type: string, quality: number): Promise<Blob> {
   const write = (wanted: string) => new Promise<Blob | null>((resolve) => pen.canvas.toBlob(resolve, wanted, quality));
   let picture = await write(type);
   if (picture?.type !== type && isOpaque(pen)) {
-    // The smallest hole would turn black.
+    // Without a white ground, even the smallest hole would turn black.
     Object.assign(pen, { globalAlpha: 1, globalCompositeOperation: "destination-over", fillStyle: "white" });
     pen.fillRect(0, 0, pen.canvas.width, pen.canvas.height);
     picture = await write("image/jpeg");

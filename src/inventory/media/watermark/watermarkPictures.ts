@@ -5,11 +5,11 @@ import { withTimeout } from "../../../core/runtime/timeLimits";
 import { imageProxyUrl } from "../../../core/settings/deploymentSettings";
 import { readScaledPhoto } from "../../../ui/images/scaledPhoto";
 
-/** The pictures that make up a marked photo: the photo itself, and the logos that stand on it. */
+/** This file loads the pictures that make up a marked photo: the photo itself, and the logos on it. */
 const WATERMARK_IMAGE_TIMEOUT_MS = 30_000;
 const WATERMARK_MAX_CANVAS_SIDE = 4_096;
 
-/** From its address, or from the text that it lies in. */
+/** Loads a picture from its address, or from the text that contains it. */
 export async function fetchWatermarkSourceBlob(source: string): Promise<Blob> {
   if (!source) throw new Error("catalog-watermark-image-url-missing");
   const inlinePicture = readPictureDataUrl(source);
@@ -27,7 +27,10 @@ export async function fetchWatermarkSourceBlob(source: string): Promise<Blob> {
   throw new Error(message, { cause });
 }
 
-/** Some sites show their pictures and let no page read them: the proxy does. Not every deployment has one. */
+/**
+ * Some sites show their pictures but don't let pages read them. The proxy can read them, though not every deployment
+ * has one.
+ */
 function listProxyAddresses(source: string): string[] {
   if (!imageProxyUrl || !/^https:/i.test(source)) return [];
   const address = new URL(imageProxyUrl);
@@ -63,7 +66,7 @@ export async function decodeWatermarkImage(picture: Blob): Promise<ImageBitmap> 
 
 export type LoadWatermarkLogo = (address: string) => Promise<ImageBitmap>;
 
-/** For as many photos as are marked together: each logo is fetched and decoded once. */
+/** Creates a loader for all photos that are marked together. It fetches and decodes each logo once. */
 export function createLogoLoader(): LoadWatermarkLogo {
   const logos = new Map<string, Promise<ImageBitmap>>();
   return (address) => {

@@ -7,15 +7,16 @@ import {
 } from "./watermarkSettings";
 
 /**
- * Which layers are drawn over a photo, and where. The editor, the catalog's pages and the marked photos all ask here, so that
- * a store's mark stands in the same place everywhere. Each takes a store's record, a published catalog or the settings alone.
+ * These functions decide which layers are drawn over a photo, and where. The editor, the catalog's pages and the marked
+ * photos all use them, so that a store's watermark is in the same place everywhere. Each accepts a store's record, a
+ * published catalog or only the settings.
  */
 export function getVisibleWatermarkLayers(holder: unknown): CatalogWatermarkLayer[] {
-  // Every photo of a catalog asks, and most stores have no mark.
+  // This is checked first, because it is asked for every photo of a catalog, and most stores have no watermark.
   return isWatermarkEnabled(holder) ? normalizeCatalogWatermark(holder).layers.filter(isVisibleWatermarkLayer) : [];
 }
 
-/** Photos that carry the mark in their pixels must not get it twice. */
+/** Photos that already contain the watermark must not get it twice. */
 export function needsWatermarkOverlay(holder: unknown): boolean {
   return getVisibleWatermarkLayers(holder).length > 0 && !normalizeCatalogWatermark(holder).embedded;
 }
@@ -24,7 +25,7 @@ export function isVisibleWatermarkLayer({ enabled, type, imageUrl, text }: Catal
   return enabled && (type === "image" ? imageUrl : text) !== "";
 }
 
-/** Of the photo's shorter side, between the mark and the edge. */
+/** The space between the watermark and the edge, as a share of the photo's shorter side. */
 const MARGIN_SHARE = 1 / 30;
 
 interface Size {
@@ -32,7 +33,10 @@ interface Size {
   height: number;
 }
 
-/** The middle of the layer's box on the photo. The box is turned about it afterwards, and may then cross the edge. */
+/**
+ * Returns the centre of the layer's box on the photo. The box is rotated about it afterwards, and may then cross the
+ * edge.
+ */
 export function getWatermarkPosition(
   { position, offsetXPercent, offsetYPercent }: CatalogWatermarkLayer,
   photo: Size,
@@ -52,7 +56,7 @@ export function getWatermarkPosition(
   };
 }
 
-/** The same place on the photo, from which it can be moved anywhere. */
+/** Keeps the layer in its place on the photo, but lets it be moved anywhere from there. */
 export function releaseWatermarkLayer(layer: CatalogWatermarkLayer, photo: Size, box: Size): CatalogWatermarkLayer {
   const { x, y } = getWatermarkPosition(layer, photo, box);
   const place = { offsetXPercent: (x * 100) / photo.width, offsetYPercent: (y * 100) / photo.height };

@@ -14,7 +14,7 @@ import { MAX_PHOTO_TEXT_LENGTH } from "../../../ui/images/photoText/productPhoto
 import { DEFAULT_WATERMARK_FONT, findWatermarkFont } from "../../../ui/images/photoText/watermarkFonts";
 
 interface WatermarkOption {
-  /** As it is stored. */
+  /** The value that is stored. */
   value: string;
   label: string;
 }
@@ -37,8 +37,8 @@ export const WATERMARK_FONT_WEIGHT_OPTIONS: readonly WatermarkOption[] = "300 40
   .map((weight) => ({ value: weight, label: weight }));
 
 /**
- * How each field of a layer is read, whatever the store's record holds. Their order is that of the stored text, by which a
- * photo that was already marked is found again.
+ * How each field of a layer is read, whatever the store's record holds. The fields have the order of the stored text,
+ * by which a photo that was already marked is found again.
  */
 const FIELDS = {
   enabled: Boolean,
@@ -49,9 +49,9 @@ const FIELDS = {
   offsetXPercent: numberWithin(0, 100, 86, 1),
   offsetYPercent: numberWithin(0, 100, 86, 1),
   opacity: numberWithin(0.05, 0.9, 0.42, 2),
-  /** In units of which the photo's shorter side has 420, as are the lengths below. */
+  /** The size in units of which the photo's shorter side has 420. The lengths below use the same unit. */
   textSize: numberWithin(MIN_TEXT_SIZE, MAX_TEXT_SIZE, 22, 2),
-  /** Of the photo's width. */
+  /** The picture's width, in percent of the photo's width. */
   imageSizePercent: numberWithin(MIN_IMAGE_PERCENT, MAX_IMAGE_PERCENT, 24, 2),
   rotation: (value: unknown) => roundTo(normalizeRotation(roundTo(Number(value), 1)), 1),
   fontFamily: (value: unknown) => findWatermarkFont(value)?.value ?? DEFAULT_WATERMARK_FONT,
@@ -68,16 +68,16 @@ const FIELDS = {
   imageCornerRadiusPercent: numberWithin(0, 50, 0),
 };
 
-/** A text or a picture over the catalog's photos. */
+/** A text or a picture that lies over the catalog's photos. */
 export type CatalogWatermarkLayer = { [Field in keyof typeof FIELDS]: ReturnType<(typeof FIELDS)[Field]> };
 
-/** The first layer's fields stand here too: earlier versions had only one. */
+/** The settings of the watermark. They repeat the first layer's fields, because earlier versions had only one layer. */
 export interface CatalogWatermarkSettings extends CatalogWatermarkLayer {
-  /** Of all layers together. */
+  /** True if the watermark as a whole is switched on. */
   enabled: boolean;
-  /** One or two, the second above the first. */
+  /** One or two layers. The second lies above the first. */
   layers: CatalogWatermarkLayer[];
-  /** The photos beside this record carry the mark in their pixels. */
+  /** True if the photos that belong to this record already contain the watermark. */
   embedded: boolean;
   /** Whether merchants' feeds get the marked photos. */
   merchantEnabled: boolean;
@@ -85,7 +85,7 @@ export interface CatalogWatermarkSettings extends CatalogWatermarkLayer {
 
 const MOST_LAYERS = 2;
 
-/** From a store's record, a published catalog or the settings alone. */
+/** Reads the settings from a store's record, a published catalog or the settings themselves. */
 export function normalizeCatalogWatermark(holder: unknown): CatalogWatermarkSettings {
   const settings = pickWatermarkSettings(toFields(holder));
   const stored = asArray(settings.layers);

@@ -2,16 +2,16 @@ import type { InventoryProduct, ProductVariant } from "../../../goods/model/prod
 import { findVariantByKey, getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import type { IntakeCodes } from "../../scanning/intakeCodes";
 
-/** Units that come in, as somebody types them. */
+/** The form for units that come in, with its fields as somebody types them. */
 export interface AddStockForm extends IntakeCodes {
   quantity: string;
-  /** Empty for a product without variants. */
+  /** The variant that the units belong to. Empty for a product without variants. */
   variantId: string;
-  /** The units get no code, though others of the product have one. */
+  /** True when the units get no code, though other units of the product have one. */
   forceUncoded: boolean;
-  /** They get a code, though others of the product have none. */
+  /** True when the units get a code, though other units of the product have none. */
   acceptsUncodedStock: boolean;
-  /** Empty until the person has said whether the new units cost and sell as the others. */
+  /** Whether the new units cost and sell the same as the others. Empty until the person has answered. */
   priceMode: "" | "keep" | "change";
   nextCost: string;
   nextPrice: string;
@@ -36,7 +36,7 @@ export function findChosenVariant(product: InventoryProduct, variantId: string):
   return findVariantByKey(product, variantId);
 }
 
-/** Its units come in as the components that they are made of. */
+/** Returns whether units come in as the components that they are made of. */
 export function isReceivedInComponents(product: InventoryProduct, variant: ProductVariant | undefined): boolean {
   return Boolean(product.componentStockEnabled) && variant?.componentStockEnabled !== false;
 }

@@ -33,7 +33,7 @@ function fill(product: InventoryProduct, typed: Partial<AddStockForm> = {}): Add
 
 const dearer = { priceMode: "change", nextCost: "70", nextPrice: "150" } as const;
 
-/** As the device and the cloud each work it into the product as they hold it. */
+/** Applies a patch to `current`, the copy of the product that the device or the cloud has. */
 function work(patch: ProductPatch, baseline: InventoryProduct, current: InventoryProduct, at: string) {
   const marked = { ...patch, stockAuditRevision: at, updatedAt: at };
   const edit = { mode: "edit", createdAt: at, lotIdPrefix: `stock-${at}` } as const;

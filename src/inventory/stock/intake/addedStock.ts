@@ -14,20 +14,20 @@ import { getVariantAmount } from "../../../goods/model/variantAmount";
 import { moveStock, roundStock, sumStock } from "../../../goods/stock/availableStock";
 import { type AddStockForm, findChosenVariant } from "./addStockForm";
 
-/** What the person has to say before the units can come in. */
+/** A question that the person has to answer before the units can come in. */
 export type IntakeQuestion = "price" | "codes" | "uncodedStock";
 
 /** Units that came in together. */
 export interface AddedStock extends Pick<AddStockForm, "codes"> {
   variantId: string;
   quantity: number;
-  /** A restaurant's portions have no price of their own. */
+  /** What a unit costs and sells for. Missing for a restaurant's portions, which have no price of their own. */
   pricing?: { cost: number; price: number };
 }
 
 export const INVALID_PRICE = "Ingresa un costo y un precio de venta válidos para este lote.";
 
-/** Why the form can't be taken as it is. */
+/** Returns the message that says why the form can't be submitted, or undefined. */
 export function findIntakeFault(
   product: InventoryProduct,
   form: AddStockForm,
@@ -44,7 +44,9 @@ export function findIntakeFault(
   }
 }
 
-/** In this order: what the units cost and sell for, under which code they are, and whether others stay without one. */
+/**
+ * Finds the next open question: the price first, then the code of the units, then whether others stay without a code.
+ */
 export function findIntakeQuestion(product: InventoryProduct, form: AddStockForm): IntakeQuestion | undefined {
   if (!form.priceMode || !readPricing(product, form)) return "price";
   const holder = findChosenVariant(product, form.variantId) ?? product;
@@ -55,20 +57,20 @@ export function findIntakeQuestion(product: InventoryProduct, form: AddStockForm
   return hasCode && hasUncodedUnits && !form.acceptsUncodedStock ? "uncodedStock" : undefined;
 }
 
-/** The codes with units, to which new ones can be added. */
+/** Lists the codes that have units. New units can be added to them. */
 export function listTakingCodes(holder: InventoryProduct | ProductVariant): { code: string; quantity: number }[] {
   return getCodeEntriesWithLegacyBarcode(holder)
     .map(readCodeEntry)
     .filter(({ quantity }) => quantity > 0);
 }
 
-/** What a unit costs and sells for now. */
+/** Returns what a unit costs and sells for now. */
 export function getCurrentPricing(product: InventoryProduct, variantId: string): { cost: number; price: number } {
   const variant = findChosenVariant(product, variantId);
   return { cost: getVariantAmount("cost", product, variant), price: getVariantAmount("price", product, variant) };
 }
 
-/** Undefined while the typed amounts can't be taken. */
+/** Returns undefined while the typed amounts aren't valid. */
 function readPricing(product: InventoryProduct, form: AddStockForm): AddedStock["pricing"] {
   if (form.priceMode !== "change") return getCurrentPricing(product, form.variantId);
   const [cost, price] = [form.nextCost, form.nextPrice].map((typed) => (typed.trim() ? Number(typed) : Number.NaN));
@@ -83,7 +85,10 @@ export function readAddedStock(product: InventoryProduct, form: AddStockForm, re
   return { variantId, quantity, codes, pricing: restaurantMode ? undefined : readPricing(product, form) };
 }
 
-/** Codes that were read one after the other each have their units; a single one takes all that is typed. */
+/**
+ * Lists the codes with their units. Codes that were scanned one after the other each have their own; a typed one gets
+ * all.
+ */
 export function listGivenCodes(form: AddStockForm): AddStockForm["codes"] {
   const counted = listCountedCodes(form);
   const code = form.code.trim();
@@ -95,8 +100,8 @@ function listCountedCodes({ codes }: AddStockForm): AddStockForm["codes"] {
 }
 
 /**
- * Adds the units to a product. Where it was empty, their lot sets its price when the change is worked in: that is decided on
- * the product as it is by then, here and in the cloud.
+ * Adds the units to a product. If it was sold out, the new lot sets its price. That is decided when the patch is
+ * applied, by the stock of that moment, on the device and again in the cloud.
  */
 export function buildAddedStockPatch(
   current: InventoryProduct,
@@ -122,7 +127,7 @@ function receiveUnits(
   { quantity, codes }: AddedStock,
   receivedAt: string,
 ): Pick<ProductVariant, "barcode" | "barcodes" | "stock"> {
-  // Old records count more units under codes than they say there are: what comes in is added to both.
+  // In old records the codes can have more units than the stock. The new units are added to both figures.
   const stock = moveStock(holder, quantity);
   const barcode = toText(holder.barcode).trim();
   if (codes.length === 0) return { stock, barcode, barcodes: holder.barcodes ?? [] };
@@ -148,7 +153,10 @@ export function raiseCode(
   });
 }
 
-/** The product as it was before the units came in. `added` is the patch that brought them. */
+/**
+ * Builds the patch that takes the units out again. `before` is the product without them, `added` the patch that brought
+ * them.
+ */
 export function buildUndoPatch(before: InventoryProduct, added: ProductPatch): ProductPatch {
   const { barcode = "", barcodes = [], variants, stock, stockLots = [], cost, price, stockPriceLotActiveId } = before;
   const units = { stock, ...(added.variants ? { variants } : { barcode, barcodes }) };

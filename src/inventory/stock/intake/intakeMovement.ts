@@ -4,7 +4,7 @@ import { describeHandMovements } from "../../movements/handMovements";
 import { appendInventoryMovementLog } from "../../movements/movementLog";
 import type { StockChange } from "../saveStockChange";
 
-/** Who takes goods in, and where. */
+/** The person who takes goods in, and their store. */
 export interface IntakeAuthor {
   storeId: string;
   profileId: string;
@@ -14,11 +14,14 @@ export interface IntakeAuthor {
 interface IntakeKind {
   type: "manual_stock_entry" | "manual_stock_entry_reversal";
   reference: string;
-  /** The cloud tells of the same change. */
+  /** The id of the change. The cloud reports the same change under it. */
   changeId: string | undefined;
 }
 
-/** For the report of movements, which hears of the lots too: they would tell of the same units once more. */
+/**
+ * Logs the units for the report of movements. The entries name the lots, so that the report doesn't count the units of
+ * a lot a second time.
+ */
 export function noteIntake(
   { storeId, profileId, profileName }: IntakeAuthor,
   { before, patch }: Pick<StockChange, "before" | "patch">,
@@ -29,7 +32,7 @@ export function noteIntake(
   appendInventoryMovementLog(storeId, ...movements.map((movement) => ({ ...movement, ...said })));
 }
 
-/** What is made of components has no units of its own: theirs have come in. */
+/** Logs received components. The product that they make up isn't logged, since it has no units of its own. */
 export function noteReceivedComponents(
   { storeId, profileId, profileName }: IntakeAuthor,
   updates: readonly ComponentStockIntakeUpdate[],

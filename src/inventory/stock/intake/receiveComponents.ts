@@ -12,13 +12,13 @@ interface ReceivedComponents {
 }
 
 export interface ComponentReceiver extends IntakeAuthor {
-  /** All of the store's, component groups too. */
+  /** All products of the store, including component groups. */
   inventory: readonly InventoryProduct[];
   queueComponentStockIntake: (received: ReceivedComponents) => Promise<{ queued: boolean; changeId?: string }>;
   showNotification: ShowNotification;
 }
 
-/** Finished units come in as what they are made of. Rejects with a message for the person. */
+/** Takes in finished units as the components that they are made of. Rejects with a message for the person. */
 export async function receiveComponents(
   product: InventoryProduct,
   form: Pick<AddStockForm, "variantId" | "quantity">,

@@ -6,7 +6,7 @@ const STOCK_STATE = [
   ...(["stockLots", "stockPriceLotActiveId"] as const),
 ];
 
-/** Fails, with a message for the person, when the product isn't as it was when they decided. */
+/** Throws, with a message for the person, if the stock or its prices have changed since they decided. */
 export function requireSameStockState(current: InventoryProduct, expected: InventoryProduct): void {
   if (STOCK_STATE.every((name) => hasSameContent(current[name], expected[name]))) return;
   throw new Error("El stock o sus precios cambiaron. Actualiza inventario y revisa el ingreso antes de continuar.");

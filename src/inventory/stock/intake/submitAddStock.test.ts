@@ -25,7 +25,7 @@ const burger: InventoryProduct = {
   componentRequirements: [{ groupId: "parts", componentId: "bun", quantity: 2 }],
 };
 
-/** What the device holds. */
+/** The inventory on the device. */
 let inventory: InventoryProduct[];
 const showNotification = vi.fn();
 const askToOpen = vi.fn();
@@ -60,7 +60,7 @@ function submit(product: InventoryProduct, typed: Partial<AddStockForm>, setting
 
 const readStock = () => inventory[0]?.stock;
 const undo = () => showNotification.mock.lastCall?.[2].onClick();
-/** What the report tells before the cloud has heard of anything. */
+/** Returns what the report shows before the cloud has heard of anything. */
 const tellMoved = () => {
   const told = mergeMovementAdjustments({ logged: readInventoryMovementLog("s1"), products: inventory });
   return told.map(({ difference }) => difference);

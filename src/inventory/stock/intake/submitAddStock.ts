@@ -25,17 +25,19 @@ export interface AddStockShell extends ComponentReceiver {
   canEdit: boolean;
   restaurantMode: boolean;
   saveStockChange: SaveStockChange;
-  /** Offers to open the product that has a given code already. */
+  /** Offers to open the product that already has the given code. */
   askToOpen: (codeOwner: InventoryProduct) => void;
   showNotification: ShowNotification;
 }
 
-/** What became of the form: the stock is there, the person has something to answer first, or knows why it can't be. */
+/**
+ * The outcome of the form: the units were added, the person was told why not, or they have to answer a question first.
+ */
 type IntakeOutcome = "added" | "refused" | IntakeQuestion;
 
 const UNDO_MS = 10_000;
 
-/** Takes the units in. What has to be known before is asked for, and then the same form is submitted again. */
+/** Adds the units to the stock. If a question is open, the same form is submitted again with the answer. */
 export async function submitAddStock(
   product: InventoryProduct,
   form: AddStockForm,
@@ -75,7 +77,7 @@ export async function submitAddStock(
   }
 }
 
-/** Whoever reads the code at the counter would sell either of the two. */
+/** Returns whether another variant has the code. A scan at the counter could then sell either of the two. */
 function isCodeOfOtherVariant(product: InventoryProduct, form: AddStockForm): boolean {
   const others = getSelectableVariants(product).filter((variant) => getVariantKey(variant) !== form.variantId);
   return listGivenCodes(form).some(({ code }) => others.some((variant) => productMatchesCode(variant, code)));

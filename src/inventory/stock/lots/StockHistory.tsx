@@ -15,7 +15,7 @@ interface ChangedThings {
   lots: readonly StockLotEntry[];
 }
 
-/** Who changed what by hand, the newest first. */
+/** Shows who changed what by hand, newest first. */
 export function StockHistory({ load, ...things }: ChangedThings & { load: LoadStockHistory }) {
   const { entries, isLoading, fault, hasMore, loadMore } = useStockHistory(load);
   return (
@@ -75,7 +75,7 @@ function HistoryEntry({ entry, ...things }: ChangedThings & { entry: StockAuditE
   );
 }
 
-/** Lots keep the names that they have in the list of what there is now. */
+/** Names what was changed. A lot is called the same as in the list of the current stock. */
 function nameScope(scope: string, { product, lots }: ChangedThings): string {
   if (scope === PRODUCT_SCOPE) return "Producto";
   if (scope.startsWith(LOT_SCOPE)) {

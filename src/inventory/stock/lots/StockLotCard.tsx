@@ -14,7 +14,7 @@ import type { LotChanges } from "./useLotChanges";
 interface StockLotCardProps {
   product: InventoryProduct;
   entry: StockLotEntry;
-  /** Among all that the stock consists of. */
+  /** The entry's position in the whole list, from which it gets its name. */
   place: number;
   canEdit: boolean;
   changes: LotChanges;
@@ -114,7 +114,7 @@ function listFigures(entry: StockLotEntry, canEdit: boolean): [label: string, fi
 
 interface LotDeletionProps {
   product: InventoryProduct;
-  /** As it was when somebody wanted to delete it. */
+  /** The lot as it was when the person asked to delete it. */
   entry: StockLotEntry;
   changes: LotChanges;
 }

@@ -7,7 +7,7 @@ import { StockLotsModal } from "./StockLotsModal";
 
 const show = prepareTestPage();
 
-/** Two units from before there were lots, one lot that is used up in part, and four units under a code. */
+/** A product with two units from before lots existed, one partly used lot, and four units under a code. */
 const pan: InventoryProduct = {
   id: "pan",
   name: "Pan",

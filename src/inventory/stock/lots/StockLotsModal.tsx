@@ -22,7 +22,7 @@ interface StockLotsModalProps extends LotChanger {
   onClose: () => void;
 }
 
-/** What a product's stock consists of: which units came in when, at what cost, and how many of them are left. */
+/** Shows what a product's stock consists of: which units came in when, at what cost, and how many of them are left. */
 export function StockLotsModal({ product, canEdit, onClose, onLoadHistory, ...changer }: StockLotsModalProps) {
   const changes = useLotChanges(changer);
   const [isHistoryShown, setIsHistoryShown] = useState(false);

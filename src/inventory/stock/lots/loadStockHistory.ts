@@ -15,7 +15,7 @@ const callFunction = createFunctionCaller(callableClientSettings, {
     ),
 });
 
-/** Who changed a product's stock, cost or prices by hand. Rejects with a message for the person. */
+/** Loads who changed a product's stock, cost or prices by hand. Rejects with a message for the person. */
 export function loadStockHistory(product: InventoryProduct, cursor: string): Promise<StockHistoryPage> {
   const { id: productId, storeId } = product;
   return callFunction("inventoryStockAuditList", { ownerUid: getAccountDataOwner(), storeId, productId, cursor });

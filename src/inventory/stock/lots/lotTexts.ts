@@ -2,7 +2,7 @@ import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { firstText } from "../../../core/rules/text";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 
-/** As people speak of it: its place among all that the stock consists of, units without a lot included. */
+/** Names a lot by its position in the list of the whole stock, in which units without a lot count too. */
 export const nameLot = (place: number) => `Ingreso ${place + 1}`;
 
 export function describeLot(entry: StockLotEntry, place: number): string {

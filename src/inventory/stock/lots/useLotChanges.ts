@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import type { StockLotValues } from "../../../goods/stock/stockLotEdits";
 
-/** They reject with a message for the person. */
+/** Saves changes of lots. Both functions reject with a message for the person. */
 export interface LotChanger {
   onSave: (entry: StockLotEntry, values: StockLotValues) => Promise<unknown>;
   onDelete: (entry: StockLotEntry) => Promise<unknown>;
@@ -14,7 +14,7 @@ interface LotChange {
   entry: StockLotEntry;
 }
 
-/** What is being done to one of a product's lots. */
+/** Keeps which of a product's lots is being corrected or deleted, and carries that out. */
 export function useLotChanges({ onSave, onDelete }: LotChanger) {
   const [begun, setBegun] = useState<LotChange>();
   const [isBusy, setIsBusy] = useState(false);

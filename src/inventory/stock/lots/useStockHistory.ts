@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import type { StockAuditEntry, StockHistoryPage } from "../../../goods/stock/stockAudit";
 
-/** The first page with an empty cursor. Rejects with a message for the person. */
+/** Loads a page of the history; an empty cursor gives the first one. Rejects with a message for the person. */
 export type LoadStockHistory = (cursor: string) => Promise<StockHistoryPage>;
 
 interface PageRequest {
@@ -12,11 +12,14 @@ interface LoadedHistory {
   entries: StockAuditEntry[];
   next: string;
   fault: string;
-  /** The request that this is the answer to. */
+  /** The request that was answered last. */
   answered?: PageRequest;
 }
 
-/** The pages of a history that are there so far. What arrives after it was closed is dropped. */
+/**
+ * Provides the pages of a history that are loaded so far. An answer that arrives after the history was closed is
+ * dropped.
+ */
 export function useStockHistory(load: LoadStockHistory) {
   const [request, setRequest] = useState<PageRequest>({ cursor: "" });
   const [{ entries, next, fault, answered }, setLoaded] = useState<LoadedHistory>({ entries: [], next: "", fault: "" });
