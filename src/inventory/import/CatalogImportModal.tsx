@@ -15,7 +15,7 @@ interface CatalogImportModalProps extends CatalogImportShell {
   isOpen: boolean;
 }
 
-/** Brings products here from another shop's page, a PDF or a photo. Nothing is saved before somebody has completed it. */
+/** Imports products from another shop's page, a PDF or a photo. Nothing is saved before somebody has completed it. */
 export default function CatalogImportModal({ isOpen, ...shell }: CatalogImportModalProps) {
   return isOpen && <OpenCatalogImport key={`${shell.storeId}:${shell.ownerUid}`} {...shell} />;
 }
@@ -37,7 +37,7 @@ function OpenCatalogImport(shell: CatalogImportShell) {
       isOpen
       mobileFull
       allowTouchScroll
-      // A press beside it would throw away what somebody has looked through.
+      // A press outside would throw away what somebody has already reviewed.
       closeOnBackdrop={false}
       title={title}
       maxWidth="sm:max-w-5xl"

@@ -10,11 +10,11 @@ import type { CatalogImportShell } from "./catalogImport";
 
 interface OwnStoreImportProps
   extends Omit<CatalogImportShell, "functionsInstance" | "callableFactory" | "ownerUid" | "categories"> {
-  /** As the store's record holds them. */
+  /** The categories as the store's record holds them. */
   catalogCategories: unknown;
 }
 
-/** Brings products into a store of whoever is signed in. */
+/** Imports products into a store of the signed-in person. */
 export function OwnStoreImport({ catalogCategories, ...shell }: OwnStoreImportProps) {
   return (
     <CatalogImportModal

@@ -5,16 +5,18 @@ import type { CatalogImportImageResolver } from "./imageResolver";
 
 interface ResolvedImportImageProps {
   source: string;
-  /** The page that shows it. */
+  /** The address of the page that shows the picture. */
   sourcePageUrl: string;
   resolver: Pick<CatalogImportImageResolver, "resolve">;
   alt: string;
   className?: string;
-  /** In place of a picture that can't be had. */
+  /** The text that replaces a picture which can't be loaded. */
   failureLabel?: string;
 }
 
-/** Another site's picture, as it serves it, or else as the cloud gets it: many refuse theirs to other sites' pages. */
+/**
+ * Shows another site's picture. Many sites refuse theirs to other sites' pages, and then the cloud loads it instead.
+ */
 export function ResolvedImportImage(props: ResolvedImportImageProps) {
   return <ImportImage key={props.source} {...props} />;
 }
@@ -57,7 +59,7 @@ function ImportImage({ source, sourcePageUrl, resolver, alt, className = "", fai
         alt={alt}
         loading="lazy"
         decoding="async"
-        // Some only refuse pages that say who they are.
+        // Some sites only refuse pages that say who they are.
         referrerPolicy="no-referrer"
         className={`size-full object-contain ${state === "resolving" ? "invisible" : ""}`}
         onError={() => void recover()}

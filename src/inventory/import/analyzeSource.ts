@@ -17,9 +17,9 @@ import { filterUnseenProducts } from "./seenProducts";
 const FIRST_LABELS = { web: "Revisando pagina...", pdf: "Preparando PDF...", photo: "Preparando imagen..." };
 
 interface ContinuedImport {
-  /** Without one, the page is read from its beginning. */
+  /** The session to continue. Without one, the page is read from its beginning. */
   session?: CatalogImportSession;
-  /** Of a batch that was read already, or still is. */
+  /** The id of the job of a batch that was already read, or is still being read. */
   jobId?: string;
 }
 
@@ -51,7 +51,7 @@ async function readChosenFile({ store }: CatalogImport): Promise<CatalogImportRe
 async function readPage(panel: CatalogImport, continued: ContinuedImport): Promise<void> {
   const { store, client, texts } = panel;
   const { storeId, ownerUid, firestoreDb } = panel.getShell();
-  // A job that is followed would say so only after minutes.
+  // A job that is followed would only report a missing network after minutes.
   if (!isDeviceOnline()) throw new Error(OFFLINE);
   await client.prepareSession();
   const { address, batchSize } = store.getState();
@@ -62,12 +62,12 @@ async function readPage(panel: CatalogImport, continued: ContinuedImport): Promi
   const batch = { storeId, ownerUid, url, batchSize: session.batchSize, cursorOffset: session.cursorOffset };
   if (!firestoreDb) return applyCatalogImportResult(panel, await client.analyzeWeb(batch), { session });
 
-  // A new page that brings nothing, such as one with a typing error, doesn't take the place of the last import for good.
+  // If the new page brings nothing, for example because of a typing error, the last import is put back afterwards.
   const last = continued.session ? null : store.getState().session;
   const signal = panel.follow();
   const jobId = continued.jobId || toText((await client.startWeb(batch))?.jobId);
   if (!jobId) throw new Error("No fue posible iniciar el analisis del catalogo.");
-  // Only now: until its job has started, the last session can still be continued.
+  // The new session is only saved now, because the last one can still be continued until a job has started.
   const followed = continued.jobId
     ? session
     : keepSession(panel, { ...session, activeJobId: jobId, resultJobId: "", status: "processing" });
@@ -94,14 +94,14 @@ async function readPage(panel: CatalogImport, continued: ContinuedImport): Promi
 const INCOMPLETE_ADDRESS =
   "Escribe de nuevo el enlace completo: Quorvi no guarda las claves que algunos enlaces llevan.";
 
-/** Where the device has no room for it, it lasts as long as the screen. */
+/** Saves the session. If the device has no room for it, it lasts as long as the screen. */
 export function keepSession({ store }: CatalogImport, session: CatalogImportSession): CatalogImportSession {
   const kept = saveCatalogImportSession(session) ?? session;
   store.setState({ session: kept });
   return kept;
 }
 
-/** Shows what was found, without what earlier batches of the page brought. */
+/** Shows the products that were found, except those that earlier batches of the page brought. */
 function applyCatalogImportResult(
   panel: CatalogImport,
   result: CatalogImportResult,

@@ -24,7 +24,10 @@ import {
 import type { CatalogImportProductDraft } from "./productDraft";
 import { toRestaurantWording } from "./restaurantWording";
 
-/** With its pictures by the addresses that stand for them in the fields: as texts, all of them would fill a phone's memory. */
+/**
+ * A product with its pictures as files, by the addresses that stand for them in the fields. As texts, all the pictures
+ * would fill a phone's memory.
+ */
 export interface PreparedImportDraft extends CatalogImportProductDraft {
   photoFiles: ReadonlyMap<string, Blob>;
 }
@@ -32,22 +35,22 @@ export interface PreparedImportDraft extends CatalogImportProductDraft {
 interface FoundProductPhotos {
   productId: string;
   productName: string;
-  /** As data addresses. */
+  /** The pictures as data URLs. */
   images: string[];
 }
 
-/** What the page around the import gives it. */
+/** What the import needs of the page around it. */
 export interface CatalogImportShell extends CallableClientSettings {
   onClose: () => void;
   prepareAuthenticatedSession?: CatalogImportClientSettings["prepareAuthenticatedSession"];
-  /** Without it the cloud reads each batch in one call. */
+  /** Without it, the cloud reads each batch in a single call. */
   firestoreDb?: Firestore | null;
   storeId: string;
   ownerUid: string;
   categories?: readonly { id: string; name: string }[];
-  /** To find what the store has already. */
+  /** The store's products, to find those that it already has. */
   inventory?: readonly InventoryProduct[];
-  /** Takes the products over, to be completed and saved. False where they may be lost with the page. */
+  /** Takes the products over, to be completed and saved. Returns false if they may be lost with the page. */
   onPrepareDrafts?: (drafts: PreparedImportDraft[]) => unknown;
   onMergeProductImages?: (found: FoundProductPhotos) => Promise<{ addedCount: number; skippedCount: number }>;
   showNotification?: (message: string, type: "success" | "error") => void;
@@ -55,7 +58,7 @@ export interface CatalogImportShell extends CallableClientSettings {
   title?: string;
   introTitle?: string;
   introDescription?: string;
-  /** Where the products are completed. */
+  /** The name of the place where the products are completed. */
   reviewDestination?: string;
   restaurantMode?: boolean;
 }
@@ -67,11 +70,11 @@ export interface CatalogImportShell extends CallableClientSettings {
  */
 type ImportStep = "idle" | "analyzing" | "review" | "preparing" | "error" | "incompatible";
 
-/** What one analysis brought. */
+/** The result of one analysis. */
 export interface ImportBatch {
-  /** Empty when no job of the cloud read it. */
+  /** The id of the cloud's job that read it. Empty if there was none. */
   jobId: string;
-  /** Those of earlier batches, too. */
+  /** All products that were found, including those of earlier batches. */
   products: CatalogImportReviewItem[];
   pagination: CatalogImportPagination;
 }
@@ -82,7 +85,7 @@ export interface CatalogImportState {
   pdf: File | null;
   photo: File | null;
   batchSize: ImportBatchSize;
-  /** How far the store has come with a page. */
+  /** How much of a page the store has already imported. */
   session: CatalogImportSession | null;
   step: ImportStep;
   progress: CatalogImportProgress;
@@ -91,9 +94,9 @@ export interface CatalogImportState {
   repeatedImages: RepeatedImage[];
   source: CatalogImportSource | null;
   batch: ImportBatch | null;
-  /** The product of which somebody decides whether the store has it already. */
+  /** The id of the product about which somebody decides whether the store already has it. */
   duplicateId: string;
-  /** The one whose photos are on their way to the store's own. */
+  /** The id of the product whose photos are being added to the store's own product. */
   mergingId: string;
   preview: { image: string; sourcePageUrl: string } | null;
 }
@@ -106,18 +109,18 @@ export const NO_RESULT = {
   message: "",
 } satisfies Partial<CatalogImportState>;
 
-/** One opening of the screen, for one store. Its steps read what is around it when they need it. */
+/** An import for one store, for as long as its screen is open. Its steps read the surroundings when they need them. */
 export interface CatalogImport {
   store: StoreApi<CatalogImportState>;
   client: CatalogImportClient;
   resolver: CatalogImportImageResolver;
   getShell: () => CatalogImportShell;
   texts: CatalogImportTexts;
-  /** Puts a text that is written in a shop's words into those of the business. */
+  /** Replaces a shop's words in a text by those of the business. */
   adapt: (text?: string) => string;
-  /** Ends the wait for the job that was followed so far. The signal ends the next one. */
+  /** Stops waiting for the previous job. The returned signal ends the wait for the next one. */
   follow: () => AbortSignal;
-  /** Returns what ends all that still runs. */
+  /** Returns a function that ends everything that is still running. */
   open: () => () => void;
   isOpen: () => boolean;
 }
@@ -173,10 +176,13 @@ export const isItemSelected = ({ selected }: CatalogImportReviewItem) => selecte
 
 export const isUnpriced = ({ price }: CatalogImportReviewItem) => toAmount(price) === 0;
 
-/** No form opens with it: somebody has to type its price first, or create it by hand. */
+/**
+ * Returns whether the name or the price is missing. Such a product opens no form: somebody has to type its price first,
+ * or create it by hand.
+ */
 export const isIncomplete = (item: CatalogImportReviewItem) => !collapseText(item.name) || isUnpriced(item);
 
-/** The page that shows an item, which its pictures are asked for with. */
+/** Returns the address of the page that shows an item. It is needed to request the item's pictures. */
 export const findItemPage = (
   { sourceUrl }: Partial<CatalogImportReviewItem>,
   { source, address }: Pick<CatalogImportState, "source" | "address">,

@@ -3,7 +3,7 @@ import { ADDON_WORD, parseCatalogPrice, WRITTEN_PRICE } from "./catalogPrice";
 import type { CatalogImportAddon, CatalogImportVariant } from "./importResult";
 import { collapseText, createImportId } from "./importText";
 
-/** What introduces a list of variants, by the type that they get. */
+/** The words that introduce a list of variants, by the type that the variants get. */
 const HEADINGS = {
   Color: String.raw`color(?:es?)?(?:\s+disponibles?)?`,
   Talla: String.raw`(?:tallas?|tamaño)(?:\s+disponibles?)?`,
@@ -12,7 +12,7 @@ const HEADINGS = {
   Modelo: "modelos?",
 };
 const ANY_HEADING = String.raw`(?:${Object.values(HEADINGS).join("|")})\s*:`;
-/** Up to the end of the sentence or line, or to the next list. A dot inside an amount ends nothing. */
+/** A list ends with its sentence or line, or where the next list begins. A dot inside an amount doesn't end it. */
 const VALUES = String.raw`(?:(?!${ANY_HEADING})(?:[^.;\n]|\.(?=\d))){2,180}`;
 const VARIANT_LISTS = Object.entries(HEADINGS).map(([type, heading]) => ({
   type,
@@ -20,7 +20,10 @@ const VARIANT_LISTS = Object.entries(HEADINGS).map(([type, heading]) => ({
 }));
 
 const EXTRA_PRICE = new RegExp(String.raw`${WRITTEN_PRICE}|\+\s*\d.*`, "i");
-/** Sizes and volumes are numbers too: only what says so is a price. */
+/**
+ * Reads the price of an option. Sizes and volumes are numbers too, so only an amount with a currency or a plus is a
+ * price.
+ */
 const readExtraPrice = (text: string) => parseCatalogPrice(EXTRA_PRICE.exec(text)?.[0]).amount;
 
 const PRICED = String.raw`\s*\$\s*(\d[\d.,]*)`;
@@ -42,7 +45,10 @@ export function extractVariantsAndAddons(text: string): {
   };
 }
 
-/** A list goes on in the next line where a comma or an "y" stands at the break, or what its last value costs. */
+/**
+ * Joins lists that continue in the next line. There is a comma or a "y" at the break, or the next line has the price of
+ * the last value.
+ */
 const joinWrappedLists = (lines: string) => lines.replace(/([,/|:]|\sy)\s*\n\s*|\s*\n\s*(?=y\s|\+)/gi, "$1 ");
 
 function findVariants(lines: string): CatalogImportVariant[] {
@@ -74,7 +80,7 @@ function buildVariant(type: string, value: string, detail: string): CatalogImpor
 }
 
 function findAddons(lines: string): CatalogImportAddon[] {
-  // The dots between an extra and its price are no part of its name.
+  // The dots between an add-on and its price aren't part of its name.
   const pieces = lines.split(/[\n;•|]+/).map((piece) => collapseText(piece.replaceAll("…", " "), 260));
   return pieces.flatMap((piece) => {
     for (const pattern of ADDON_PATTERNS) {
@@ -100,7 +106,7 @@ function buildAddon(name: string, price: number, detail: string): CatalogImportA
   };
 }
 
-/** The first of each stays. */
+/** Removes repeated items. The first of each stays. */
 export function dropRepeated<Item>(items: readonly Item[], describe: (item: Item) => string): Item[] {
   const seen = new Set<string>();
   return items.filter((item) => {

@@ -7,17 +7,17 @@ import { type CatalogImportSession, LONGEST_JOB_SILENCE_MS } from "./importSessi
 
 const JOB_FAILED = "catalog-import/job-failed";
 const JOB_GONE = "catalog-import/job-gone";
-/** The job may be there, but nothing that it found. */
+/** The code of an error that says that there is no result. The job itself may still exist. */
 const RESULT_GONE = "functions/not-found";
 
 export interface FollowedImportJob extends ImportScope {
   client: Pick<CatalogImportClient, "subscribeJob" | "getJobResult">;
   jobId: string;
   onProgress: (progress: CatalogImportProgress) => void;
-  /** What people read of each stage, and of one that has no text. */
+  /** The texts that people read for each stage, and for a stage without a text. */
   stageLabels: Partial<Record<string, string>>;
   fallbackLabel: string;
-  /** Ends the wait without an outcome: the promise then never settles. One job is followed at a time. */
+  /** Ends the wait without a result, and the promise then never settles. Only one job is followed at a time. */
   signal?: AbortSignal;
 }
 
@@ -52,7 +52,10 @@ export function waitForCatalogImportJob(job: FollowedImportJob): Promise<Catalog
         fail((await findEnd()) ?? createFailure(SILENT_TEXT, { code: "catalog-import/job-silent" }));
       }, LONGEST_JOB_SILENCE_MS);
     };
-    /** Why nothing comes any more of a job that still seems to run. Only the cloud knows: a device's clock may be wrong. */
+    /**
+     * Returns the reason why a job that still seems to run has stopped reporting. Only the cloud knows it, since a
+     * device's clock may be wrong.
+     */
     const findEnd = () =>
       client.getJobResult({ storeId, ownerUid, jobId }).then(
         () => undefined,
@@ -79,7 +82,7 @@ export function waitForCatalogImportJob(job: FollowedImportJob): Promise<Catalog
     signal?.addEventListener("abort", stop);
     expectChange();
     unsubscribe = client.subscribeJob({ ownerUid, jobId }, take, fail);
-    // The first answer can come before there was a way to end the subscription.
+    // The first answer may have come before the subscription could be ended.
     if (isOver) unsubscribe();
   });
 }
@@ -101,8 +104,8 @@ function describeProgress(
 }
 
 /**
- * The session after its analysis didn't work out. A job that failed or is gone is let go, and the next one reads the same
- * batch; any other may still finish, or has, and is asked for again.
+ * Returns the session after an analysis that didn't work out. A job that failed or no longer exists is forgotten, and
+ * the next one reads the same batch. Any other job may still finish, or already has, so its result is requested again.
  */
 export function keepUnfinishedJob(session: CatalogImportSession, error: unknown): CatalogImportSession {
   const { code } = (error ?? {}) as { code?: unknown };

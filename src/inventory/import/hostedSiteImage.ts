@@ -8,7 +8,7 @@ const LONGEST_SIDE_PX = 1_600;
 const QUALITY = 0.86;
 const LIMIT_MS = 20_000;
 
-/** The picture of a Google Sites page, whose pictures any site may load. Empty for any other address. */
+/** Loads a picture from a page host whose pictures any site may load. Returns an empty text for any other address. */
 export async function fetchHostedSiteImage(address: string): Promise<string> {
   const { hostname, pathname } = new URL(address);
   if (hostname !== googleSitesImageHost || !pathname.startsWith("/sitesv/")) return "";
@@ -20,7 +20,7 @@ export async function fetchHostedSiteImage(address: string): Promise<string> {
   return downscaleImageToDataUrl(file);
 }
 
-/** As it is where the device can't draw it smaller. */
+/** Returns the picture unchanged if the device can't draw it smaller. */
 async function downscaleImageToDataUrl(file: Blob): Promise<string> {
   if (typeof createImageBitmap !== "function") return readBlobAsDataUrl(file);
   const picture = await readScaledPhoto(file, LONGEST_SIDE_PX);

@@ -3,7 +3,7 @@ import { fetchHostedSiteImage } from "./hostedSiteImage";
 import { createCatalogImportImageResolver, isBatchUnsupportedError, isRetryableImageError } from "./imageResolver";
 import type { FetchedImportImage, ImportImageAddress } from "./importClient";
 
-/** The browser's reader of files takes real time. */
+/** The browser's reader of files would take real time. */
 vi.mock("../../core/native/fileContents", async (load) => ({
   ...(await load<object>()),
   readBlobAsBase64: async (blob: Blob) => btoa(await blob.text()),
@@ -21,13 +21,13 @@ const caught = (promise: Promise<unknown>) => promise.catch(({ message }: Error)
 
 type Answer = FetchedImportImage | Error;
 interface Cloud {
-  /** What an address gets, by attempt; its picture when left out. */
+  /** The answers for each address, one for each attempt. An address without any gets its picture. */
   answers?: Record<string, Answer[]>;
   takesBatches?: boolean;
   answerBatch?(images: ImportImageAddress[]): unknown;
 }
 
-/** A cloud that takes 100 ms for each request, and notes them. */
+/** Simulates a cloud that takes 100 ms for each request, and notes the requests. */
 function connect({ answers = {}, takesBatches = true, answerBatch }: Cloud = {}) {
   const requests: string[] = [];
   const answer = (url: string): Answer => answers[url]?.shift() ?? picture(url);

@@ -6,22 +6,22 @@ import type { CatalogImportClient, FetchedImportImage, ImportImageAddress, Impor
 
 const BATCH_SIZE = 4;
 const MOST_BATCHES_AT_ONCE = 2;
-/** Images that appear together are asked for together. */
+/** How long to collect images, because those that appear together are requested together. */
 const GATHERING_MS = 18;
 const RETRY_WAITS_MS = [350, 900];
 
 interface ResolveImage {
   image: string;
-  /** The page that shows it. */
+  /** The address of the page that shows the image. */
   sourcePageUrl: string;
-  /** Takes the addresses that didn't come at the first attempt. */
+  /** Collects the addresses that couldn't be loaded at the first attempt. */
   retriedImageSources?: Set<string>;
 }
 
 export interface CatalogImportImageResolver {
-  /** The picture as a data address, which needs its source no more. */
+  /** Returns the picture as a data URL, which no longer needs its source. */
   resolve(request: ResolveImage): Promise<string>;
-  /** The same as a file: as texts, the pictures of some hundred products would fill a phone's memory. */
+  /** Returns the picture as a file. As texts, the pictures of some hundred products would fill a phone's memory. */
   resolveFile(request: ResolveImage): Promise<Blob>;
   clear(): void;
 }
@@ -31,7 +31,7 @@ interface WaitingImage extends ImportImageAddress {
   reject(error: unknown): void;
 }
 
-/** Fetches the pictures of one import: the cloud may have what a page refuses to other sites. */
+/** Loads the pictures of one import. The cloud may get pictures that a page refuses to other sites. */
 export function createCatalogImportImageResolver(
   client: Pick<CatalogImportClient, "fetchImage" | "fetchImages">,
   storeId: string,
@@ -86,7 +86,10 @@ function readFile(dataAddress: string): Blob {
   return file;
 }
 
-/** Asks the cloud for a few images at a time; one by one for good, once it refuses to take several. */
+/**
+ * Requests a few images at a time from the cloud. Once it refuses to take several, they are requested one by one from
+ * then on.
+ */
 function createImageQueue(client: Pick<CatalogImportClient, "fetchImage" | "fetchImages">, scope: ImportScope) {
   const waiting: WaitingImage[] = [];
   let batchesInFlight = 0;
@@ -164,7 +167,7 @@ const readSigns = (error: unknown) => {
   return { code: toLowerText(code), message: toLowerText(message) };
 };
 
-/** Whether another attempt may bring the image. */
+/** Returns whether another attempt may bring the image. */
 export function isRetryableImageError(error: unknown): boolean {
   const { code, message } = readSigns(error);
   return (
@@ -174,7 +177,7 @@ export function isRetryableImageError(error: unknown): boolean {
   );
 }
 
-/** Whether the cloud only takes one image at a time. */
+/** Returns whether the cloud only takes one image at a time. */
 export function isBatchUnsupportedError(error: unknown): boolean {
   const { code, message } = readSigns(error);
   return (

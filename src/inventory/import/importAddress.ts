@@ -1,7 +1,10 @@
 import { toText } from "../../core/rules/text";
 import { collapseText } from "./importText";
 
-/** The address of a page that anybody may read, or empty. People type "mitienda.co/menu". */
+/**
+ * Returns the address of a page that anybody may read, or an empty text. People may type it without a scheme, as in
+ * "mitienda.co/menu".
+ */
 export function normalizeImportUrl(typed: unknown): string {
   const address = toText(typed).trim();
   const url = address ? readUrl(addScheme(address)) : undefined;
@@ -14,7 +17,7 @@ function readUrl(address: string): URL | undefined {
   return URL.canParse(address) ? new URL(address) : undefined;
 }
 
-/** "mitienda.co:8443/menu" looks like a scheme, too. */
+/** A host with a port. The beginning of "mitienda.co:8443/menu" looks like a scheme, too. */
 const HOST_WITH_PORT = /^[^:/?#@]+\.[^:/?#@]+:\d+(?:[/?#]|$)/;
 
 function addScheme(address: string): string {
@@ -25,7 +28,7 @@ function addScheme(address: string): string {
 
 const CREDENTIAL_NAMES = /token|secret|signature|auth|api[_-]?key|access[_-]?key|code/i;
 
-/** What a device may keep of an address: nothing that opens more than the page itself. */
+/** Returns the part of an address that a device may keep. It must not open anything beyond the page itself. */
 export function sanitizeSessionUrl(address: unknown): string {
   const url = readUrl(collapseText(address, 2_000));
   if (!url) return "";

@@ -24,7 +24,7 @@ test.each([
   expect(toCatalogImportError(failure)).toMatchObject({ code, message: expect.stringMatching(message) });
 });
 
-/** A cloud that refuses the first calls. */
+/** Simulates a cloud that refuses the first calls. */
 function connect(refusals: number, prepareAuthenticatedSession?: (options: { force: boolean }) => Promise<unknown>) {
   let calls = 0;
   const settings = {
@@ -65,7 +65,7 @@ test("callers share one preparation of the session, and a failed one is made aga
   expect(prepare).toHaveBeenCalledTimes(2);
 });
 
-/** A job whose news the test tells. */
+/** Follows a job whose progress the test reports. */
 function follow(changes: Partial<FollowedImportJob> = {}) {
   const result = { products: [] } as unknown as CatalogImportResult;
   const unsubscribe = vi.fn();

@@ -10,7 +10,7 @@ import { isUnauthenticatedCallableError } from "../../core/backend/cloudErrors";
 import { toText } from "../../core/rules/text";
 import type { CatalogImportResult } from "./importResult";
 
-/** The cloud reads other people's pages: a device may not, and would need too long. */
+/** The cloud functions that read other people's pages. A device may not read them itself, and would need too long. */
 export const catalogImportCallableNames = Object.freeze({
   analyzeWeb: "catalogImportAnalyzeWeb",
   startWeb: "catalogImportStartWeb",
@@ -31,7 +31,7 @@ interface WebBatch extends ImportScope {
 
 export interface ImportImageAddress {
   url: string;
-  /** The page that shows it. */
+  /** The address of the page that shows the image. */
   sourcePageUrl: string;
 }
 
@@ -40,25 +40,25 @@ export interface FetchedImportImage {
   errorCode?: string;
 }
 
-/** One batch that the cloud reads. Only it writes these documents. */
+/** A job of the cloud, which reads one batch. Only the cloud writes these documents. */
 export interface CatalogImportJob {
   id: string;
-  /** Anything but "completed" and "failed" means that it still runs. */
+  /** The job is still running unless this is "completed" or "failed". */
   status?: string;
-  /** The names of the steps are those of the screen's texts. */
+  /** The current step. The screen's texts have the same names. */
   stage?: string;
   current?: number;
   total?: number;
-  /** Why it failed. */
+  /** The reason why the job failed. */
   message?: string;
-  /** The cloud's last word on it. */
+  /** When the cloud last updated the job. */
   updatedAt?: string;
 }
 
 export interface CatalogImportClientSettings extends CallableClientSettings {
-  /** Without it a batch is read in one call. */
+  /** Without it, a batch is read in a single call. */
   firestoreDb?: Firestore | null;
-  /** Resolves when somebody is signed in for certain. */
+  /** Resolves once it is certain that somebody is signed in. */
   prepareAuthenticatedSession?: ((options: { force: boolean }) => Promise<unknown>) | null;
 }
 
@@ -69,11 +69,11 @@ export interface CatalogImportClient {
   startWeb(batch: WebBatch): Promise<{ jobId?: string }>;
   getJobResult(job: ImportScope & { jobId: string }): Promise<CatalogImportResult>;
   fetchImage(image: ImportScope & ImportImageAddress): Promise<FetchedImportImage>;
-  /** Absent where the cloud only gives one image at a time. */
+  /** Missing if the cloud only returns one image at a time. */
   fetchImages?(request: ImportScope & { images: ImportImageAddress[] }): Promise<{ results?: FetchedImportImage[] }>;
   subscribeJob(
     job: { ownerUid: string; jobId: string },
-    /** Null when the cloud has no such job. */
+    /** Called with null if the cloud has no such job. */
     onJob: (job: CatalogImportJob | null) => void,
     onError?: (error: Error) => void,
   ): () => void;
@@ -94,7 +94,7 @@ export function createCatalogImportClient(settings: CatalogImportClientSettings)
     });
   };
 
-  /** A session that the cloud refuses is renewed once. */
+  /** If the cloud refuses the session, it is renewed once. */
   const call = async <Answer>(name: string, payload: object): Promise<Answer> => {
     await prepareSession();
     try {
@@ -119,7 +119,8 @@ export function createCatalogImportClient(settings: CatalogImportClientSettings)
       const path = [...getOwnerDataPath(ownerUid), "catalog_import_jobs", jobId].join("/");
       return onSnapshot(
         doc(firestoreDb, path),
-        // Without them nobody would hear that the cloud has no such job either, once a device is back in its network.
+        // Without these changes, nobody would hear that the cloud has no such job, once the device is back in its
+        // network.
         { includeMetadataChanges: true },
         (snapshot) => {
           if (snapshot.exists()) onJob({ ...snapshot.data(), id: snapshot.id });
@@ -142,7 +143,7 @@ function callCatalogImportFunction<Answer>(
   return call<Answer>(name, payload);
 }
 
-/** What a person reads of a failure. Its code stays, for those who try again. */
+/** Creates an error with a message for the person. It keeps the code, by which callers decide about another attempt. */
 export function toCatalogImportError(failure: Partial<CallableFailure> | null | undefined): Error {
   const code = toText(failure?.code) || "catalog-import/error";
   const message = toText(failure?.message)

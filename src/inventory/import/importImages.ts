@@ -4,7 +4,9 @@ import type { CatalogImportReviewItem } from "./importResult";
 
 const INLINE_PICTURE = /^data:image\/(jpe?g|png|webp);base64,/i;
 
-/** Whether the picture can be shown and copied: from the web, or as part of the import itself. */
+/**
+ * Returns whether the picture can be shown and copied, because it comes from the web or is part of the import itself.
+ */
 export function isUsableImageReference(reference: unknown): reference is string {
   const text = toText(reference).trim();
   return INLINE_PICTURE.test(text) || /^https?:$/.test(parseAddress(text)?.protocol ?? "");
@@ -12,7 +14,7 @@ export function isUsableImageReference(reference: unknown): reference is string 
 
 const SIZE_PARAMETERS = ["width", "height", "w", "h", "quality", "q", "fit", "crop"];
 
-/** The same for a picture in all sizes that its site offers. */
+/** Returns a key that is the same for all sizes in which a site offers a picture. */
 export function imageDedupKey(reference: unknown): string {
   const text = toText(reference).trim();
   const address = /^data:image\//i.test(text) ? null : parseAddress(text);
@@ -28,13 +30,13 @@ interface Pictured {
   images?: readonly string[];
 }
 
-/** Each once, the list before the single one. */
+/** Lists each picture once. Those in `images` come before the single `image`. */
 export function listImageReferences({ images = [], image }: Pictured): string[] {
   const references = [...images, image].map((reference) => toText(reference).trim());
   return [...new Set(references.filter(Boolean))];
 }
 
-/** An item's own pictures, then those of its variants, each once whatever its size. */
+/** Lists an item's own pictures, then those of its variants. Each appears once, whatever its size. */
 export function collectItemImages(item: Pictured & Pick<CatalogImportReviewItem, "variants">, limit = 25): string[] {
   const byKey = new Map<string, string>();
   for (const reference of [item, ...item.variants].flatMap(listImageReferences)) {
@@ -44,16 +46,16 @@ export function collectItemImages(item: Pictured & Pick<CatalogImportReviewItem,
   return [...byKey.values()].slice(0, Math.max(1, Number.isFinite(limit) ? limit : 25));
 }
 
-/** A picture that stands with several products: most likely a button, a banner or the shop's sign. */
+/** A picture that appears with several products. Most likely it is a button, a banner or the shop's sign. */
 export interface RepeatedImage {
   key: string;
-  /** As it was found first. */
+  /** The address of the picture, as it was first found. */
   image: string;
   productIds: string[];
   count: number;
 }
 
-/** The most frequent first. */
+/** Lists the repeated pictures, most frequent first. */
 export function findRepeatedImages(items: readonly CatalogImportReviewItem[], minimum = 3): RepeatedImage[] {
   const groups = new Map<string, Omit<RepeatedImage, "count">>();
   for (const item of items) {
@@ -71,7 +73,7 @@ export function findRepeatedImages(items: readonly CatalogImportReviewItem[], mi
     .sort((one, other) => other.count - one.count || one.key.localeCompare(other.key));
 }
 
-/** Takes pictures, in all their sizes, from every product with its variants and extras. */
+/** Removes pictures, in all their sizes, from every product and from its variants and add-ons. */
 export function removeImagesByKey(
   items: CatalogImportReviewItem[],
   keys: readonly string[],

@@ -12,7 +12,7 @@ export interface CatalogImportVariant {
   type?: string;
   name: string;
   price?: number;
-  /** "adjustment": the price comes on top of the product's. */
+  /** "adjustment" means that the price is added to the product's. */
   priceMode?: string;
   stock?: number;
   barcode?: string;
@@ -39,7 +39,7 @@ export interface CatalogImportAddon {
   cost?: number;
   profit?: number;
   type?: "fixed";
-  /** The source names a price. */
+  /** True if the source shows a price. */
   priceConfirmed?: boolean;
   image?: string;
   images?: string[];
@@ -57,7 +57,7 @@ export interface CatalogImportReviewItem {
   name: string;
   description: string;
   price: number;
-  /** What somebody typed where the source shows no price; empty until then. */
+  /** The price that somebody typed because the source shows none. Empty until then. */
   typedPrice?: string;
   currency: "COP" | "USD" | "EUR";
   sku: string;
@@ -71,7 +71,7 @@ export interface CatalogImportReviewItem {
   variants: CatalogImportVariant[];
   addons: CatalogImportAddon[];
   confidence: ReadingConfidence;
-  /** Missing means yes. */
+  /** Whether the item is selected. If missing, it is. */
   selected?: boolean;
   requiresReview: boolean;
   evidence: CatalogImportEvidence[];
@@ -84,7 +84,7 @@ export interface CatalogImportReviewItem {
   shippingLengthCm?: number;
   shippingWidthCm?: number;
   shippingHeightCm?: number;
-  /** The store seems to have it already. */
+  /** The product that the store seems to have already. */
   duplicateProductId?: string;
   duplicateProductName?: string;
   duplicateMatchReason?: string;
@@ -100,7 +100,7 @@ export interface CatalogImportSource {
   enhanced?: boolean;
 }
 
-/** Large shops are read in batches. */
+/** How much of the source was read. Large shops are read in batches. */
 export interface CatalogImportPagination {
   batchSize?: number;
   cursorOffset?: number;
@@ -118,7 +118,7 @@ export interface CatalogImportResult {
   source: CatalogImportSource | null;
   products: CatalogImportReviewItem[];
   pagination?: CatalogImportPagination;
-  /** Says why nothing was found. */
+  /** The reason why nothing was found. */
   message: string;
   compatible: boolean;
   summary: { detected: number; ready: number; review: number };

@@ -51,7 +51,7 @@ test("an address that lost something on the way is asked for again", () => {
 
   const url = "https://mitienda.co/?shopcode=7";
   const cut = saveCatalogImportSession(createCatalogImportSession({ storeId: "s1", ownerUid: "ana", url }));
-  // Each saving sees the address that the last one left.
+  // The second call gets the address that the first one has left.
   const stored = cut && saveCatalogImportSession(cut);
   if (!stored) throw new Error("Nothing was stored.");
   expect(stored.url).toBe("https://mitienda.co/");

@@ -8,15 +8,15 @@ import type { CatalogImportPagination, CatalogImportReviewItem } from "./importR
 import { collapseText } from "./importText";
 import { importSeenKey } from "./seenProducts";
 
-/** How far a store has come with somebody else's page, which is read in batches. */
+/** How much of somebody else's page a store has imported. Such pages are read in batches. */
 export interface CatalogImportSession {
   version: 1;
   sessionId: string;
   storeId: string;
   ownerUid: string;
-  /** Without what could be a credential. */
+  /** The page's address, without anything that could be a credential. */
   url: string;
-  /** Something was left out of `url`: it may lead to another page than the one that was read. */
+  /** True if something was left out of `url`, which may then lead to another page than the one that was read. */
   isUrlCut?: boolean;
   batchSize: ImportBatchSize;
   /** Where the next batch begins in the page's list of products. */
@@ -25,11 +25,11 @@ export interface CatalogImportSession {
   foundCount: number;
   foundCountExact: boolean;
   hasMore: boolean;
-  /** `importSeenKey` of all that earlier batches brought. */
+  /** The `importSeenKey` of every product in earlier batches. */
   seenKeys: string[];
-  /** The job that reads a batch now. */
+  /** The id of the job that is reading a batch now. */
   activeJobId: string;
-  /** The job whose result somebody looks through. */
+  /** The id of the job whose result somebody is reviewing. */
   resultJobId: string;
   lastJobId: string;
   status: "ready" | "processing" | "review" | "completed";
@@ -40,13 +40,13 @@ export interface CatalogImportSession {
 export const IMPORT_BATCH_SIZES = [100, 200, 300] as const;
 export type ImportBatchSize = (typeof IMPORT_BATCH_SIZES)[number];
 
-/** As long as the cloud works on a job, it says so more often. Of one that is silent for longer nothing comes any more. */
+/** While the cloud works on a job, it reports more often than this. After a longer silence, nothing more will come. */
 export const LONGEST_JOB_SILENCE_MS = 5 * 60_000;
 
 const LIFETIME_MS = 7 * 24 * 60 * 60 * 1_000;
 const MOST_SEEN_KEYS = 6_000;
 
-/** Ids that go into the names of keys and documents. */
+/** Cleans an id that becomes part of the name of a key or a document. */
 export function sanitizeImportId(id: unknown): string {
   return collapseText(id, 120)
     .replace(/[^\w-]/g, "")
@@ -70,7 +70,10 @@ interface NewSession {
   batchSize?: number;
 }
 
-/** Store it once its first job has started: until then the last session can still be continued. */
+/**
+ * Creates a session. It should be stored once its first job has started, because the last session can still be
+ * continued until then.
+ */
 export function createCatalogImportSession({ storeId, ownerUid, url, batchSize }: NewSession): CatalogImportSession {
   const now = new Date();
   return normalizeSession({
@@ -96,8 +99,8 @@ export function createCatalogImportSession({ storeId, ownerUid, url, batchSize }
 }
 
 /**
- * Where the next batch is read. Empty when the stored address isn't the whole one: then `typedAddress` has to be it, and
- * people are asked for it again.
+ * Returns the address from which the next batch is read. If the stored address isn't complete, `typedAddress` must be
+ * the complete one. Otherwise the result is empty, and people are asked for the address again.
  */
 export function findNextBatchUrl({ url, isUrlCut }: CatalogImportSession, typedAddress: string): string {
   if (!isUrlCut) return normalizeImportUrl(url);
@@ -105,7 +108,7 @@ export function findNextBatchUrl({ url, isUrlCut }: CatalogImportSession, typedA
   return typed !== url && sanitizeSessionUrl(typed) === url ? typed : "";
 }
 
-/** Null when the store has none that this owner can go on with. */
+/** Returns null if the store has no session that this owner can continue. */
 export function loadCatalogImportSession(storeId: string, ownerUid = ""): CatalogImportSession | null {
   const key = catalogImportSessionKey(storeId);
   const session = sanitizeImportId(storeId) ? readStoredJson(key) : undefined;
@@ -126,8 +129,9 @@ function isUsable(session: Record<string, unknown>, storeId: string, ownerUid: s
 }
 
 /**
- * The session as it is stored, to go on with, or null when it can't be kept. Thousands of keys fill much of what a browser
- * gives a site: when there is no room the oldest go, and a product of long ago may be offered again.
+ * Saves the session and returns it as it is stored, or null if it can't be kept. Thousands of keys fill much of what a
+ * browser gives a site. If there is no room, the oldest keys are dropped, and a product of long ago may be offered
+ * again.
  */
 export function saveCatalogImportSession(session: CatalogImportSession): CatalogImportSession | null {
   const saved = { ...normalizeSession(session), updatedAt: new Date().toISOString() };
@@ -168,7 +172,7 @@ function cutSeenKeys(keys: unknown): string[] {
   return texts.filter(Boolean).slice(-MOST_SEEN_KEYS);
 }
 
-/** The session after somebody has finished with a batch, whatever they took of it. */
+/** Returns the session after somebody has finished with a batch, whatever they took from it. */
 export function markImportBatchProcessed(
   session: CatalogImportSession,
   products: CatalogImportReviewItem[],
@@ -197,7 +201,7 @@ interface ImportCounts {
   found: number;
   processed: number;
   remaining: number;
-  /** False when there may be more. */
+  /** False if there may be more. */
   exact: boolean;
 }
 

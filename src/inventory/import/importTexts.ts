@@ -8,7 +8,7 @@ export type CatalogImportSourceKind = "web" | "pdf" | "photo";
 
 type NamedDuplicate = Pick<CatalogImportReviewItem, "duplicateMatchReason" | "duplicateProductName">;
 
-/** The steps of the cloud's work, by the names that it gives them. */
+/** The steps of the cloud's work, by the names that the cloud gives them. */
 const catalogImportStoreStages = {
   queued: "Preparando analisis seguro...",
   detecting: "Detectando plataforma...",
@@ -36,7 +36,7 @@ const catalogImportRestaurantStages: typeof catalogImportStoreStages = {
 const group = (count: number) => count.toLocaleString("es-CO");
 const addS = (count: number) => (count === 1 ? "" : "s");
 
-/** Some lack their accents, and are known that way. */
+/** Some of these texts lack their accents, and people know them that way. */
 export const catalogImportStoreCopy = {
   webStages: catalogImportStoreStages,
   analyzingFallback: "Analizando catalogo...",
@@ -172,13 +172,13 @@ const describeLostPhotos = (count: number) => (count > 0 ? ` o ${count} no pudie
 const nameDuplicate = ({ duplicateMatchReason, duplicateProductName }: NamedDuplicate, fallback: string) =>
   [duplicateMatchReason || fallback, duplicateProductName].filter(Boolean).join(": ");
 
-/** How well a product could be read. */
+/** Describes how well a product could be read. */
 export function confidenceLabel(confidence: ReadingConfidence | undefined): { label: string; tone: StatusTone } {
   if (confidence === "high") return { label: "Lectura clara", tone: "success" };
   return confidence === "medium" ? { label: "Revisar", tone: "warning" } : { label: "Lectura dudosa", tone: "danger" };
 }
 
-/** In whatever currency it was found. */
+/** Formats a price in the same way, whatever its currency is. */
 export const formatImportPrice = (price: unknown): string =>
   getMoneyDecimals() > 0
     ? formatMoney(toAmount(price), { ...getCurrencySettings(), symbol: "$" })

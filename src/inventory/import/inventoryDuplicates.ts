@@ -4,22 +4,24 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { CatalogImportReviewItem, ImportedCode } from "./importResult";
 import { collapseText, normalizeMatchText } from "./importText";
 
-/** A product of the store or of an import, by what it is known again. */
+/** The features by which a product of the store or of an import is recognised. */
 interface Traits {
   barcodes: string[];
   skus: string[];
   matchName: string;
-  /** Of the name, each once. */
+  /** The words of the name, each once. */
   words: string[];
   price: number;
 }
 
 const SIMILAR = 0.94;
 const SIMILAR_AT_ONE_PRICE = 0.84;
-/** Of a name's words, how many every similar one has too. */
+/** The share of a name's words that every similar name has too. */
 const LEAST_SHARED = 0.72;
 
-/** Marks and deselects what the store has already: the first of its products that passes for the item. */
+/**
+ * Marks and deselects the items that the store already has. The first of its products that matches an item is taken.
+ */
 export function markInventoryDuplicates(
   items: readonly CatalogImportReviewItem[],
   products: readonly InventoryProduct[],
@@ -37,7 +39,10 @@ export function markInventoryDuplicates(
   });
 }
 
-/** Comparing some hundred items with twenty thousand products takes seconds: codes and words lead to the few that may match. */
+/**
+ * Builds indexes of the store's products. Comparing some hundred items with twenty thousand products would take
+ * seconds, so codes and words lead to the few that may match.
+ */
 function indexStore(products: readonly InventoryProduct[]) {
   const store = products.map(readTraits);
   const byCode = groupPlaces(store, listCodeKeys);
@@ -88,7 +93,7 @@ const listCodeKeys = ({ barcodes, skus }: Traits) => [
   ...skus.map((code) => `sku:${code}`),
 ];
 
-/** Why they seem to be the same. Empty when they don't. */
+/** Returns why they seem to be the same product. Empty if they don't. */
 function compareTraits(item: Traits, product: Traits): string {
   if (haveCommon(item.barcodes, product.barcodes)) return "Mismo codigo de barras";
   if (haveCommon(item.skus, product.skus)) return "Misma referencia o SKU";
@@ -100,7 +105,7 @@ function compareTraits(item: Traits, product: Traits): string {
 
 const haveCommon = (codes: readonly string[], others: readonly string[]) => codes.some((code) => others.includes(code));
 
-/** 1 for the same words, 0 when they share none. */
+/** Returns 1 for the same words, and 0 if they have none in common. */
 function compareWords(words: readonly string[], others: readonly string[]): number {
   const shared = words.filter((word) => others.includes(word)).length;
   return shared && (2 * shared) / (words.length + others.length);

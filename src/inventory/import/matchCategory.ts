@@ -6,12 +6,12 @@ interface Category {
   name: string;
 }
 
-/** Steps on the way to a product that say nothing about it. */
+/** Steps in a category's path that say nothing about the product. */
 const STEPS = new Set(["inicio", "home", "tienda", "shop", "catalogo", "catálogo", "producto", "productos"]);
 const CONTAINED = 0.88;
 const LEAST_SCORE = 0.7;
 
-/** "Inicio > Ropa > Camisas" has "Ropa" and "Camisas". */
+/** Splits a path such as "Inicio > Ropa > Camisas" into "Ropa" and "Camisas". */
 function splitCategoryPath(path: unknown): string[] {
   const segments = toText(path).split(/[>/|»›→]/);
   return segments
@@ -19,7 +19,10 @@ function splitCategoryPath(path: unknown): string[] {
     .filter((segment) => segment && !STEPS.has(toLowerText(segment)));
 }
 
-/** The store's category for what another catalog sorts a product into, the closest one first. */
+/**
+ * Finds the store's category for a category of another catalog. The last step of the path is compared first, since it
+ * is the closest to the product.
+ */
 export function matchImportCategory<Known extends Category>(
   path: unknown,
   categories: readonly Known[],
@@ -36,7 +39,7 @@ export function matchImportCategory<Known extends Category>(
   return undefined;
 }
 
-/** Both as `normalizeMatchText` gives them. */
+/** Compares two names. Both must come from `normalizeMatchText`. */
 function scoreNames(wanted: string, name: string): number {
   if (!wanted || !name) return 0;
   if (wanted === name) return 1;

@@ -2,7 +2,7 @@ import type { OcrEngineResult, OcrWord, RecognisableImage, RecognisedText } from
 import type { PdfTextPiece } from "../../core/documents/pdfTextPiece";
 import { listPdfLines } from "./pdfColumns";
 
-/** What stands in a picture, with the engine's confidence from 0 to 100. */
+/** The text in a picture, with the engine's confidence from 0 to 100. */
 export type OcrReading = Pick<RecognisedText, "text" | "confidence">;
 
 interface TextReader {
@@ -10,8 +10,8 @@ interface TextReader {
 }
 
 /**
- * Prices stand far from their names: the engine misses many of them unless it looks for scattered text. It knows no lines
- * then, and each piece is put where it stands, as those of a PDF.
+ * Reads the text of a menu. Prices are far from their names, and the engine misses many of them unless it looks for
+ * scattered text. It then recognises no lines, so each piece of text is placed by its position, like those of a PDF.
  */
 export async function readMenuPicture(reader: TextReader, picture: HTMLCanvasElement): Promise<OcrReading> {
   const { text, confidence, blocks } = await reader.recognize(picture, "scattered");
@@ -19,11 +19,11 @@ export async function readMenuPicture(reader: TextReader, picture: HTMLCanvasEle
   return { text: lines.length > 0 ? lines.join("\n") : text, confidence };
 }
 
-/** As high as the letters of a usual PDF page. */
+/** The height of the letters on a usual PDF page. */
 const LETTER_HEIGHT = 10;
-/** Lines of tables and edges of pictures pass for these. */
+/** The engine takes the lines of tables and the edges of pictures for these characters. */
 const RULES = /^[|[\]{}—–_=~-]+|[|[\]{}—–_=~-]+$/g;
-/** The dots between a name and its price pass for a word that is longer than any. */
+/** The engine takes the dots between a name and its price for a word that is longer than any real one. */
 const DOTS = /^\p{L}{30,}$/u;
 
 export function listOcrLines({ blocks }: Pick<OcrEngineResult, "blocks">): string[] {
@@ -48,7 +48,7 @@ function placeWords(words: readonly OcrWord[]): PdfTextPiece[] {
   const left = Math.min(...printed.map(({ bbox }) => bbox.x0));
   const right = Math.max(...printed.map(({ bbox }) => bbox.x1));
   const top = Math.min(...printed.map(({ bbox }) => bbox.y0));
-  // A "g" or a "$" reaches below the line; the words without them stand on it.
+  // Words with a "g" or a "$" reach below the line, so the words without them show where it is.
   const base = Math.min(...printed.map(({ bbox }) => bbox.y1));
   const str = printed.map(({ text }) => text).join(" ");
   return [{ str, transform: [1, 0, 0, 1, left, -base], width: right - left, height: base - top }];

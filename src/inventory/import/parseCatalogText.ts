@@ -4,19 +4,19 @@ import type { CatalogImportResult, CatalogImportReviewItem } from "./importResul
 import { collapseText, createImportId } from "./importText";
 
 export interface CatalogPage {
-  /** From 1. */
+  /** The number of the page, beginning with 1. */
   pageNumber: number;
-  /** From top to bottom. */
+  /** The lines from top to bottom. */
   lines: readonly string[];
-  /** The pictures on it, as data addresses. */
+  /** The pictures on the page, as data URLs. */
   images: readonly string[];
 }
 
 const MOST_PRODUCTS = 600;
 const MOST_IMAGES = 25;
-/** How far above its price a name may stand. */
+/** How many lines above its price a name can be. */
 const LINES_ABOVE = 4;
-/** Of the last product on a page; whatever else stands below it isn't about it. */
+/** How many lines below its price the last product on a page can have. Whatever follows isn't about it. */
 const LINES_BELOW = 6;
 
 const NOTHING_FOUND =
@@ -25,12 +25,14 @@ const NOTHING_FOUND =
 const HEADER =
   /^(?:(?:precio|total|subtotal|catalogo|p[aá]gina|tel[eé]fono|whatsapp|cantidad|referencia|sku)(?![\p{L}\d_])|www\.[\p{L}\d_])/iu;
 
-/** Headers of tables, and what stands at the edges of a page. */
+/**
+ * Returns whether the line can't be a name. Such lines are the headings of tables, and texts at the edges of a page.
+ */
 export function isNonNameLine(line: string): boolean {
   return line.length < 2 || HEADER.test(line);
 }
 
-/** Each price with the name above it and the description below it. */
+/** Finds the products on the pages. Each price belongs to the name above it and the description below it. */
 export function buildReviewItemsFromPages(
   pages: readonly CatalogPage[],
   sourceName = "Catalogo PDF",
@@ -64,7 +66,7 @@ function findPageItems({ pageNumber, lines: rawLines }: CatalogPage, sourceName:
   });
 }
 
-/** -1 where none is near. */
+/** Returns -1 if there is no name near the price. */
 function findNameLine(lines: readonly string[], priceLine: number): number {
   const highest = Math.max(0, priceLine - LINES_ABOVE);
   for (let index = priceLine - 1; index >= highest; index--) {
@@ -111,7 +113,7 @@ function buildItem({ name, price, description, evidence, ...source }: FoundProdu
   };
 }
 
-/** Nobody can tell which picture shows what: they are dealt out like cards. */
+/** Distributes the pictures of a page evenly among its products, because nobody can tell which picture shows what. */
 function shareImages(items: CatalogImportReviewItem[], images: readonly string[]): CatalogImportReviewItem[] {
   return items.map((item, place) => {
     const own = images.filter((_, index) => index % items.length === place);

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { listOcrLines } from "./ocrLines";
 import { listPdfLines } from "./pdfColumns";
 
-/** Each text with its place from the left and from the top, in letters of ten units. */
+/** Each text with its distance from the left and from the top, in letters of ten units. */
 type Sheet = [text: string, left: number, top: number][];
 
 const print = (sheet: Sheet) =>

@@ -2,13 +2,16 @@ import type { PdfTextPiece } from "../../core/documents/pdfTextPiece";
 import { isPriceLine } from "./catalogPrice";
 import { groupPdfTextRows, splitOcrLines } from "./textLines";
 
-/** In heights of a letter. The lines of a paragraph are closer to each other, and so are the words of a line. */
+/**
+ * The gaps that separate two parts of a page, in heights of a letter. The lines of a paragraph and the words of a line
+ * are closer together.
+ */
 const BAND_GAP = 1.2;
 const COLUMN_GAP = 1;
 
 /**
- * A page's lines in the order in which people read them. Catalogs set their products side by side, so that a line across
- * the page belongs to several: they are read card by card and column by column.
+ * Lists a page's lines in the order in which people read them. Catalogs place their products side by side, so a line
+ * across the page can belong to several. Therefore the page is read card by card and column by column.
  */
 export function listPdfLines(pieces: readonly PdfTextPiece[]): string[] {
   return splitBands(pieces).flatMap(splitColumns).flatMap(groupPdfTextRows);
@@ -17,7 +20,7 @@ export function listPdfLines(pieces: readonly PdfTextPiece[]): string[] {
 const getLeft = ({ transform }: PdfTextPiece) => transform[4] ?? 0;
 const getBase = ({ transform }: PdfTextPiece) => transform[5] ?? 0;
 
-/** From top to bottom, apart wherever there is a picture or a wide gap across the page. */
+/** Splits the page from top to bottom, wherever there is a picture or a wide gap across it. */
 function splitBands(pieces: readonly PdfTextPiece[]): PdfTextPiece[][] {
   const downwards = pieces.toSorted((one, other) => getBase(other) - getBase(one));
   return splitAt(downwards, (piece, previous) => {
@@ -26,7 +29,10 @@ function splitBands(pieces: readonly PdfTextPiece[]): PdfTextPiece[][] {
   });
 }
 
-/** From left to right. What has no prices or names of its own belongs to its neighbour, as the columns of a table do. */
+/**
+ * Splits a band from left to right. A column without prices or names of its own belongs to its neighbour, as in a
+ * table.
+ */
 function splitColumns(band: readonly PdfTextPiece[]): PdfTextPiece[][] {
   const rightwards = band.toSorted((one, other) => getLeft(one) - getLeft(other));
   let right = Number.NEGATIVE_INFINITY;
@@ -48,7 +54,7 @@ function splitColumns(band: readonly PdfTextPiece[]): PdfTextPiece[][] {
   return complete;
 }
 
-/** Whether there is at least one other line for each price. */
+/** Returns whether there is at least one other line for each price. */
 function hasNamedPrices(pieces: readonly PdfTextPiece[]): boolean {
   const lines = splitOcrLines(groupPdfTextRows(pieces));
   const prices = lines.filter(isPriceLine).length;

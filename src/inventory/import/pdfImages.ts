@@ -4,7 +4,7 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { encodeWithin } from "../media/compressPhoto";
 import { readBlobAsDataUrl } from "./hostedSiteImage";
 
-/** A picture as the PDF reader unpacks it: as the browser's own, or as bytes on older phones. */
+/** A picture as the PDF reader unpacks it: as the browser's own `ImageBitmap`, or as bytes on older phones. */
 interface PdfImage {
   width?: number;
   height?: number;
@@ -17,7 +17,7 @@ const IMAGE_LIMIT_MS = 2_500;
 const SMALLEST_SIDE = 96;
 const LONGEST_SIDE = 1_600;
 
-/** The pictures drawn on a page, small enough to keep many. One that can't be had is left out. */
+/** Returns the pictures that are drawn on a page, small enough to keep many. Those that can't be read are left out. */
 export async function extractPdfPageImages(
   { PICTURE_DRAWN }: Pick<PdfReader, "PICTURE_DRAWN">,
   page: PDFPageProxy,
@@ -34,13 +34,13 @@ export async function extractPdfPageImages(
 }
 
 async function readImage(page: PDFPageProxy, id: string): Promise<string> {
-  // What stands on several pages belongs to the document.
+  // A picture that appears on several pages belongs to the document.
   const objects = id.startsWith("g_") ? page.commonObjs : page.objs;
   const unpacked = new Promise<PdfImage | null>((resolve) => objects.get(id, resolve));
   return pdfImageToDataUrl(await withTimeout(unpacked, IMAGE_LIMIT_MS, "pdf-image-timeout"));
 }
 
-/** Empty for what is too small to be a product's photo. */
+/** Returns an empty text for a picture that is too small to be a product's photo. */
 async function pdfImageToDataUrl(image: PdfImage | null): Promise<string> {
   const { width = 0, height = 0, bitmap, data } = image ?? {};
   if (!(Math.min(width, height) >= SMALLEST_SIDE)) return "";
@@ -49,7 +49,10 @@ async function pdfImageToDataUrl(image: PdfImage | null): Promise<string> {
   return canvasToWebpDataUrl(await createImageBitmap(new ImageData(new Uint8ClampedArray(data), width, height)));
 }
 
-/** Some browsers can't write WebP, and a photo as PNG would weigh ten times as much: they write a JPEG. */
+/**
+ * Some browsers can't write WebP. They write a JPEG instead, since a photo saved as a PNG would weigh ten times as
+ * much.
+ */
 export async function canvasToWebpDataUrl(picture: HTMLCanvasElement | ImageBitmap, quality = 0.86): Promise<string> {
   const types = ["image/webp", "image/jpeg"];
   const limits = { sides: [LONGEST_SIDE], qualities: [quality], types, maxBytes: Number.POSITIVE_INFINITY };

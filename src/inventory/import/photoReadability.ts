@@ -4,11 +4,11 @@ import type { ReadingConfidence } from "./importResult";
 interface PhotoStatistics {
   width: number;
   height: number;
-  /** How far the light of the pixels lies from their middle, of 255. */
+  /** How far the brightness of the pixels is from their average, on a scale up to 255. */
   contrast: number;
-  /** How much neighbours differ. */
+  /** How much neighbouring pixels differ. */
   edgeStrength: number;
-  /** 0 to 1: how much is nearly black or nearly white. */
+  /** The share of pixels that are nearly black or nearly white, from 0 to 1. */
   clippedRatio: number;
 }
 
@@ -22,12 +22,15 @@ export interface PhotoReadability {
 type Photo = ImageBitmap | HTMLCanvasElement;
 
 const SAMPLE_SIDE = 640;
-/** Letters are read best in photos between these sides. */
+/** Letters are recognised best in photos whose longest side is between these two. */
 const WANTED_SIDE = 1_500;
 export const LONGEST_READ_SIDE = 2_400;
 const MOST_ENLARGED = 2;
 
-/** Menus hang in dim places and shine: their photos are judged more kindly than those of invoices. */
+/**
+ * Measures a photo's light and sharpness. Menus hang in dim places and reflect light, so their photos are judged less
+ * strictly than those of invoices.
+ */
 export function measurePhotoStatistics(photo: Photo): PhotoStatistics {
   const { width, height } = photo;
   try {
@@ -82,11 +85,11 @@ export function assessPhotoReadability(photo: PhotoStatistics): PhotoReadability
 
 interface CanvasOptions {
   grey?: boolean;
-  /** How much further than it is each pixel moves from the middle. */
+  /** The factor by which each pixel moves further away from the average. */
   contrastBoost?: number;
 }
 
-/** The photo in the size and light in which it is read. */
+/** Draws the photo in the size and light in which it is read. */
 export function preparePhotoCanvas(
   photo: Photo,
   { grey = false, contrastBoost = 1 }: CanvasOptions = {},
@@ -111,7 +114,7 @@ function preparePaper(photo: Photo, scale: number): CanvasRenderingContext2D {
   }
 }
 
-/** A plain loop: there are millions of them. */
+/** This is a plain loop because there are millions of pixels. */
 function turnGrey(pixels: Pixels, contrastBoost: number): void {
   const { data } = pixels;
   const mean = measureMeanLuma(pixels);

@@ -18,7 +18,7 @@ import type { CatalogImportReviewItem } from "./importResult";
 import { markImportBatchProcessed, summarizeImportSession } from "./importSession";
 import { applyResolvedImages, buildCatalogImportProductDraft } from "./productDraft";
 
-/** Products, and pictures of each, that are prepared at once. */
+/** How many products are prepared at once, and how many pictures of each. */
 const AT_ONCE = 2;
 
 const isRemote = (image: string) => !/^data:/i.test(image);
@@ -27,8 +27,8 @@ const hasRemotePhoto = (item: CatalogImportReviewItem) => collectItemImages(item
 const COPIED_TYPES = /^image\/(jpe?g|png|webp)$/i;
 
 /**
- * A found product for the form in which it is completed, with the pictures that its source gives. The addresses of the others
- * go into `skipped`.
+ * Prepares a found product for the form in which it is completed, with the pictures that could be copied. The addresses
+ * of the others are added to `skipped`.
  */
 async function prepareImportItemDraft(
   { store, resolver, getShell }: CatalogImport,
@@ -49,7 +49,7 @@ async function prepareImportItemDraft(
     return [image];
   };
   const copied = (await mapWithConcurrency(addresses, copy, AT_ONCE)).flat();
-  // A variant may show one of them in another size.
+  // A variant may show one of these pictures in another size.
   const byKey = new Map(copied.map((image) => [imageDedupKey(image), image]));
   const references = [...item.variants, ...item.addons].flatMap(listImageReferences);
   const known = new Map(references.map((image) => [image, byKey.get(imageDedupKey(image)) ?? ""]));
@@ -70,12 +70,12 @@ export async function continueWithSelection(panel: CatalogImport): Promise<void>
   const incomplete = selected.filter(isIncomplete);
   if (incomplete.length > 0) {
     showNotification?.(texts.invalidSelection, "error");
-    // Nobody finds them among three hundred.
+    // The message says where they are, because nobody would find them among three hundred.
     const places = incomplete.map((item) => items.indexOf(item) + 1);
     store.setState({ message: `Sin nombre o precio: ${texts.itemIndex(places.join(", "))}.` });
     return;
   }
-  // None of their photos could be copied, and nobody would be offered them again.
+  // Without a network none of their photos could be copied, and nobody would be offered them again.
   if (selected.some(hasRemotePhoto) && !isDeviceOnline()) {
     showNotification?.(OFFLINE, "error");
     return;
@@ -97,17 +97,17 @@ export async function continueWithSelection(panel: CatalogImport): Promise<void>
     const drafts = await mapWithConcurrency(selected, prepare, AT_ONCE);
     if (!panel.isOpen()) return;
     const areKept = await onPrepareDrafts?.(drafts);
-    // What could be lost with the page can be had again from the same batch.
+    // If the products may be lost with the page, the batch isn't finished, and they can be read from it again.
     if (areKept === false) onClose();
     else finishImportBatch(panel, { closes: true });
-    // The last notice stays in sight.
+    // This notice comes last, because only the last one stays visible.
     if (skipped.size > 0) showNotification?.(texts.skippedPhotos(skipped.size), "error");
   } catch (error) {
     store.setState({ step: "review", message: describeFailure(error, texts.prepareError) });
   }
 }
 
-/** Nothing of the batch is offered again, whatever was taken of it. */
+/** Finishes the batch. None of its products is offered again, whatever was taken from it. */
 function finishImportBatch(panel: CatalogImport, { closes = false } = {}): void {
   const { store, texts } = panel;
   const { sourceKind, session, batch } = store.getState();
@@ -124,7 +124,7 @@ function finishImportBatch(panel: CatalogImport, { closes = false } = {}): void 
   if (closes) onClose();
 }
 
-/** Gives a found product's photos to the one that the store has, and leaves all else of it as it is. */
+/** Adds a found product's photos to the product that the store already has, and changes nothing else in it. */
 export async function mergeDuplicatePhotos(panel: CatalogImport): Promise<void> {
   const { store, texts, adapt } = panel;
   const { items, duplicateId, mergingId } = store.getState();

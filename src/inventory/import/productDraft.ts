@@ -7,7 +7,7 @@ import type { CatalogImportAddon, CatalogImportReviewItem, CatalogImportVariant 
 import { collapseText, createImportId } from "./importText";
 import { matchImportCategory } from "./matchCategory";
 
-/** An empty text is a field that was left open. */
+/** An amount in the form. An empty text is a field that was left open. */
 type Amount = number | "";
 
 /**
@@ -18,7 +18,10 @@ export interface CatalogImportProductDraft
   extends Omit<InventoryProduct, "id" | "price" | "cost" | keyof ShippingPackage> {
   price: Amount;
   cost: Amount;
-  /** The store's own where it has one like it; without an id, the name of one that could be made. */
+  /**
+   * The id of the store's category, if it has a similar one. Without an id, the name is that of a category that could
+   * be created.
+   */
   categoryId: string;
   categoryName: string;
   variants: ProductVariant[];
@@ -32,7 +35,7 @@ export interface CatalogImportProductDraft
 
 interface DraftedStore {
   categories: readonly { id: string; name: string }[];
-  /** "COP". Prices in another one stay empty: a dollar isn't a peso. */
+  /** The store's currency, such as "COP". Prices in another currency stay empty, since a dollar isn't a peso. */
   currency: string;
 }
 
@@ -80,7 +83,10 @@ export function buildCatalogImportProductDraft(
 
 const hasName = ({ name }: { name: string }) => collapseText(name, 100) !== "";
 
-/** One that costs more in another currency too says that it needs a price of its own, and waits for it. */
+/**
+ * Converts a variant. If it has a price of its own in another currency, it is marked as having one, and the price stays
+ * empty until somebody types it.
+ */
 function buildVariant(variant: CatalogImportVariant, productPrice: number, isPriced: boolean): ProductVariant {
   const price = getVariantPrice(variant, productPrice);
   const hasDifferentCost = price !== productPrice;
@@ -146,7 +152,7 @@ const noPackage = {
   shippingHeightCm: "",
 } as const;
 
-/** With the lines that a page shows, and no more than one empty line between two others. */
+/** Turns HTML into text with the lines that a page shows, and with at most one empty line between two others. */
 export function htmlToPlainText(html: unknown, maxLength = 5_000): string {
   const lines = toText(html)
     .replace(/<br\s*\/?>|<\/(p|div|li|h[1-6])\s*>|\r\n?/gi, "\n")
@@ -161,8 +167,8 @@ export function htmlToPlainText(html: unknown, maxLength = 5_000): string {
 }
 
 /**
- * The item with the pictures that could be copied in place of their addresses: `resolved` are its own, and the map has a
- * picture for every address. What couldn't be copied is left out.
+ * Replaces the addresses in an item by the pictures that could be copied. `resolved` has the item's own pictures, and
+ * the map has a picture for every address. What couldn't be copied is left out.
  */
 export function applyResolvedImages(
   item: CatalogImportReviewItem,

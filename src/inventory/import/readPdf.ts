@@ -16,9 +16,9 @@ import { separatePrices } from "./textLines";
 
 const MAX_BYTES = 30 * 1_024 * 1_024;
 const MOST_PAGES = 160;
-/** Of a whole file; a page has a limit of its own. */
+/** The most pictures of a whole file. A page has a limit of its own. */
 const MOST_IMAGES = 96;
-/** A page with less is a picture of one, with its number or the scanner's name in letters. */
+/** A page with less text is a scanned picture. Its only letters are the page's number or the scanner's name. */
 const LEAST_TEXT = 24;
 const OCR_SCALE = 1.7;
 const SCAN_QUALITY = 0.82;
@@ -70,7 +70,7 @@ async function readPages(
         const picture = await renderPdfPageForOcr(page);
         lines = (await readMenuPicture(scans, picture)).text.split("\n");
         if (images.length === 0 && imageBudget > 0) images.push(await canvasToWebpDataUrl(picture, SCAN_QUALITY));
-        // Phones allow a page only so many pixels, and count those of canvases that nobody needs any more.
+        // Phones limit the pixels that a page may use, and count those of canvases that are no longer needed.
         picture.width = 0;
       }
       pages.push({ pageNumber, lines, images: images.slice(0, imageBudget) });

@@ -15,7 +15,7 @@ import { splitOcrLines } from "./textLines";
 
 const MAX_BYTES = 18 * 1_024 * 1_024;
 const ACCEPTED_TYPE = /^image\/(jpe?g|png|webp)$/i;
-/** A reading that scores less is compared with one of the photo in its own colours. */
+/** A reading with a lower score is compared with one of the photo in its own colours. */
 const GOOD_SCORE = 70;
 
 /** Reads a photographed menu or price list on the device. */
@@ -35,7 +35,7 @@ export async function importCatalogPhoto(
   let isFirstReading = true;
   const reader = createTextReader(() =>
     startTesseract((fraction) => {
-      // The second one doesn't send the bar back to its beginning.
+      // The second reading must not send the progress bar back to its beginning.
       if (isFirstReading) report(0.18 + 0.55 * fraction, "Haciendo legible la foto y reconociendo el menu...");
     }),
   );
@@ -57,12 +57,12 @@ export async function importCatalogPhoto(
   }
 }
 
-/** Much text that the engine is sure of. */
+/** Scores a reading. Much text and a confident engine give a high score. */
 export function scoreOcrReading({ text, confidence }: OcrReading): number {
   return Math.max(0, confidence) + Math.min(35, collapseText(text).length / 8);
 }
 
-/** What the better of both readings says. */
+/** Builds the result from the better of the two readings. */
 export function buildPhotoResult(
   title: string,
   { level, likelyUnreadable }: PhotoReadability,

@@ -1,4 +1,4 @@
-/** In this order: longer words go before those that they hold. */
+/** The order matters, because longer words must be replaced before those that they contain. */
 const RULES: readonly (readonly [pattern: RegExp, replacement: string])[] = [
   [/\bproductos\b/gi, "platos o bebidas"],
   [/\bproducto\b/gi, "plato o bebida"],
@@ -16,6 +16,6 @@ const RULES: readonly (readonly [pattern: RegExp, replacement: string])[] = [
   [/\bcatalogos?\b/gi, "menú"],
 ];
 
-/** What the import says in a shop's words, for a restaurant. */
+/** Replaces a shop's words in the import's texts by those of a restaurant. */
 export const toRestaurantWording = (text = ""): string =>
   RULES.reduce((adapted, [pattern, replacement]) => adapted.replace(pattern, replacement), text);

@@ -3,7 +3,7 @@ import { toLowerText } from "../../core/rules/text";
 import type { CatalogImportReviewItem } from "./importResult";
 import { collapseText, normalizeMatchText } from "./importText";
 
-/** By what a product is known again in a later batch of the same source. */
+/** Returns the key by which a product is recognised in a later batch of the same source. */
 export function importSeenKey(product: CatalogImportReviewItem): string {
   const sourceKey = collapseText(product.sourceKey, 600);
   if (sourceKey) return `source:${sourceKey}`;
@@ -15,7 +15,7 @@ export function importSeenKey(product: CatalogImportReviewItem): string {
   return `product:${normalizeMatchText(product.name)}:${toAmount(product.price)}`;
 }
 
-/** What neither an earlier batch nor this one brought before. */
+/** Returns the products that neither an earlier batch nor this one has already brought. */
 export function filterUnseenProducts(
   products: CatalogImportReviewItem[],
   seenKeys: string[],

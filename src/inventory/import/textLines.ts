@@ -3,7 +3,7 @@ import { ADDON_WORD, APOSTROPHES, isPriceLine, OWN_PRICE } from "./catalogPrice"
 import { collapseText } from "./importText";
 
 const LONGEST_LINE = 500;
-/** How far apart two pieces of one row may stand, as the letters of a name and of its price. */
+/** How far apart vertically two pieces of the same row can be, such as a name and its price in other letters. */
 const ROW_SLACK = 3.5;
 
 interface TextRow {
@@ -11,7 +11,7 @@ interface TextRow {
   pieces: { x: number; text: string }[];
 }
 
-/** A PDF page's lines, from top to bottom. */
+/** Returns the lines of a PDF page, from top to bottom. */
 export function groupPdfTextRows(pieces: readonly Pick<PdfTextPiece, "str" | "transform">[]): string[] {
   const rows: TextRow[] = [];
   for (const { str, transform } of pieces) {
@@ -32,17 +32,23 @@ export function groupPdfTextRows(pieces: readonly Pick<PdfTextPiece, "str" | "tr
   });
 }
 
-/** The dots with which menus lead from a name to its price. Three may be an ellipsis. */
+/** The dots that lead from a name to its price on menus. Only three dots may be an ellipsis. */
 const LEADERS = /(?:\s?[.…·_]){4,}\s?/g;
 const prepareLine = (line: string) =>
   collapseText(collapseText(line, LONGEST_LINE).replace(LEADERS, " … ")).replace(/^… | …$/g, "");
 
-/** The lines of a PDF page, where amounts without a currency may be anything: a year, a page, a telephone. */
+/**
+ * Splits the lines of a PDF page at their prices. An amount without a currency may be anything there: a year, a page
+ * number or a telephone number.
+ */
 export function splitPriceLines(lines: readonly string[]): string[] {
   return lines.map(prepareLine).flatMap((line) => (isPriceLine(line) ? splitOcrLines([line]) : (line && [line]) || []));
 }
 
-/** Many menus write no currency, but for the delivery's price: the amounts at the ends of their lines are the prices then. */
+/**
+ * Splits the lines of all pages at their prices. Many menus write a currency only for the delivery. Then the amounts at
+ * the ends of their lines are the prices.
+ */
 export function separatePrices<Page extends { lines: readonly string[] }>(pages: readonly Page[]): Page[] {
   const lines = pages.flatMap((page) => page.lines);
   const priced = lines.filter(isPriceLine).length;
@@ -57,16 +63,19 @@ const BARE_AMOUNT = String.raw`(\d{1,3}(?:[.,\s${APOSTROPHES}]\d{3})+|\d{4,7})$`
 const NAME_AND_AMOUNT = new RegExp(String.raw`^(.{1,219}?[^\s+$€])\s+${BARE_AMOUNT}`);
 const ONLY_AMOUNT = new RegExp(`^${BARE_AMOUNT}`);
 const UNMARKED_AMOUNT = new RegExp(String.raw`(?<![\s$€])\s+${BARE_AMOUNT}`);
-/** What a dish can have besides is no dish: its price stays with it. */
+/** An add-on isn't a dish of its own, so its price stays in the same line. */
 const EXTRA = new RegExp(`^${ADDON_WORD}`, "i");
-/** A small one's price before a large one's: "Jugo 6.000 / 8.000". Without its mark it may be a size. */
+/**
+ * The price of a small size before that of a large one, as in "Jugo 6.000 / 8.000". A number without a thousands mark
+ * may be a size.
+ */
 const SMALLER_ONE = /^((?:.*\s)?\d{1,3}[.,]\d{3})(?:\s*[/…-])?$/;
-/** Menus end with one, and "300 123 4567" looks like an amount of 4567. */
+/** A telephone number. Menus often end with one, and "300 123 4567" looks like an amount of 4567. */
 const TELEPHONE = /(?<!\d)(?:3\d\d|60\d)\)?[\s.-]*\d{3}[\s.-]*\d{4}$/;
 
 /**
- * A photographed menu's lines, with each price on a line of its own below what it belongs to. Many menus do without
- * currency signs: what looks like an amount at the end of a line gets one.
+ * Returns the lines of a photographed menu, with each price on a line of its own below what it belongs to. Many menus
+ * have no currency signs, so an amount at the end of a line gets one.
  */
 export function splitOcrLines(lines: readonly string[]): string[] {
   return lines.map(prepareLine).filter(Boolean).flatMap(splitLine);
@@ -74,7 +83,8 @@ export function splitOcrLines(lines: readonly string[]): string[] {
 
 function splitLine(line: string): string[] {
   if (EXTRA.test(line)) return [line.replace(UNMARKED_AMOUNT, " $$ $1")];
-  // Every second part is a price. Text behind a price that comes first doesn't say which of both belongs to it.
+  // Every second part is a price. A line that begins with a price isn't split, because the text after it may belong to
+  // that price or to the next one.
   const parts = line.split(PRICES);
   if (parts.length > 1 && parts[0]) return parts.map(dropDots).filter((part) => /[\p{L}\d]/u.test(part));
   if (TELEPHONE.test(line)) return [line];
@@ -85,5 +95,5 @@ function splitLine(line: string): string[] {
   return ONLY_AMOUNT.test(line) ? [`$ ${line}`] : [line];
 }
 
-/** Together with the letters for which a photo's dots may pass. */
+/** Removes the dots before a price, together with letters that the engine has read in their place. */
 const dropDots = (text: string) => text.trim().replace(/[.…·_]{2,}$|\s[.…·_]+(?:\s.*)?$/, "");

@@ -15,8 +15,8 @@ type Phase = { name: "looking" } | { name: "shown"; src: string } | { name: "fai
  *   looking ──> the device's copy, else the cloud's ──fails──> a pause, twice ──> looking
  *                                                        └──> then until there is a network again
  *
- * A photo from the cloud is copied to the device for the next time. A component that changes to another photo needs
- * another `key`.
+ * A photo from the cloud is copied to the device for the next time. The hook handles a single photo. To show another
+ * one, the element needs another `key`.
  */
 export function usePhotoSource(photo: InventoryMediaDescriptor, type: MediaCopyType) {
   const [phase, setPhase] = useState<Phase>(() => {

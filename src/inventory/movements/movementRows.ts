@@ -33,8 +33,8 @@ interface MovementRequest extends Partial<MovementRecords> {
 }
 
 /**
- * Lists what came in and went out in a period, oldest first. These movements aren't stored, but read from all that the shop
- * has recorded. What happened after the period is needed too, because the balances are calculated back from today's stock:
+ * Lists what came in and went out in a period, oldest first. These movements aren't stored anywhere, but read from all
+ * of the shop's records. Later ones are needed too, since the balances are calculated back from today's stock:
  *
  *   records ──> rows ──> each once, by time ──> stock of each product, backwards ──> those of the period
  */

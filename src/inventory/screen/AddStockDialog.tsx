@@ -20,13 +20,13 @@ import { getAddStockTexts } from "./addStockTexts";
 import { type AddStock, useAddStock } from "./useAddStock";
 
 interface AddStockDialogProps extends AddStockShell {
-  /** As it was when the dialog opened. */
+  /** The product as it was when the dialog opened. */
   opened: InventoryProduct;
   scannerModeSetting: string;
   onClose: () => void;
 }
 
-/** Goods that come in: how many, of which variant, and under which code. */
+/** Takes in goods: how many, of which variant, and under which code. */
 export default function AddStockDialog({ opened, scannerModeSetting, onClose, ...shell }: AddStockDialogProps) {
   const { inventory, restaurantMode } = shell;
   const product = inventory.find(({ id }) => id === opened.id) ?? opened;
@@ -104,7 +104,7 @@ interface IntakeCodeSectionProps {
   scannerModeSetting: string;
 }
 
-/** While it is on the page, it takes what a reader reads. */
+/** The codes of the new units. While this section is shown, it receives what a scanner reads. */
 function IntakeCodeSection({ product, intake, shell, scannerModeSetting }: IntakeCodeSectionProps) {
   const { inventory, askToOpen } = shell;
   const { form, change, takeCode, question, isSaving } = intake;

@@ -16,7 +16,7 @@ interface PromptProps {
   intake: AddStock;
 }
 
-/** What a shop has to know before units can come in, one thing after the other. */
+/** Asks the questions that a shop has to answer before units can come in, one after the other. */
 export function AddStockPrompts(props: PromptProps) {
   switch (props.intake.question) {
     case "price":

@@ -4,7 +4,7 @@ import { OwnStoreImport } from "../import/OwnStoreImport";
 import type { InventoryScreenProps } from "./inventoryScreenProps";
 
 interface CatalogImportDialogProps extends InventoryScreenProps {
-  /** Those that aren't groups of components. */
+  /** All products except component groups. */
   products: readonly InventoryProduct[];
   onClose: () => void;
 }
@@ -25,7 +25,7 @@ const restaurantTexts: typeof shopTexts = {
   reviewDestination: "Menú",
 };
 
-/** Fills the inventory from what somebody else has written down already. */
+/** Fills the inventory from a catalog that somebody else has already written. */
 export default function CatalogImportDialog(props: CatalogImportDialogProps) {
   const { restaurantMode } = props;
   return (

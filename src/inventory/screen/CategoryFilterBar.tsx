@@ -13,7 +13,7 @@ interface CategoryFilterBarProps {
   chooseSortMode: (mode: InventorySortMode) => void;
 }
 
-/** The store's categories. "Todos" shows everything, and pressed again, in which order. */
+/** Shows the store's categories. "Todos" shows all products, and pressed again it opens the menu for their order. */
 export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: CategoryFilterBarProps) {
   const { categories, activeId, chooseCategory, isReorderMode, getItemProps } = filter;
   const sortMenu = useDropdown<HTMLFieldSetElement>({ id: "inventory:sort-menu", label: texts.sortHeading });

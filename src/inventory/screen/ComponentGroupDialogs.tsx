@@ -11,7 +11,7 @@ interface ComponentGroupDialogsProps {
   texts: InventoryTexts;
   inventory: readonly InventoryProduct[];
   canEdit: boolean;
-  /** Names the person and the store. */
+  /** Identifies the person and the store. */
   scope: string;
   open: OpenGroupDialog;
   setOpen: (dialog: OpenGroupDialog) => void;
@@ -19,7 +19,7 @@ interface ComponentGroupDialogsProps {
   onDelete: (group: InventoryProduct) => void;
 }
 
-/** Groups of components: the list of them, and what has to be said before the first. */
+/** Shows the list of component groups, and an introduction before the first one is created. */
 export function ComponentGroupDialogs({ scope, open, setOpen, editor, ...list }: ComponentGroupDialogsProps) {
   const [isIntroSeen, markIntroSeen] = useSeenIntro(`quorvi-component-groups-intro:${scope}`);
   const close = () => setOpen("");

@@ -17,7 +17,7 @@ interface ComponentGroupsDialogProps {
   onClose: () => void;
 }
 
-/** The store's groups of components, which the list of products leaves out. */
+/** Lists the store's component groups, which the list of products leaves out. */
 export function ComponentGroupsDialog({ inventory, onClose, onCreate, ...actions }: ComponentGroupsDialogProps) {
   const { texts, canEdit } = actions;
   const groups = listComponentGroups(inventory);

@@ -12,7 +12,7 @@ interface EditorDialogsProps {
   store: FormStore;
 }
 
-/** The form of a product, and what is asked before it opens. */
+/** Shows a product's form, and the questions that are asked before it opens. */
 export function EditorDialogs({ editor, creation, store }: EditorDialogsProps) {
   const { restaurantMode } = store;
   return (

@@ -6,11 +6,11 @@ import { useSeenIntro } from "./useSeenIntro";
 
 interface WelcomeDialogProps {
   texts: InventoryTexts;
-  /** Names the person and the store: it is shown once for both. */
+  /** Identifies the person and the store, for which the dialog is shown once. */
   scope: string;
 }
 
-/** Greets whoever opens an inventory that holds nothing yet. */
+/** Welcomes people who open an inventory without any products. */
 export function WelcomeDialog({ texts: { welcome }, scope }: WelcomeDialogProps) {
   const [isSeen, markSeen] = useSeenIntro(`quorvi-inventory-welcome:${scope}`);
   return (
@@ -38,7 +38,7 @@ interface GroupsIntroDialogProps {
   onCreate: () => void;
 }
 
-/** Says what a group of components is, before the first one is made. */
+/** Explains component groups before the first one is created. */
 export function GroupsIntroDialog({ texts: { groupsIntro }, onClose, onCreate }: GroupsIntroDialogProps) {
   return (
     <QuorviModal
@@ -65,7 +65,7 @@ interface CountIntroDialogProps {
   onContinue: () => void;
 }
 
-/** Says what a physical count is, before the first one. */
+/** Explains the physical count before the first one. */
 export function CountIntroDialog({ texts: { countIntro }, onClose, onContinue }: CountIntroDialogProps) {
   return (
     <QuorviModal

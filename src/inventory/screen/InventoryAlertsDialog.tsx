@@ -9,7 +9,7 @@ interface InventoryAlertsDialogProps {
   stockAlertThreshold: number;
   restaurantMode: boolean;
   photoAspectRatio: "1:1" | "3:4";
-  /** A product, or the group that keeps a component. */
+  /** Opens a product, or the group of a component. */
   onOpenItem: (itemId: string) => void;
   onClose: () => void;
 }
@@ -32,7 +32,7 @@ const restaurantTexts: typeof shopTexts = {
   scarce: "Disponibilidad baja",
 };
 
-/** What runs out, the scarcest first. A tap leads to where there can be more of it. */
+/** Lists what is running out, scarcest first. A tap leads to where its stock can be raised. */
 export default function InventoryAlertsDialog({ onClose, ...list }: InventoryAlertsDialogProps) {
   const { inventory, stockAlertThreshold, restaurantMode } = list;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
@@ -59,7 +59,7 @@ export default function InventoryAlertsDialog({ onClose, ...list }: InventoryAle
           const stock = alert.effectiveStock;
           const colours = stock <= 0 ? "bg-bad-ground text-bad" : "bg-warn-ground text-warn";
           return (
-            // Long stores have thousands: those out of sight aren't laid out.
+            // Large stores have thousands of alerts, so those out of view aren't laid out.
             <li key={alert.id} className="[contain-intrinsic-block-size:auto_4.5rem] [content-visibility:auto]">
               <button
                 type="button"

@@ -13,7 +13,7 @@ interface InventoryHeaderProps extends InventoryTasks {
   restaurantMode: boolean;
   canEdit: boolean;
   inventory: readonly InventoryProduct[];
-  /** Those that aren't groups of components. */
+  /** All products except component groups. */
   products: readonly InventoryProduct[];
   stockAlertThreshold: number;
   view: InventoryView;
@@ -22,9 +22,9 @@ interface InventoryHeaderProps extends InventoryTasks {
   onOpenCreate: () => void;
 }
 
-/** What can be done with the inventory, and what of it is shown. */
+/** Shows what can be done with the inventory, and which part of it is listed. */
 export function InventoryHeader({ inventory, products, stockAlertThreshold, view, ...toolbar }: InventoryHeaderProps) {
-  // After the list: it must not wait for them.
+  // The alerts are calculated after the list is drawn, because it must not wait for them.
   const alerts = summarizeInventoryAlerts(useDeferredValue(inventory), stockAlertThreshold);
   return (
     <div className="border-line border-b bg-surface">
@@ -47,7 +47,7 @@ export function InventoryHeader({ inventory, products, stockAlertThreshold, view
   );
 }
 
-/** After the list, as the alerts: it must not wait for them. */
+/** Counts hidden products after the list is drawn, because it must not wait for them. */
 function useHiddenCount(products: readonly InventoryProduct[]): number {
   return countHidden(useDeferredValue(products));
 }

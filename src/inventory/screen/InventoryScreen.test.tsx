@@ -81,7 +81,9 @@ beforeEach(() => {
 
 const { InventoryScreen } = await import("./InventoryScreen");
 const readTitle = () => find('[role="dialog"] h2').textContent;
-/** Of a window whose code is loaded when it opens. It answers keys once React has finished with it. */
+/**
+ * Waits for the title of a window whose code is loaded when it opens. It answers keys once React has finished with it.
+ */
 const awaitTitle = async (title: string) => {
   await vi.waitFor(() => expect(readTitle()).toBe(title), 10_000);
   await act(async () => {});

@@ -24,15 +24,18 @@ import { useItemActions } from "./useItemActions";
 import { useProductCreation } from "./useProductCreation";
 import { useScreenRequests } from "./useScreenRequests";
 
-/** Kept with the inventory: whoever comes back to the page finds them. */
+/**
+ * The products are remembered together with the inventory, so that people who come back to the page don't wait for
+ * them.
+ */
 const listProducts = rememberPerRecord((inventory: readonly InventoryProduct[]) =>
   inventory.filter(isRegularProductItem),
 );
 
-/** Drawn for its products, not for each letter that is typed in the form before it. */
+/** The list is only drawn again for its products, and not for each letter that is typed in the form above it. */
 const ProductList = memo(InventoryProductList);
 
-/** All that a store has, and the way to change it. */
+/** The screen with all of a store's products, and the ways to change them. */
 export function InventoryScreen(props: InventoryScreenProps) {
   const { storeId, inventory, restaurantMode, canEdit, showNotification } = props;
   const texts = getInventoryTexts(restaurantMode);
@@ -45,7 +48,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const [windows, setWindows] = useState(NO_WINDOWS);
   const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
   const openDetail = (viewed: InventoryProduct) => show({ viewed });
-  /** Whoever can't edit reads what there is, without what it cost. */
+  /** People who can't edit see the product without its cost. */
   const read = (item: InventoryProduct) => (isComponentGroupItem(item) ? show({ groups: "list" }) : openDetail(item));
   const openProduct = canEdit ? editor.openProduct : read;
   const itemActions = useItemActions({
@@ -73,7 +76,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const isAsking =
     editor.recovery !== null || creation.isFormatAsked || hasOpenWindow(windows, products) || backup.isOpen;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
-  // To read the device's history of stock takes out what is too old.
+  // Reading the device's history of stock also removes what is too old.
   useEffect(() => void readStockAuditEntries(getAccountDataOwner(), storeId), [storeId]);
   const describeEmptyList = () => {
     if (products.length > 0) return { title: describeSearch(view.searchTerm), action: showAll(view.showAll) };

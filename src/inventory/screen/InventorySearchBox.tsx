@@ -9,13 +9,15 @@ interface InventorySearchBoxProps {
   setSearchTerm: (searchTerm: string) => void;
 }
 
-/** An icon until somebody wants to search. It stays open while it holds a word, over what stands before it. */
+/**
+ * Shows an icon until somebody searches. The field stays open while it contains a text, and covers what is beside it.
+ */
 export function InventorySearchBox({ label, placeholder, searchTerm, setSearchTerm }: InventorySearchBoxProps) {
   const input = useRef<HTMLInputElement>(null);
   const [isFocused, setIsFocused] = useState(false);
   useLeaveSearch(input, isFocused);
   const [typedTerm, showTyped] = useOptimistic(searchTerm);
-  // The letter shows at once: it doesn't wait for a list of ten thousands.
+  // Typed letters appear at once, and don't wait for a list of tens of thousands.
   const search = (term: string) =>
     startTransition(() => {
       showTyped(term);
@@ -44,7 +46,10 @@ export function InventorySearchBox({ label, placeholder, searchTerm, setSearchTe
 
 const KEYBOARD_CLOSED_PX = 80;
 
-/** With the phone's keyboard goes the search: the first tap beside it only closes both, for the list moves meanwhile. */
+/**
+ * Ends the search when the phone's keyboard closes. The first tap outside only closes both, because the list moves
+ * meanwhile.
+ */
 function useLeaveSearch(input: React.RefObject<HTMLInputElement | null>, isFocused: boolean): void {
   useEffect(() => {
     if (!isFocused) return;
@@ -53,7 +58,7 @@ function useLeaveSearch(input: React.RefObject<HTMLInputElement | null>, isFocus
     const leaveByTap = (press: PointerEvent) => {
       const target = press.target as Element;
       if (input.current?.parentElement?.contains(target) || press.pointerType === "mouse") return;
-      // Where nothing was found, nothing moves either: the way back to all products takes one tap.
+      // If nothing was found, nothing moves either. So the button back to all products works with a single tap.
       if (!target.closest("[data-quorvi-empty-place]")) armGhostClickGuard(press);
       leave();
     };

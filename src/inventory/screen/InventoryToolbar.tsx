@@ -25,7 +25,7 @@ import { useIsNarrowerThan } from "../../ui/useIsNarrowerThan";
 import { InventorySearchBox } from "./InventorySearchBox";
 import { getInventoryTexts } from "./inventoryTexts";
 
-/** What can be opened from here. What isn't given has no button. */
+/** The tasks that can be opened from here. One that is missing has no button. */
 export interface InventoryTasks {
   onOpenSuppliers?: () => void;
   onOpenTrends?: () => void;
@@ -46,7 +46,7 @@ interface InventoryToolbarProps extends InventoryTasks {
   searchTerm: string;
   setSearchTerm: (searchTerm: string) => void;
   inventoryAlertsCount: number;
-  /** There are new ones. */
+  /** True for a moment when there are new alerts. */
   inventoryAlertBump: boolean;
   componentGroupsCount: number;
   onOpenAlerts: () => void;
@@ -56,7 +56,7 @@ interface InventoryToolbarProps extends InventoryTasks {
 
 const WIDE_PX = 1_120;
 
-/** By its own width: buttons with words, or with icons on a line of their own. */
+/** Depending on its own width, it shows buttons with words, or icons on a line of their own. */
 export function InventoryToolbar(props: InventoryToolbarProps) {
   const { restaurantMode, searchTerm, setSearchTerm } = props;
   const bar = useRef<HTMLDivElement>(null);
@@ -92,7 +92,7 @@ export function InventoryToolbar(props: InventoryToolbarProps) {
 }
 
 interface Task extends Omit<MenuEntry, "open"> {
-  /** Without it the task isn't shown. */
+  /** Missing for a task that isn't shown. */
   open: MenuEntry["open"] | undefined;
 }
 
@@ -188,7 +188,7 @@ function AlertsButton({
     >
       {!isCompact && texts.alerts}
       {count > 0 && (
-        // Five buttons in a phone's row leave no room inside.
+        // Five buttons in a phone's row leave no room for the number inside.
         <span
           className={`rounded-full bg-warn px-1.5 font-bold text-app text-caption tabular-nums ${isCompact ? "absolute -top-2 -right-1.5" : ""}`}
         >

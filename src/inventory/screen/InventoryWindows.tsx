@@ -14,12 +14,12 @@ interface InventoryWindowsProps extends InventoryScreenProps {
   windows: OpenWindows;
   show: (change: Partial<OpenWindows>) => void;
   texts: InventoryTexts;
-  /** Those that aren't groups of components. */
+  /** All products except component groups. */
   products: readonly InventoryProduct[];
   editor: ProductEditor;
-  /** In the editor, or only to be read. */
+  /** Opens a product in the editor, or only for reading. */
   openProduct: (product: InventoryProduct) => void;
-  /** Names the person and the store. */
+  /** Identifies the person and the store. */
   introScope: string;
   onRequestDelete: (group: InventoryProduct) => void;
 }
@@ -45,7 +45,7 @@ export function InventoryWindows({
   const { inventory } = props;
   const saveStockChange = useStockSaver(props);
 
-  /** A component is kept by its group, which may be gone by now. */
+  /** Opens the product of an alert, or the group of a component. The group may have been deleted by now. */
   const openAlert = (itemId: string) => {
     const item = inventory.find(({ id }) => id === itemId);
     if (item) openProduct(item);

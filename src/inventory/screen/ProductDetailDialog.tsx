@@ -39,7 +39,7 @@ const restaurantTexts: typeof shopTexts = {
 };
 
 interface ProductDetailDialogProps extends PhotoDownloadShell {
-  /** As it was when somebody opened it. */
+  /** The product as it was when somebody opened it. */
   product: InventoryProduct;
   inventory: readonly InventoryProduct[];
   canEdit: boolean;
@@ -47,7 +47,7 @@ interface ProductDetailDialogProps extends PhotoDownloadShell {
   onClose: () => void;
 }
 
-/** A product as a customer may see it, and what it costs for whoever may know. */
+/** Shows a product as a customer may see it, and its cost to people who may know it. */
 export default function ProductDetailDialog({ onClose, ...detail }: ProductDetailDialogProps) {
   const { product, restaurantMode, canEdit } = detail;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
@@ -92,7 +92,7 @@ function PhotoGallery({ product, photoAspectRatio, catalogWatermark }: GalleryPr
         data-quorvi-filter-swipe-ignore="true"
         data-quorvi-inventory-photo-swipe="true"
         className={`relative w-full max-w-96 touch-pan-y overflow-hidden rounded-card ${shape}`}
-        // Whoever saved the picture itself would have it without the store's mark.
+        // People who saved the picture itself would get it without the store's watermark.
         onContextMenu={isMarked ? (event) => event.preventDefault() : undefined}
         {...swipe}
       >
@@ -195,7 +195,7 @@ function Earnings({ product, texts }: { product: InventoryProduct; texts: Texts 
 
 type ChoicesProps = Pick<ProductDetailDialogProps, "product" | "inventory" | "restaurantMode"> & { texts: Texts };
 
-/** Its variants, codes and extras. */
+/** Lists the product's variants, codes and add-ons. */
 function Choices({ product, inventory, restaurantMode, texts }: ChoicesProps) {
   const codes = restaurantMode ? [] : getProductBarcodeEntries(product);
   const variants = getSelectableVariants(product).map((variant) => {

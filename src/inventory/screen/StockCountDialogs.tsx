@@ -10,7 +10,7 @@ import { useSeenIntro } from "./useSeenIntro";
 
 const StockCount = lazyWindow(() => import("../counts/StockCount"));
 
-/** The physical count. Before the first one, what it is. */
+/** Shows the physical count, and an explanation before the first one. */
 export function StockCountDialogs({ texts, ...count }: StockCountProps & { texts: InventoryTexts }) {
   const [isSeen, markSeen] = useSeenIntro(getVerificationOnboardingKey(count.storeId));
   if (!isSeen) return <CountIntroDialog texts={texts} onClose={count.onClose} onContinue={markSeen} />;

@@ -6,12 +6,12 @@ import { StockLotsModal } from "../stock/lots/StockLotsModal";
 import type { SaveStockChange } from "../stock/saveStockChange";
 
 export interface StockHistorySource {
-  /** Who changed a product's stock, cost or prices by hand. Rejects with a message for the person. */
+  /** Loads who changed a product's stock, cost or prices by hand. Rejects with a message for the person. */
   loadStockHistory: (product: InventoryProduct, cursor: string) => Promise<StockHistoryPage>;
 }
 
 interface StockLotsDialogProps extends StockHistorySource {
-  /** As it was when the dialog opened. */
+  /** The product as it was when the dialog opened. */
   opened: InventoryProduct;
   inventory: readonly InventoryProduct[];
   canEdit: boolean;
@@ -20,7 +20,7 @@ interface StockLotsDialogProps extends StockHistorySource {
   onClose: () => void;
 }
 
-/** Where the stock of a listed product comes from, as it is by now. */
+/** Shows where the stock of a listed product comes from, always by the product's current state. */
 export default function StockLotsDialog(props: StockLotsDialogProps) {
   const { opened, inventory, canEdit, saveStockChange, showNotification, onClose } = props;
   const product = inventory.find(({ id }) => id === opened.id) ?? opened;

@@ -10,7 +10,9 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 
 interface UnfinishedProductsDialogProps {
   products: readonly InventoryProduct[];
-  /** Those that a scanned invoice brought for the first time. Null where measures are asked for. */
+  /**
+   * The ids of the products that a scanned invoice brought for the first time. Null if the dialog asks for measures.
+   */
   newProductIds: readonly string[] | null;
   onOpenProduct: (product: InventoryProduct) => void;
   onClose: () => void;
@@ -28,12 +30,15 @@ const PRICES = {
   done: "Todos los productos nuevos tienen su precio de venta.",
 };
 
-/** As the cloud has priced it: what it cost, rounded up to what can be paid. */
+/**
+ * Returns whether a product still has the price that the cloud gave it: its cost, rounded up to an amount that can be
+ * paid.
+ */
 const isSoldAtCost = ({ price, cost }: InventoryProduct) => toAmount(price) <= roundMoneyUp(toAmount(cost));
 
 /**
- * What carriers can't price by its weight, or what earns nothing yet. It stays open beneath the form, so that one follows the
- * other.
+ * Lists products for which carriers can't give a price because measures are missing, or products that don't earn
+ * anything yet. The dialog stays open beneath the form, so that one can be completed after the other.
  */
 export default function UnfinishedProductsDialog(props: UnfinishedProductsDialogProps) {
   const { products, newProductIds, onOpenProduct, onClose } = props;

@@ -20,7 +20,7 @@ import type { OpenWindows } from "./openWindows";
 import { saveProductVisibility, type VisibilityShell } from "./saveProductVisibility";
 
 interface VisibilityDialogsProps extends VisibilityShell {
-  /** Those that aren't groups of components. */
+  /** All products except component groups. */
   products: readonly InventoryProduct[];
   canEdit: boolean;
   restaurantMode: boolean;
@@ -28,7 +28,10 @@ interface VisibilityDialogsProps extends VisibilityShell {
   show: (change: Partial<OpenWindows>) => void;
 }
 
-/** Where each product is shown, and which of them aren't everywhere: the one dialog can lie over the other. */
+/**
+ * Shows where a product is visible, and the list of products that aren't visible everywhere. One dialog can lie over
+ * the other.
+ */
 export function VisibilityDialogs({ products, canEdit, windows, show, ...dialog }: VisibilityDialogsProps) {
   const product = windows.visibilityId ? products.find(({ id }) => id === windows.visibilityId) : undefined;
   return (
@@ -49,7 +52,7 @@ export function VisibilityDialogs({ products, canEdit, windows, show, ...dialog 
 interface HiddenProductsDialogProps {
   texts: InventoryTexts;
   products: readonly InventoryProduct[];
-  /** Not given to who may only look. */
+  /** Undefined for people who may only look. */
   onOpenProduct: ((product: InventoryProduct) => void) | undefined;
   onClose: () => void;
 }

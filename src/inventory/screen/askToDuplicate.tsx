@@ -3,7 +3,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { InventoryTexts } from "./inventoryTexts";
 
-/** A copy is made only for who knows what it will lack. */
+/** Asks before a product is copied, and says what the copy will lack. */
 export function askToDuplicate(
   product: InventoryProduct,
   { duplicate: { title, unnamed, noteBegin, noteEnd } }: InventoryTexts,

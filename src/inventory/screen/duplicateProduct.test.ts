@@ -25,7 +25,7 @@ test("for ten seconds a copy can be taken back", async () => {
     "Producto duplicado: Copia de Camisa",
     { label: "DESHACER", durationMs: 10_000 },
   ]);
-  // The device couldn't take it away, and has said so.
+  // The device couldn't delete the copy, and has said so.
   deleteProduct.mockResolvedValueOnce(false);
   await undo.onClick();
   expect(showNotification).toHaveBeenCalledTimes(1);
@@ -36,7 +36,7 @@ test("for ten seconds a copy can be taken back", async () => {
 
 test.each([
   { what: "a text that the cloud can't take", fields: { description: "x".repeat(921_600) }, isCopied: false },
-  // It leaves the record before that gets there.
+  // The photo leaves the record before the record gets to the cloud.
   {
     what: "a photo that waits for its upload",
     fields: { image: `data:image/png;base64,${"A".repeat(921_600)}` },

@@ -10,14 +10,17 @@ export interface DuplicationShell {
   storeId: string;
   texts: InventoryTexts;
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
-  /** At once and for good, here and in the cloud. False, after saying so, when it is still there. */
+  /**
+   * Deletes a product at once and for good, here and in the cloud. Returns false, after telling the person, if it is
+   * still there.
+   */
   deleteProduct: (product: InventoryProduct) => Promise<boolean>;
   showNotification: ShowNotification;
 }
 
 const UNDO_MS = 10_000;
 
-/** Makes a copy without codes and units. For some seconds it can be taken back. */
+/** Makes a copy without codes and units. For some seconds it can be undone. */
 export async function duplicateProduct(product: InventoryProduct, shell: DuplicationShell): Promise<void> {
   const { storeId, texts, queueInventoryProductSync, deleteProduct, showNotification } = shell;
   const createdAt = new Date().toISOString();

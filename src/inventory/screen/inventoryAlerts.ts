@@ -12,7 +12,7 @@ interface LowProductAlert extends InventoryProduct {
 
 export type InventoryAlert = LowProductAlert | LowComponentAlert;
 
-/** What runs out, the scarcest first. Things made to order are never scarce for having no stock. */
+/** Lists what is running out, scarcest first. A product that is made to order is never scarce for having no stock. */
 export function buildInventoryAlerts(inventory: readonly InventoryProduct[], threshold: number): InventoryAlert[] {
   const products = inventory.filter(isRegularProductItem).flatMap((product): LowProductAlert[] => {
     const effectiveStock = getEffectiveProductStock(product, inventory);
@@ -28,7 +28,7 @@ function isShort(product: InventoryProduct, effectiveStock: number, threshold: n
   return effectiveStock <= threshold && !isMadeWhenAsked;
 }
 
-/** Whether there would be an alert for it, or for one of a group's components. */
+/** Returns whether there would be an alert for the item, or for one of a group's components. */
 export function isRunningOut(
   item: InventoryProduct,
   inventory: readonly InventoryProduct[],
@@ -38,7 +38,7 @@ export function isRunningOut(
   return isShort(item, getEffectiveProductStock(item, inventory), threshold);
 }
 
-/** The same for the same alerts. */
+/** Returns the same text for the same alerts. */
 function getAlertSignature(alerts: readonly InventoryAlert[]): string {
   return alerts.map(({ id, effectiveStock }) => `${id}:${effectiveStock}`).join("|");
 }
@@ -52,7 +52,10 @@ interface AlertSummary {
 
 let last: AlertSummary | undefined;
 
-/** Kept until the store changes: it takes all products, and whoever comes back to the page would wait for them. */
+/**
+ * The summary is kept until the store changes. Calculating it takes all products, and people who come back to the page
+ * would have to wait.
+ */
 export function summarizeInventoryAlerts(inventory: readonly InventoryProduct[], threshold: number): AlertSummary {
   if (last?.inventory === inventory && last.threshold === threshold) return last;
   const alerts = buildInventoryAlerts(inventory, threshold);

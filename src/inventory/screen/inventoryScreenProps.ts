@@ -23,23 +23,23 @@ export interface InventoryScreenProps
     Pick<MovementReportProps, "onLoadRecords"> {
   profileId: string;
   storeSales: InventoryViewInput["storeSales"];
-  /** False while an empty list can also mean that the store wasn't read yet. */
+  /** False while an empty list can also mean that the store hasn't been read yet. */
   isInitialInventoryLoaded: boolean;
   stockAlertThreshold: number;
   showNotification: ShowNotification;
-  /** Missing for whoever may not see them. */
+  /** Missing for people who may not see them. */
   onOpenTrends?: () => void;
   onOpenSuppliers?: () => void;
-  /** For stores that have one. */
+  /** Missing for stores without a catalog. */
   onOpenCatalog?: () => void;
   /** Sends a product's link in the catalog to somebody. */
   onShareProduct: (product: InventoryProduct) => unknown;
   queueComponentStockIntake: ComponentReceiver["queueComponentStockIntake"];
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
-  /** Queues products that were found elsewhere, to be looked through. False where the device can't keep them. */
+  /** Queues products that were found elsewhere, to be reviewed. Returns false if the device can't keep them. */
   onPrepareDrafts: (drafts: readonly ImportedProductDraft[]) => Promise<boolean>;
-  /** Gives some seconds to have it back. */
+  /** Deletes a product, and offers for some seconds to undo it. */
   queueDelete: (product: InventoryProduct) => unknown;
-  /** At once and for good. False when it is still there. */
+  /** Deletes a product at once and for good. Returns false if it is still there. */
   deleteProduct: (product: InventoryProduct) => Promise<boolean>;
 }

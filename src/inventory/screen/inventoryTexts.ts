@@ -162,7 +162,9 @@ const restaurantTexts: InventoryTexts = {
   },
 };
 
-/** A restaurant's inventory is its menu, and speaks of dishes and supplies. */
+/**
+ * Returns the texts of the inventory. A restaurant's inventory is its menu, so its texts speak of dishes and supplies.
+ */
 export function getInventoryTexts(restaurantMode: boolean): InventoryTexts {
   return restaurantMode ? restaurantTexts : shopTexts;
 }

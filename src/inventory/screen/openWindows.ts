@@ -1,23 +1,23 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { OpenGroupDialog } from "./ComponentGroupDialogs";
 
-/** What lies open over the list. */
+/** The windows that are open over the list. */
 export interface OpenWindows {
-  /** Each with the window that shows or changes it. */
+  /** The product in each window: to look at it, to add stock, or to see its lots. */
   viewed: InventoryProduct | null;
   stocked: InventoryProduct | null;
   lotsOf: InventoryProduct | null;
-  /** The id of the product of which somebody chooses where it shows. */
+  /** The id of the product for which somebody chooses where it is shown. */
   visibilityId: string;
   areHiddenListed: boolean;
   areAlertsOpen: boolean;
   areUnmeasuredListed: boolean;
-  /** Of products that came in with an invoice, and wait for their price. */
+  /** The ids of products that came in with an invoice and need a price. */
   unpricedIds: readonly string[] | null;
   isCounting: boolean;
   isImportOpen: boolean;
   groups: OpenGroupDialog;
-  /** Undefined until its first opening: from then on it keeps what was chosen. */
+  /** Undefined until the report is opened for the first time. From then on it keeps what was chosen. */
   isReportOpen: boolean | undefined;
 }
 
@@ -36,7 +36,7 @@ export const NO_WINDOWS: OpenWindows = {
   isReportOpen: undefined,
 };
 
-/** A product that another device deletes takes the window of its visibility along. */
+/** Returns whether a window is open. If another device deletes a product, the window for its visibility is gone too. */
 export function hasOpenWindow(
   { visibilityId, ...others }: OpenWindows,
   products: readonly InventoryProduct[],

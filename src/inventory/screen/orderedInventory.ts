@@ -14,7 +14,7 @@ type Inventory = readonly InventoryProduct[];
 type Sales = Parameters<typeof countSoldUnits>[0];
 
 interface ListedProduct extends RankedProduct {
-  /** Some channel doesn't show it. */
+  /** True if some channel doesn't show the product. */
   isHidden: boolean;
 }
 
@@ -22,19 +22,19 @@ interface InventoryOrder {
   inventory: Inventory;
   sales: Sales;
   sortMode: InventorySortMode;
-  /** Side by side with the products, in one order. */
+  /** The entries of all products, in the same order as `products`. */
   listed: readonly ListedProduct[];
   products: Inventory;
 }
 
-/** With more of them, sorting everything is faster. */
+/** If more products have changed, it is faster to sort everything. */
 const MAX_MOVED = 100;
 
 let last: InventoryOrder | undefined;
 
 /**
- * A store's products as the list shows them. A save replaces one record among ten thousands: only that one is read and
- * looks for its place, all others keep theirs.
+ * Returns a store's products in the order of the list. A save replaces one record among ten thousand. So only that one
+ * is read and placed again, and all others keep their places.
  */
 export function orderInventory(inventory: Inventory, sales: Sales, sortMode: InventorySortMode): Inventory {
   const isBestSelling = sortMode === "best_selling";
@@ -48,7 +48,7 @@ export function orderInventory(inventory: Inventory, sales: Sales, sortMode: Inv
   });
   const read = (product: InventoryProduct): ListedProduct => ({
     ...rank(product),
-    // Who looks for what sells most sees also what a channel doesn't show.
+    // Hidden products are listed last, except when the best-selling ones come first.
     isHidden: !isBestSelling && isProductHiddenInAnyChannel(product),
   });
   const ordered = (isSameOrder && last && moveChanged(last, inventory, read)) || sortAll(inventory, read);
@@ -61,7 +61,7 @@ function sortAll(inventory: Inventory, read: (product: InventoryProduct) => List
   return { listed, products: listed.map(({ product }) => product) };
 }
 
-/** Nothing where too much has changed. */
+/** Returns undefined if too much has changed. */
 function moveChanged(order: InventoryOrder, inventory: Inventory, read: (product: InventoryProduct) => ListedProduct) {
   const { removed, added } = compareLists(order.inventory, inventory);
   const hasGroups = [...removed, ...added].some(isComponentGroupItem);
@@ -85,7 +85,10 @@ function moveChanged(order: InventoryOrder, inventory: Inventory, read: (product
   return { listed, products };
 }
 
-/** What went and what came. Most changes touch one place, and the lists are the same before and after it. */
+/**
+ * Returns the products that were removed and added. Most changes are in one place, and the lists are the same before
+ * and after it.
+ */
 function compareLists(older: Inventory, newer: Inventory) {
   const [start, end] = countSameEnds(older, newer);
   const removed = new Set(older.slice(start, older.length - end));

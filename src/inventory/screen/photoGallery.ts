@@ -6,7 +6,7 @@ const SWIPE_DOMINANCE = 1.15;
 
 const TYPING_PLACES = "input, textarea, select, [contenteditable]:not([contenteditable=false])";
 
-/** One photo of several at a time. Arrows, keys and fingers go round: after the last comes the first. */
+/** Shows one of several photos at a time. Arrows, keys and swipes go round, so the first photo follows the last one. */
 export function usePhotoGallery(count: number) {
   const [chosen, setPhotoIndex] = useState(0);
   const photoIndex = Math.min(chosen, Math.max(0, count - 1));

@@ -4,7 +4,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { buildFieldEdit, type ProductChange } from "../sync/productChange";
 import type { InventoryTexts } from "./inventoryTexts";
 
-/** A restaurant's dish can also have run out: it is shown all the same, and nobody can order it. */
+/** A restaurant's dish can also be sold out. It is still shown then, but nobody can order it. */
 type VisibilityChange = { restaurantSoldOut: boolean } | { hiddenChannels: readonly VisibilityChannel[] };
 
 export interface VisibilityShell {
@@ -13,13 +13,13 @@ export interface VisibilityShell {
   showNotification: ShowNotification;
 }
 
-/** False when the product stays as it was. The person hears of it either way. */
+/** Returns false if the product stays as it was. The person is told in either case. */
 export async function saveProductVisibility(
   product: InventoryProduct,
   change: VisibilityChange,
   { texts, queueInventoryProductSync, showNotification }: VisibilityShell,
 ): Promise<boolean> {
-  // Other tills only ask for what has a newer time: without it they would go on selling a dish that has run out.
+  // Other tills only request records with a newer time. Without it, they would go on selling a dish that is sold out.
   const patch =
     "hiddenChannels" in change
       ? buildProductVisibilityPatch(change)

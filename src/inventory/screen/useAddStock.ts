@@ -5,7 +5,7 @@ import type { IntakeQuestion } from "../stock/intake/addedStock";
 import { type AddStockForm, openAddStockForm } from "../stock/intake/addStockForm";
 import { type AddStockShell, submitAddStock } from "../stock/intake/submitAddStock";
 
-/** Units that somebody is taking in, with what they are asked on the way. */
+/** Keeps the form of units that somebody is taking in, and the question that has to be answered next. */
 export function useAddStock(product: InventoryProduct, shell: AddStockShell, onClose: () => void) {
   const [form, setForm] = useState(() => openAddStockForm(product));
   const [question, setQuestion] = useState<IntakeQuestion>();
@@ -13,7 +13,7 @@ export function useAddStock(product: InventoryProduct, shell: AddStockShell, onC
   const isRunning = useRef(false);
   const change = (fields: Partial<AddStockForm>) => setForm((latest) => ({ ...latest, ...fields }));
 
-  /** With the answer to a question the same form is submitted again. */
+  /** Submits the form. After a question, the same form is submitted again with the answer. */
   const submit = async (answer: Partial<AddStockForm> = {}) => {
     if (isRunning.current) return;
     isRunning.current = true;

@@ -13,7 +13,9 @@ interface CategoryFilterOptions {
   showNotification: ShowNotification;
 }
 
-/** The chosen category, by its chip or by a swipe over the list, and the order that the person gives the chips. */
+/**
+ * Keeps the category that was chosen with a chip or with a swipe over the list, and the person's order of the chips.
+ */
 export function useCategoryFilter({ categories, storeId, profileId, showNotification }: CategoryFilterOptions) {
   const [chosenId, chooseCategory] = useState(ALL_CATEGORIES);
   const { orderedItems, isReorderMode, getItemProps } = useReorderableFilterBar({
@@ -24,7 +26,7 @@ export function useCategoryFilter({ categories, storeId, profileId, showNotifica
       if (isOn) showNotification("Modo ordenar categorias activo. Arrastra y toca Listo al terminar.");
     },
   });
-  // Another device can delete the chosen one.
+  // Another device can delete the chosen category.
   const activeId = orderedItems.some(({ id }) => id === chosenId) ? chosenId : ALL_CATEGORIES;
   const swipe = useFilterSwipeNavigation({
     listId: FILTER_LIST,

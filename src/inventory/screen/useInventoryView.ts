@@ -16,12 +16,12 @@ export interface InventoryViewInput {
   profileId: string;
   inventory: readonly InventoryProduct[];
   storeSales: Parameters<typeof buildVisibleInventoryList>[0]["sales"];
-  /** As the store's record holds them. */
+  /** The categories as the store's record holds them. */
   catalogCategories: unknown;
   showNotification: ShowNotification;
 }
 
-/** Which products the person wants to see, and in which order. */
+/** Keeps which products the person wants to see, and in which order. */
 export function useInventoryView({ inventory, storeSales, catalogCategories, ...owner }: InventoryViewInput) {
   const { storeId, profileId } = owner;
   const sortKey = getInventorySortStorageKey({ storeId, profileId });
@@ -32,7 +32,7 @@ export function useInventoryView({ inventory, storeSales, catalogCategories, ...
   const sortMode = sort.mode;
   const categories = useMemo(() => normalizeCatalogCategories(catalogCategories), [catalogCategories]);
   const categoryFilter = useCategoryFilter({ ...owner, categories });
-  // The pressed chip shows at once, and the list after it.
+  // The pressed chip is highlighted at once, and the list follows.
   const listedId = useDeferredValue(categoryFilter.activeId);
   const categoryId = listedId === ALL_CATEGORIES ? "" : listedId;
   useEffect(() => prepareInventorySearch(inventory), [inventory]);
@@ -46,7 +46,7 @@ export function useInventoryView({ inventory, storeSales, catalogCategories, ...
   };
   return {
     products,
-    /** Another one begins the list at its top. */
+    /** When this changes, the list returns to its top. */
     choice: `${listedId}:${sortMode}:${searchTerm}`,
     searchTerm,
     setSearchTerm,
@@ -55,7 +55,7 @@ export function useInventoryView({ inventory, storeSales, catalogCategories, ...
     chooseSortMode(mode: typeof sortMode) {
       setSort({ sortKey, mode: writeInventorySortMode({ storeId, profileId, mode }) });
     },
-    /** Of all products those with this code, or all. */
+    /** Shows the products with this code, from all categories. An empty code shows all products. */
     showCode,
     showAll: () => showCode(""),
   };

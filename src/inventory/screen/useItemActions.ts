@@ -20,7 +20,10 @@ interface ItemActionsInput extends DuplicationShell {
   onShareProduct: (product: InventoryProduct) => unknown;
 }
 
-/** What can be done with each thing of the list. The functions stay the same, so that no row is drawn for them alone. */
+/**
+ * Creates the actions for the products of the list. The functions stay the same, so that no row is drawn again because
+ * of them.
+ */
 export function useItemActions(input: ItemActionsInput): InventoryItemActions & { duplicatingProductId: string } {
   const [duplicatingProductId, setDuplicatingProductId] = useState("");
   const latest = useRef(input);
@@ -31,14 +34,14 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
     return {
       onOpenProduct: (product: InventoryProduct) => latest.current.openDetail(product),
       onEdit: (product: InventoryProduct) => latest.current.openProduct(product),
-      /** What is made of components has no units of its own that could have come in. */
+      /** A product that is made of components has no lots of its own, so the dialog for new units opens instead. */
       onViewStock(product: InventoryProduct) {
         const { openProduct, openAddStock, openStockLots } = latest.current;
         if (isComponentGroupItem(product)) openProduct(product);
         else if (isMadeOfComponents(product)) openAddStock(product);
         else openStockLots(product);
       },
-      /** The units of a group are its components'. */
+      /** The units of a group are those of its components, so the group itself opens. */
       onOpenStock(product: InventoryProduct) {
         const { openProduct, openAddStock } = latest.current;
         if (isComponentGroupItem(product)) openProduct(product);
@@ -64,7 +67,7 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
   return { ...actions, duplicatingProductId };
 }
 
-/** Wholly: one of its variants can have units of its own beside the others. */
+/** Returns whether all of it is made of components. One of its variants can have units of its own. */
 function isMadeOfComponents(product: InventoryProduct): boolean {
   const variants = getSelectableVariants(product);
   return [undefined, ...variants].every((variant) => isReceivedInComponents(product, variant));

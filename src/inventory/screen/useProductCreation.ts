@@ -7,19 +7,19 @@ import { getUnsavedProductKey, readUnsavedProduct } from "../editor/unsavedProdu
 interface ProductCreationInput
   extends Pick<ProductEditorInputs, "storeId" | "localPreferenceUid" | "showNotification"> {
   openNew: ProductEditor["openNew"];
-  /** The store was read, and holds nothing yet. */
+  /** True if the store was read and has no products yet. */
   isEmptyStore: boolean;
-  /** Rejects when the store keeps its old one. */
+  /** Rejects if the store keeps its old format. */
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
 }
 
-/** A new product, with what is known of it before its form opens. */
+/** What is known about a new product before its form opens. */
 interface ProductStart {
   code: string;
   fields?: Partial<ProductForm>;
 }
 
-/** The first product of a store waits until somebody has said which form its photos have. */
+/** Begins new products. Before a store's first one, somebody has to choose the format of its photos. */
 export function useProductCreation({
   storeId,
   localPreferenceUid,
@@ -29,7 +29,7 @@ export function useProductCreation({
   showNotification,
 }: ProductCreationInput) {
   const answeredKey = `quorvi-first-product-aspect-${storeId}`;
-  /** Until the answer comes. */
+  /** The product that begins once the format is chosen. */
   const [waiting, setWaiting] = useState<ProductStart | null>(null);
 
   const goOn = ({ code, fields }: ProductStart) => {
@@ -37,7 +37,7 @@ export function useProductCreation({
     setWaiting(null);
     openNew(code, fields);
   };
-  // Another device has made a product meanwhile, with photos of some form.
+  // Another device has created a product meanwhile, so the photos already have a format.
   const goOnWithoutAnswer = useEffectEvent(() => waiting !== null && goOn(waiting));
   useEffect(() => {
     if (!isEmptyStore) goOnWithoutAnswer();

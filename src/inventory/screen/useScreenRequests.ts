@@ -3,21 +3,21 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ImportReview, ImportReviewShell } from "../editor/importReview/importDraft";
 import type { ProductForm } from "../editor/productForm";
 
-/** What other screens ask this one to open. Whoever answers a request takes it away. */
+/** What other screens ask this one to open. A request is removed once it has been answered. */
 export interface InventoryRequests {
   initialEditProductId: string;
   onInitialEditConsumed: () => void;
   initialViewProductId: string;
   onInitialViewConsumed: () => void;
-  /** "__new__" for a product without a code. */
+  /** The code of the new product, or "__new__" for a product without a code. */
   initialCreateBarcode: string;
-  /** Of that product. */
+  /** The supplier of the new product. */
   initialSupplierForCreate: { id: string; name: string } | null;
   onInitialCreateConsumed: () => void;
-  /** Those without measures, to be given them. */
+  /** True if the products without measures should be listed, to complete them. */
   areUnmeasuredRequested: boolean;
   onUnmeasuredShown: () => void;
-  /** Those that an invoice brought for the first time, to be given a price. */
+  /** The ids of products that an invoice brought for the first time, and that need a price. */
   unpricedProductIds: readonly string[];
   onUnpricedShown: () => void;
 }
@@ -37,7 +37,7 @@ interface ScreenRequestsInput extends InventoryRequests, Pick<ImportReviewShell,
   tellProductIsGone: () => void;
 }
 
-/** They wait until the store's products are known. */
+/** Answers the requests once the store's products are known. */
 export function useScreenRequests(input: ScreenRequestsInput): void {
   const { isInitialInventoryLoaded, initialEditProductId, initialViewProductId, initialCreateBarcode, canEdit } = input;
   const answerEdit = useEffectEvent(() => {
@@ -46,7 +46,7 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
     else input.tellProductIsGone();
     input.onInitialEditConsumed();
   });
-  // One that isn't there yet may be on its way to this device.
+  // A product that isn't there yet may be on its way to this device.
   const viewed = initialViewProductId && input.inventory.find(({ id }) => id === initialViewProductId.trim());
   const answerView = useEffectEvent((product: InventoryProduct) => {
     input.openDetail(product);
@@ -55,7 +55,7 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
   const answerCreate = useEffectEvent(() => {
     const supplier = input.initialSupplierForCreate;
     const fields = supplier ? { primarySupplierId: supplier.id, supplierNameSnapshot: supplier.name } : undefined;
-    // A restaurant buys what it cooks with, and not its dishes.
+    // A restaurant buys the supplies with which it cooks, and not its dishes.
     if (supplier && input.restaurantMode) input.createComponentGroup(fields);
     else input.startProductCreation(initialCreateBarcode, fields);
     input.onInitialCreateConsumed();

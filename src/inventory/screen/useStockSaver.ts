@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { createStockSaver, type SaveStockChange, type StockKeeper } from "../stock/saveStockChange";
 
-/** One for the whole screen: all its windows wait for each other. It stays the same function. */
+/** Returns one function for the whole screen, so that all its windows wait for each other. It always stays the same. */
 export function useStockSaver(keeper: StockKeeper): SaveStockChange {
   const latest = useRef(keeper);
   useLayoutEffect(() => {

@@ -12,11 +12,14 @@ interface VisibleInventoryInput {
   sales: Sales;
   sortMode: InventorySortMode;
   searchTerm: string;
-  /** Empty for all. */
+  /** The id of the category. Empty for all. */
   categoryId: string;
 }
 
-/** What the list shows. A search and a category leave products out of an order that is kept until the store changes. */
+/**
+ * Returns the products that the list shows. A search and a category leave products out of an order that is kept until
+ * the store changes.
+ */
 export function buildVisibleInventoryList({
   inventory,
   sales,

@@ -4,7 +4,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { type CatalogImport, patchReviewItem } from "../catalogImport";
 import { mergeDuplicatePhotos } from "../prepareDrafts";
 
-/** Asks what becomes of a found product that the store seems to have already. */
+/** Asks what to do with a found product that the store seems to have already. */
 export function DuplicateDialog({ panel }: { panel: CatalogImport }) {
   const { store, texts } = panel;
   const item = useStore(store, ({ items, duplicateId }) => items.find(({ importId }) => importId === duplicateId));

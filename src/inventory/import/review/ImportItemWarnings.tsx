@@ -8,7 +8,7 @@ interface ImportItemWarningsProps {
   texts: CatalogImportTexts;
 }
 
-/** What somebody should look at before the product is saved. */
+/** Lists what somebody should check before the product is saved. */
 export function ImportItemWarnings({ item, texts }: ImportItemWarningsProps) {
   const warnings = listWarnings(item, texts);
   if (warnings.length === 0) return null;

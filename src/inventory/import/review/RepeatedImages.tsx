@@ -4,7 +4,7 @@ import { type CatalogImport, findItemPage, showItems } from "../catalogImport";
 import { removeImagesByKey } from "../importImages";
 import { ResolvedImportImage } from "../ResolvedImportImage";
 
-/** Pictures that stand with several products are most often none of theirs. */
+/** Offers to remove pictures that appear with several products, since they mostly belong to none of them. */
 export function RepeatedImages({ panel }: { panel: CatalogImport }) {
   const { store, texts, resolver } = panel;
   const groups = useStore(store, (state) => state.repeatedImages);

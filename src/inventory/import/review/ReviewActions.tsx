@@ -13,7 +13,7 @@ export function ReviewActions({ panel }: { panel: CatalogImport }) {
   const next = selectedCount > 0 ? `Continuar con ${selectedCount}` : "Marcar lote y continuar";
   return (
     <ModalActions className="mt-auto">
-      {/* The batch stays as it is: it can be had again. */}
+      {/* The batch isn't finished by this, so it can be opened again. */}
       <QuorviSecondaryButton disabled={isPreparing} onClick={() => panel.getShell().onClose()}>
         Cancelar
       </QuorviSecondaryButton>

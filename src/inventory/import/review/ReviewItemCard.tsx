@@ -12,11 +12,11 @@ import { ItemPhotos } from "./ItemPhotos";
 interface ReviewItemCardProps {
   panel: CatalogImport;
   item: CatalogImportReviewItem;
-  /** In the list, from 1. */
+  /** The position in the list, beginning with 1. */
   place: number;
 }
 
-/** A found product as its source shows it. It is changed in the form that opens afterwards. */
+/** Shows a found product as its source describes it. It can be changed in the form that opens afterwards. */
 export const ReviewItemCard = memo(function ReviewItemCard({ panel, item, place }: ReviewItemCardProps) {
   const { texts } = panel;
   const source = item.evidence[0]?.detail;
@@ -70,7 +70,7 @@ export const ReviewItemCard = memo(function ReviewItemCard({ panel, item, place 
   );
 });
 
-/** Whoever knows what a product costs wants it: typing that includes it. */
+/** A field for a missing price. Typing one also selects the product, because people who know the price want it. */
 function PriceEntry({ panel: { store }, item }: Omit<ReviewItemCardProps, "place">) {
   const type = (typedPrice: string) => {
     const price = toAmount(typedPrice);
@@ -91,7 +91,7 @@ function PriceEntry({ panel: { store }, item }: Omit<ReviewItemCardProps, "place
 function IncludeToggle({ panel: { store, texts }, item }: Omit<ReviewItemCardProps, "place">) {
   const isSelected = isItemSelected(item);
   const toggle = () => {
-    // The store seems to have it: first somebody decides whether it is another one.
+    // The store seems to have this product, so somebody first decides whether it is another one.
     if (item.duplicateProductId && !isSelected) store.setState({ duplicateId: item.importId });
     else store.setState(({ items }) => ({ items: patchReviewItem(items, item.importId, { selected: !isSelected }) }));
   };

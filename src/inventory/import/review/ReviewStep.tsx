@@ -10,14 +10,14 @@ import { ReviewItemCard } from "./ReviewItemCard";
 
 const readId = ({ importId }: CatalogImportReviewItem) => importId;
 
-/** All that was found, to choose from. */
+/** Shows everything that was found, to choose from. */
 export function ReviewStep({ panel }: { panel: CatalogImport }) {
   const { store, adapt } = panel;
   const items = useStore(store, (state) => state.items);
   const message = useStore(store, (state) => state.message);
   const places = useMemo(() => new Map(items.map((item, index) => [item.importId, index + 1])), [items]);
   const alert = useRef<HTMLParagraphElement>(null);
-  // Whoever has scrolled down the list wouldn't see it.
+  // People who have scrolled down the list wouldn't see the message.
   useEffect(() => {
     if (message) alert.current?.scrollIntoView({ block: "center" });
   }, [message]);

@@ -16,7 +16,7 @@ const SOURCES: { value: CatalogImportSourceKind; label: string }[] = [
 
 const FIELDS = { web: WebSource, pdf: PdfSource, photo: PhotoSource };
 
-/** Where the products are to be read from. */
+/** Asks where the products should be read from. */
 export function SourceStep({ panel }: { panel: CatalogImport }) {
   const { store, texts, adapt } = panel;
   const kind = useStore(store, (state) => state.sourceKind);
@@ -31,7 +31,7 @@ export function SourceStep({ panel }: { panel: CatalogImport }) {
   const Fields = FIELDS[kind];
   return (
     <div className="mx-auto flex w-full max-w-2xl flex-col gap-4">
-      {/* Above all that a phone has no room for. */}
+      {/* The message comes first, because a phone has no room for everything below. */}
       {message && (
         <p role="alert" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
           {adapt(message)}
@@ -45,7 +45,7 @@ export function SourceStep({ panel }: { panel: CatalogImport }) {
       />
       <Fields panel={panel} />
       <QuorviButton
-        // Where an import can be continued, that is the main thing to do.
+        // If an import can be continued, that is the main action instead.
         isMain={!canContinue}
         disabled={!isReady}
         onClick={() => void runCatalogImportAnalysis(panel)}

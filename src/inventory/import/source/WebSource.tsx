@@ -47,7 +47,7 @@ export function WebSource({ panel }: { panel: CatalogImport }) {
   );
 }
 
-/** How far the store has come with a page, and the way to go on. */
+/** Shows how much of a page the store has imported, and offers to continue. */
 function SessionCard({ panel, session }: { panel: CatalogImport; session: CatalogImportSession }) {
   const isCompleted = session.status === "completed";
   const jobId = session.resultJobId || session.activeJobId;

@@ -3,7 +3,7 @@ import type { CatalogImportShell } from "../catalogImport";
 import { catalogImportCallableNames } from "../importClient";
 import type { CatalogImportResult, CatalogImportReviewItem } from "../importResult";
 
-/** The only picture that another shop gives away. */
+/** The only picture that the other shop lets anybody load. */
 export const PHOTO = "https://otra.co/te.png";
 export const PHOTO_CONTENT = "data:image/png;base64,dMOp";
 
@@ -27,7 +27,7 @@ export const foundProduct = (name: string, fields: Partial<CatalogImportReviewIt
   ...fields,
 });
 
-/** What surrounds the import, with a cloud that finds these products on any page. */
+/** Creates the surroundings of the import, with a cloud that finds these products on any page. */
 export function createImportShell(found: CatalogImportReviewItem[]) {
   const batch: Partial<CatalogImportResult> = {
     products: found,

@@ -13,7 +13,7 @@ interface ItemButton {
   className?: string;
 }
 
-/** All that can be done with one product. */
+/** The buttons for everything that can be done with one product. */
 export function InventoryProductActions(view: InventoryItemView) {
   return listButtons(view).map(({ label, icon: Icon, run, isBusy = false, className = "hover:text-ink" }) => (
     <button
@@ -35,7 +35,7 @@ function listButtons({ item, restaurantMode, isDuplicating, ...actions }: Invent
   const isGroup = isComponentGroupItem(item);
   const isHidden = isProductHiddenInAnyChannel(item);
   const noun = isGroup ? texts.groupItem : texts.item;
-  // Groups are never sold: no channel shows them, and nobody sends them to a customer.
+  // Groups are never sold, so no channel shows them and nobody sends them to a customer.
   const forSale: ItemButton[] = [
     {
       label: isHidden ? texts.changeVisibility : texts.hide,

@@ -8,10 +8,15 @@ import type { InventoryItemView } from "./itemView";
 import { getListTexts } from "./listTexts";
 import { StockLabel } from "./StockLabel";
 
-/** Of the picture, and of what stands beside it: two lines of a name, and two of what it is told by. */
+/**
+ * The height of the picture and of the text beside it: two lines for the name, and two for what identifies the product.
+ */
 const HEIGHT = "h-[3.6lh]";
 
-/** Its price and stock: at the right, as soon as they leave the name enough room. What a restaurant says of a dish needs more. */
+/**
+ * The places of price and stock. They are on the right as soon as the name still has enough room. A restaurant needs
+ * more room for what it says about a dish.
+ */
 const PLACES = {
   shop: {
     grid: "@xs:grid-cols-[auto_minmax(0,1fr)_auto]",
@@ -21,7 +26,10 @@ const PLACES = {
   restaurant: { grid: "", figures: "@2xl:col-span-1 @2xl:h-[3.6lh] @2xl:flex-col-reverse @2xl:items-end", footer: "" },
 };
 
-/** A product on a phone, in a list whose width places its parts. Every card is equally high. A tap beside its buttons opens it. */
+/**
+ * Shows a product on a phone. The width of the list decides where its parts are. All cards are equally high. A tap
+ * outside the buttons opens the product.
+ */
 export const InventoryProductCard = memo(function InventoryProductCard(view: InventoryItemView) {
   const { item, stock, restaurantMode, canEdit, onOpenProduct } = view;
   const { price, priceUnit } = describeProduct(item, stock);
@@ -55,7 +63,7 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
           <StockLabel
             {...view}
             prefix="Stock "
-            // The card opens something else: it reaches as far as a thumb needs.
+            // The card itself opens something else, so the area that can be touched is as large as a thumb needs.
             className={`relative shrink-0 rounded-control border px-2 py-0.5 text-caption after:absolute after:-inset-x-2 after:-top-6 after:bottom-0 ${stockColours}`}
           />
           {!isComponentGroupItem(item) && (
@@ -77,7 +85,7 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
 
 const joinTexts = (texts: string[]) => texts.filter(Boolean).join(" · ");
 
-/** What differs from a product that is sold from the shelf. */
+/** Names what differs from a product that is sold from the shelf. */
 function describeSale({ item, restaurantMode }: InventoryItemView): string {
   const texts = getListTexts(restaurantMode);
   if (isComponentGroupItem(item)) return texts.groupIsInternal;

@@ -13,22 +13,22 @@ import { getListTexts } from "./listTexts";
 const INVENTORY_LIST_COMPACT_WIDTH = 1040;
 
 interface InventoryProductListProps extends InventoryListSettings {
-  /** What is shown, in its order. */
+  /** The products that are shown, in their order. */
   items: readonly InventoryProduct[];
-  /** All that the store has: what a product is made of is looked up there. */
+  /** All products of the store, to look up the components of a product. */
   allInventoryItems: readonly InventoryProduct[];
-  /** What the products were chosen by: with another choice the list begins at its top. */
+  /** Describes the filters and the order. When it changes, the list returns to its top. */
   choice: string;
-  /** What a restaurant says of its dishes, as its store holds it. Missing for a shop. */
+  /** What a restaurant has noted about its dishes, as the store's record holds it. Missing for a shop. */
   restaurant?: unknown;
   duplicatingProductId?: string;
-  /** Where there is none: what was searched, and the way to the first one or back to all. */
+  /** The content of an empty list: what was searched, and a button to create the first product or to show all again. */
   emptyPlace?: Pick<EmptyPlaceProps, "title" | "action">;
 }
 
 /**
- * Thousands of products, of which only those in sight are in the page. It scrolls up and down in the height that it is
- * given; a finger that goes sideways is the screen's.
+ * Lists thousands of products, of which only the visible ones are rendered. It scrolls up and down within the height
+ * that it is given. Sideways swipes are left to the screen.
  */
 export function InventoryProductList({
   items,

@@ -10,7 +10,9 @@ import type { InventoryItemView, ListedItem } from "./itemView";
 import { getListTexts } from "./listTexts";
 import { StockLabel } from "./StockLabel";
 
-/** The picture fits into it, two lines of buttons, and four lines of letters, however large they are. */
+/**
+ * A row has room for the picture, for two lines of buttons, and for four lines of text, however large the letters are.
+ */
 const ROW_HEIGHT = "h-[max(6.5rem,4lh)]";
 
 interface InventoryProductTableProps {
@@ -21,7 +23,7 @@ interface InventoryProductTableProps {
   canEdit: boolean;
 }
 
-/** Products where there is room for all that is known of them. Every row is equally high. */
+/** Shows products where there is room for everything that is known about them. All rows are equally high. */
 export function InventoryProductTable({ rows, itemCount, totalHeight, ...kind }: InventoryProductTableProps) {
   return (
     <table aria-rowcount={itemCount + 1} className="block">
@@ -70,7 +72,7 @@ const Cells = memo(function Cells(view: InventoryItemView) {
 interface Column {
   id: string;
   heading: string;
-  /** Of its heading and its cells: each row is laid out by itself. */
+  /** The classes of the heading and the cells, since each row is laid out by itself. */
   className: string;
   Content: ComponentType<InventoryItemView>;
 }
@@ -96,7 +98,7 @@ function Picture(view: InventoryItemView) {
   return <InventoryProductThumbnail {...view} className={`mx-auto h-24 ${colours}`} />;
 }
 
-/** A click anywhere beside the row's other buttons opens the product too. */
+/** The name opens the product, and so does a click anywhere in the row outside its other buttons. */
 function Name({ item, restaurantMode, onOpenProduct }: InventoryItemView) {
   const texts = getListTexts(restaurantMode);
   const isMadeToOrder = item.madeToOrder && !isComponentGroupItem(item);
@@ -124,7 +126,7 @@ function Code({ item, restaurantMode }: InventoryItemView) {
   return <p className="text-small tabular-nums">{getIdentityLabel(item, restaurantMode)}</p>;
 }
 
-/** A product of twenty sizes is as high as any other: the rest of them shows under the pointer. */
+/** A product with twenty sizes has the same height as any other. The sizes that don't fit appear under the pointer. */
 function Stock(view: InventoryItemView) {
   const details = listStockDetails(view.item, view.restaurantMode);
   return (

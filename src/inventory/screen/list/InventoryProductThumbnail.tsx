@@ -2,11 +2,11 @@ import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import type { InventoryItemView } from "./itemView";
 
 interface ThumbnailProps extends Pick<InventoryItemView, "item" | "photoAspectRatio"> {
-  /** Its height; the width follows from the store's format. */
+  /** The classes for the height. The width follows from the store's photo format. */
   className: string;
 }
 
-/** Beside the product's name, which says all that a text of its own could. */
+/** The picture beside the product's name. It has no text of its own, because the name already says everything. */
 export function InventoryProductThumbnail({ item, photoAspectRatio, className }: ThumbnailProps) {
   return (
     <InventoryMediaImage

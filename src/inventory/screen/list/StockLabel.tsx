@@ -4,12 +4,15 @@ import { getInventoryAvailabilityLabel } from "./itemLabels";
 import type { InventoryItemView } from "./itemView";
 
 interface StockLabelProps extends InventoryItemView {
-  /** Said before the figure. */
+  /** The text before the number. */
   prefix?: string;
   className: string;
 }
 
-/** A shop's figure leads to where its units came from. A restaurant says whether the dish can be had. */
+/**
+ * Shows the stock. In a shop, the number leads to where its units came from. A restaurant reads whether the dish is
+ * available.
+ */
 export function StockLabel({ item, stock, restaurantMode, onViewStock, prefix = "", className }: StockLabelProps) {
   if (restaurantMode) {
     const { available, label } = getInventoryAvailabilityLabel(item, stock);

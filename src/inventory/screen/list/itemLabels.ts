@@ -7,7 +7,10 @@ import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { getVariantAvailableStock } from "../../../goods/stock/availableStock";
 import { getListTexts } from "./listTexts";
 
-/** What a restaurant says in place of a figure of stock: its kitchen makes what has run out, unless somebody said no. */
+/**
+ * Describes a dish's availability, which restaurants see instead of a number. The kitchen makes what has run out,
+ * unless somebody has marked it as sold out.
+ */
 export function getInventoryAvailabilityLabel(item: InventoryProduct, stock: number) {
   if (isComponentGroupItem(item)) {
     return stock > 0
@@ -18,18 +21,18 @@ export function getInventoryAvailabilityLabel(item: InventoryProduct, stock: num
   return { available: true, label: stock > 0 ? `${stock} porciones disponibles` : "Disponible por encargo" };
 }
 
-/** Empty for what is shown everywhere. */
+/** Returns an empty text for a product that is shown everywhere. */
 export function getInventoryHiddenLabel(item: InventoryProduct, restaurantMode: boolean): string {
   const label = getHiddenChannelsLabel(item);
   return restaurantMode ? label.replaceAll("Catalogo Quorvi", "Menú digital") : label;
 }
 
-/** What a product belongs to. */
+/** Returns the product's category, or says that it is a component group. */
 export function getKindLabel(item: InventoryProduct, restaurantMode: boolean): string {
   return isComponentGroupItem(item) ? getListTexts(restaurantMode).group : (item.categoryName ?? "");
 }
 
-/** How it is told from its like. Restaurants know their dishes by name. */
+/** Returns what tells a product from similar ones. Restaurants know their dishes by name. */
 export function getIdentityLabel(item: InventoryProduct, restaurantMode: boolean): string {
   if (!isComponentGroupItem(item)) return restaurantMode ? "" : getProductCodeLabel(item);
   const { length } = item.componentItems ?? [];
@@ -39,7 +42,7 @@ export function getIdentityLabel(item: InventoryProduct, restaurantMode: boolean
 
 const MAX_CODES = 4;
 
-/** Where the units lie that a product's stock adds up. */
+/** Lists the places whose units add up to the product's stock. */
 export function listStockDetails(item: InventoryProduct, restaurantMode: boolean): string[] {
   const unit = restaurantMode ? " porciones" : "";
   const parts = item.componentStockEnabled

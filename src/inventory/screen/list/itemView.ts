@@ -3,8 +3,8 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 type ItemAction = (product: InventoryProduct) => void;
 
 /**
- * What can be done with a product of the list. What isn't given has no button. They are the same functions at every
- * drawing, so that a product is drawn again only when it has something new to show.
+ * What can be done with a product of the list. An action that is missing has no button. The functions stay the same at
+ * every rendering, so that a product is only drawn again when it has something new to show.
  */
 export interface InventoryItemActions {
   onOpenProduct?: ItemAction;
@@ -23,20 +23,20 @@ export interface InventoryListSettings extends InventoryItemActions {
   photoAspectRatio: "1:1" | "3:4";
 }
 
-/** One product, wherever the list shows it. */
+/** What the list needs to show one product, as a card or as a row. */
 export interface InventoryItemView extends InventoryListSettings {
   item: InventoryProduct;
-  /** What its components allow, where it is made of some. */
+  /** The available stock. For a product made of components, it is what these allow. */
   stock: number;
   isDuplicating: boolean;
 }
 
-/** A product that is in the page, and where. */
+/** A product that is currently rendered, and its place. */
 export interface ListedItem {
   view: InventoryItemView;
-  /** Among all that are listed. */
+  /** The position among all listed products. */
   place: number;
-  /** In pixels below the first. */
+  /** The distance from the first product, in pixels. */
   top: number;
   onFocus: () => void;
 }
