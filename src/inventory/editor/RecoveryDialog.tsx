@@ -15,7 +15,7 @@ const restaurantTexts: typeof shopTexts = {
   unnamed: "Plato o bebida sin nombre",
 };
 
-/** Asks whether to go on with a product that was begun and never saved. */
+/** Asks whether to continue with a product that was begun and never saved. */
 export function RecoveryDialog({
   restaurantMode,
   unsaved,

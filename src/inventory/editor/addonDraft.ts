@@ -4,19 +4,19 @@ import { upsertRecordById } from "../../goods/model/productEditorHelpers";
 import { listPhotos } from "../../goods/model/productPhotos";
 import type { ProductAddon } from "../../goods/model/productRecord";
 
-/** Something that is sold with a product, while somebody types it. */
+/** An add-on while somebody types it. */
 export interface AddonDraft {
-  /** By which the product knows it; empty for a new one. */
+  /** The key by which the product knows the add-on. Empty for a new one. */
   key: string;
   name: string;
   cost: string;
   price: string;
   images: readonly string[];
-  /** "custom" is shown as "Personalizado": what it is, and costs, is said at each sale. */
+  /** "custom" is shown as "Personalizado". What such an add-on is and costs is entered at each sale. */
   type: "fixed" | "custom";
 }
 
-/** What a new one starts from. */
+/** The fields of a new add-on. */
 export const emptyAddonDraft: AddonDraft = { key: "", name: "", cost: "", price: "", images: [], type: "fixed" };
 
 export function openAddonDraft(addon: ProductAddon): AddonDraft {
@@ -24,19 +24,19 @@ export function openAddonDraft(addon: ProductAddon): AddonDraft {
     key: getAddonKey(addon),
     name: addon.name,
     cost: String(addon.cost ?? addon.capital ?? ""),
-    // An old one has its profit instead.
+    // Old add-ons have a profit instead of a price.
     price: String(addon.price ?? (getAddonPrice(addon) || "")),
     images: listPhotos(addon),
     type: addon.type === "custom" ? "custom" : "fixed",
   };
 }
 
-/** Nothing that was typed for one type fits the other. */
+/** Clears the fields, because nothing that was typed for one type fits the other. */
 export function changeAddonType(type: AddonDraft["type"]): Partial<AddonDraft> {
   return { type, name: type === "custom" ? CUSTOM_ADDON_NAME : "", cost: "", price: "" };
 }
 
-/** The product's add-ons with the typed one among them. */
+/** Returns the product's add-ons, including the typed one. */
 export function applyAddonDraft(addons: readonly ProductAddon[], draft: AddonDraft): ProductAddon[] {
   const { name, type, images } = draft;
   const id = draft.key || generateShortId();

@@ -20,7 +20,7 @@ import { getWeightUnit } from "../../goods/stock/productWeightPricing";
 import type { ProductEditorInputs } from "./productEditor";
 import { blankProductForm, listUsedGroupIds, type PackageForm, type ProductForm } from "./productForm";
 
-/** What the store around a product decides about it. */
+/** What the store decides about its products. */
 export type ProductStore = Pick<
   ProductEditorInputs,
   | "restaurantMode"
@@ -33,14 +33,14 @@ export type ProductStore = Pick<
 
 interface ProductBuild {
   store: ProductStore;
-  /** The record that is edited; null for a new one. */
+  /** The record that is edited. Null for a new one. */
   opened: InventoryProduct | null;
   savedAt: string;
 }
 
 /**
- * The fields that the editor owns, as they are stored. What others keep on the record (its lots, the files of its photos,
- * what a restaurant has run out of) isn't among them: an edit must not touch it.
+ * Builds the fields that the editor owns, as they are stored. Other parts of the application keep fields on the record
+ * too, such as its lots, the files of its photos and whether a dish is sold out. An edit must not touch those.
  */
 export function buildProductFields(typed: ProductForm, build: ProductBuild) {
   const isGroup = typed.inventoryItemType === "component_group";
@@ -87,7 +87,7 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
   return { ...fields, stock: computeProductStock(stocked, opened ?? undefined) };
 }
 
-/** A group is bought, and never sold: whatever else was typed before it became one is no part of it. */
+/** A group is bought and never sold. Whatever else was typed before the product became a group is dropped. */
 function keepGroupFields(form: ProductForm): ProductForm {
   const { inventoryItemType, name, componentItems, primarySupplierId, supplierNameSnapshot } = form;
   return { ...blankProductForm, inventoryItemType, name, componentItems, primarySupplierId, supplierNameSnapshot };
@@ -97,7 +97,9 @@ export function isWholesaleEditable({ restaurantMode, wholesaleSalesEnabled }: P
   return !restaurantMode && wholesaleSalesEnabled;
 }
 
-/** A store that sells no wholesale for now finds its prices again when it does. */
+/**
+ * Keeps the product's wholesale prices while the store sells no wholesale, so that it finds them again when it does.
+ */
 function buildWholesale({ inventoryItemType, ...form }: ProductForm, { store, opened }: ProductBuild) {
   if (inventoryItemType === "product" && !isWholesaleEditable(store)) {
     return { wholesaleEnabled: Boolean(opened?.wholesaleEnabled), wholesalePrice: Number(opened?.wholesalePrice) || 0 };
@@ -124,7 +126,7 @@ function buildGrouping(form: ProductForm, { catalogCategories, suppliers }: Prod
   };
 }
 
-/** A kitchen makes everything to order. */
+/** A restaurant's kitchen makes everything to order. */
 function buildMadeToOrder(form: ProductForm, { store, opened }: ProductBuild) {
   const isOffered = store.madeToOrderSalesEnabled || Boolean(opened?.madeToOrder);
   const isProduct = form.inventoryItemType === "product";
@@ -156,7 +158,10 @@ const noComponentLinks = {
   componentRequirements: [],
 };
 
-/** The groups that a product is made from, with its own recipe. With variants, each of them has one instead. */
+/**
+ * Builds the links to the groups that a product is made from, with its own recipe. If it has variants, each of them has
+ * a recipe instead.
+ */
 function buildComponentLinks(form: ProductForm, inventory: ProductStore["inventory"]) {
   const groupIds = listUsedGroupIds(form);
   const takesComponents = form.variants.length
@@ -179,7 +184,7 @@ export function buildComponentItems(items: readonly ComponentItem[]): ComponentI
     .map((item) => {
       const images = listPhotos(item).slice(0, PHOTO_LIMITS.component);
       return {
-        // Recipes know a component by it.
+        // Recipes refer to a component by this id.
         id: firstText(getComponentItemKey(item), generateShortId()),
         name: toText(item.name).trim(),
         stock: readComponentStock(item),

@@ -8,7 +8,7 @@ import { getComponentItemKey, readComponentStock } from "../../goods/stock/compo
 
 /** A component of a group while somebody types it, in a dialog of its own. */
 export interface ComponentItemDraft {
-  /** Empty for a new one. */
+  /** The id of the component. Empty for a new one. */
   id: string;
   name: string;
   stock: string;
@@ -18,14 +18,17 @@ export interface ComponentItemDraft {
 
 export const blankComponentItemDraft: ComponentItemDraft = { id: "", name: "", stock: "", image: "", images: [] };
 
-/** Recipes know an older component by its other id, or by its name. */
+/**
+ * Opens a component for editing. Recipes refer to older components by another id or by their name, so that becomes the
+ * id.
+ */
 export function openComponentDraft(item: ComponentItem): ComponentItemDraft {
   const images = listPhotos(item).slice(0, PHOTO_LIMITS.component);
   const stock = String(readComponentStock(item));
   return { id: getComponentItemKey(item), name: item.name ?? "", stock, image: images[0] ?? "", images };
 }
 
-/** The group's components with the typed one among them. */
+/** Returns the group's components, including the typed one. */
 export function applyComponentDraft(items: readonly ComponentItem[], draft: ComponentItemDraft): ComponentItem[] {
   const id = draft.id || generateShortId();
   const { image, images, stock } = draft;

@@ -5,11 +5,11 @@ import { selectComponentGroups } from "./recipe";
 
 interface OpenForm {
   form: ProductForm;
-  /** The record as it was when it was opened; null for a new one. A save says what changed since. */
+  /** The record as it was when it was opened. Null for a new one. A save says what has changed since. */
   opened: InventoryProduct | null;
-  /** With which code another screen asked for a new product. */
+  /** The code with which another screen requested a new product. */
   requestedCode: string;
-  /** Of the imported product that the form shows; empty for any other. */
+  /** The key of the imported product in the form. Empty for any other product. */
   importDraftKey: string;
 }
 
@@ -17,11 +17,11 @@ interface OpenForm {
 export interface EditorState extends OpenForm {
   isOpen: boolean;
   isSaving: boolean;
-  /** Null while no component's dialog is open. */
+  /** The component in the dialog. Null while the dialog is closed. */
   componentItemDraft: ComponentItemDraft | null;
-  /** The dialog that says of which components the product is made. */
+  /** Whether the dialog is open that says of which components the product is made. */
   isRecipeOpen: boolean;
-  /** A product's form, while the components that it needs are made into a group. */
+  /** The form of a product that waits while its components are put into a group. */
   setAside: OpenForm | null;
 }
 
@@ -42,14 +42,14 @@ export type EditorAction =
       Pick<EditorState, "requestedCode" | "importDraftKey" | "componentItemDraft">
     >)
   | { type: "change"; fields: Partial<ProductForm> }
-  /** Null closes its dialog. */
+  /** Null closes the component's dialog. */
   | { type: "typeComponent"; fields: Partial<ComponentItemDraft> | null }
   | { type: "showRecipe"; isRecipeOpen: boolean }
-  /** Makes the open product of a group that is new. */
+  /** Adds a new group to those from which the open product is made. */
   | { type: "takeGroup"; groupId: string }
   | { type: "saving"; isSaving: boolean }
   | { type: "beginComponentGroup"; fields?: Partial<ProductForm> }
-  /** With the id of the group that was just saved. */
+  /** `groupId` is the id of the group that was just saved. */
   | { type: "close"; groupId?: string };
 
 export function reduceEditor(state: EditorState, action: EditorAction): EditorState {
@@ -92,7 +92,7 @@ function beginComponentGroup(
   };
 }
 
-/** To its recipe, where the group was missing. */
+/** Returns to the recipe of the product, in which the group was missing. */
 function returnToProduct(setAside: OpenForm, newGroupId: string | undefined): EditorState {
   const form = newGroupId ? addGroup(setAside.form, newGroupId) : setAside.form;
   return { ...closedEditor, ...setAside, form, isOpen: true, isRecipeOpen: true };
@@ -103,7 +103,7 @@ function addGroup(form: ProductForm, groupId: string): ProductForm {
   return groupIds.includes(groupId) ? form : { ...form, ...selectComponentGroups(form, [...groupIds, groupId]) };
 }
 
-/** What every section of the form gets. */
+/** The props that every section of the form gets. */
 export interface SectionProps {
   form: ProductForm;
   change: (fields: Partial<ProductForm>) => void;

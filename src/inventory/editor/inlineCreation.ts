@@ -10,7 +10,10 @@ interface InlineCreation<Created> extends Notify {
   failure: string;
 }
 
-/** Makes what a product lacks while its form stays open. Null, after saying why, when nothing was made. */
+/**
+ * Creates something that a product needs while its form stays open. Returns null, after telling the person why, if
+ * nothing was created.
+ */
 export async function createInline<Created>(creation: InlineCreation<Created>): Promise<Created | null> {
   const { create, missingName, failure, showNotification } = creation;
   const name = creation.name.trim();
@@ -27,7 +30,7 @@ export async function createInline<Created>(creation: InlineCreation<Created>): 
   }
 }
 
-/** The fields of the product that is in the new category. */
+/** Creates a category, and returns the fields that put the product into it. */
 export async function createProductCategory(
   name: string,
   { create, showNotification }: Notify & { create: NonNullable<ProductEditorInputs["createCategory"]> },
@@ -42,7 +45,7 @@ export async function createProductCategory(
   return category && { categoryId: category.id, subcategoryName: "" };
 }
 
-/** The fields of the product that the new supplier brings. */
+/** Creates a supplier, and returns the product's fields for it. */
 export async function createProductSupplier(
   name: string,
   productId: string | undefined,

@@ -8,13 +8,13 @@ import { buildEdit } from "./saveProduct";
 
 interface FoundPhotos {
   productId: string;
-  /** As data addresses. */
+  /** The photos as data URLs. */
   images: readonly string[];
 }
 
 /**
- * Adds photos that were found elsewhere to a product that the store has already, as many as there is room for. Rejects, with a
- * text to show, when the product is gone or can't be kept.
+ * Adds photos that were found elsewhere to a product of the store, as many as there is room for. Rejects with a message
+ * for the person if the product is gone or can't be saved.
  */
 export async function mergeProductImages(
   { productId, images }: FoundPhotos,
@@ -28,7 +28,7 @@ export async function mergeProductImages(
   }
   const found = [...new Set(images.filter(isStoreMediaDataUrl))];
   const photos = listPhotos(product);
-  // Whoever goes through the same import again gives the same ones.
+  // Going through the same import again brings the same photos, which aren't added twice.
   const unknown = found.filter((image) => !photos.includes(image));
   const added = unknown.slice(0, Math.max(0, PHOTO_LIMITS.product - photos.length));
   if (added.length > 0) {

@@ -22,7 +22,9 @@ import { applyStockLotPricing } from "../../goods/stock/stockLotPricing";
 import type { ProductStore } from "./buildProduct";
 import { blankProductForm, type PackageForm, type ProductForm } from "./productForm";
 
-/** A stored product as its form shows it: with the cost and price that it sells for now, and without its hidden codes. */
+/**
+ * Builds the form of a stored product. It has the cost and price for which the product sells now, and no hidden codes.
+ */
 export function buildProductForm(
   stored: InventoryProduct,
   { inventory, catalogCategories }: Pick<ProductStore, "inventory" | "catalogCategories">,
@@ -56,7 +58,10 @@ function readGrouping(product: InventoryProduct, catalogCategories: unknown) {
   };
 }
 
-/** Old records only have the category's name. One that was emptied says that the product was taken out of it. */
+/**
+ * Finds the category of old records, which only have its name. An empty name means that the product was taken out of
+ * its category.
+ */
 function findNamedCategory(product: InventoryProduct, catalogCategories: unknown): string {
   return product.categoryName === "" ? "" : resolveProductCategoryId(product, catalogCategories);
 }
@@ -66,7 +71,7 @@ function readCodes(product: InventoryProduct) {
   return {
     barcode: toText(product.barcode),
     barcodes: listShownCodeEntries(product.barcodes),
-    // Old records have a code without saying that it counts.
+    // Old records have a code but don't say that it is in use.
     internalQrEnabled: product.internalQrEnabled ?? internalQrCode !== "",
     internalQrCode,
   };
@@ -80,7 +85,7 @@ function readAmounts(product: InventoryProduct) {
     weightPricingEnabled: product.weightPricingEnabled === true,
     weightPricingUnit: getWeightUnit(product.weightPricingUnit).id,
     wholesaleEnabled: Boolean(product.wholesaleEnabled),
-    // From here on 0 means none, and an empty field is easier to fill.
+    // In older records, 0 means that there is no price. An empty field is easier to fill.
     wholesalePrice: writeAmount(product.wholesalePrice || ""),
     ...readPackage(product),
   };
@@ -96,7 +101,7 @@ export function readPackage(item: ShippingPackage): PackageForm {
   };
 }
 
-/** Old records hold some amounts as texts. */
+/** Converts a stored amount into the text of a field. Old records hold some amounts as texts. */
 export function writeAmount(amount: unknown): string {
   return toText(amount).trim() && String(parseLocaleNumber(amount));
 }
@@ -104,7 +109,8 @@ export function writeAmount(amount: unknown): string {
 function readMadeToOrder({ madeToOrder, allowSaleWithoutStock, madeToOrderChecklist }: InventoryProduct) {
   return {
     madeToOrder: Boolean(madeToOrder),
-    // Others are stored with "no", which nobody chose: once it is made to order, it may be sold without stock.
+    // Products that aren't made to order are stored with false, which nobody chose. Once they are made to order, they
+    // may be sold without stock.
     allowSaleWithoutStock: !madeToOrder || allowSaleWithoutStock !== false,
     madeToOrderChecklist: normalizeMadeToOrderChecklist(madeToOrderChecklist),
   };
@@ -123,13 +129,14 @@ function readComponents(product: InventoryProduct) {
       ...variant,
       ...readOwnPrice(variant, product),
       componentStockEnabled: variant.componentStockEnabled ?? componentStockEnabled,
-      // An old one takes what its product does. Saved with an empty recipe, it would take nothing.
+      // An old variant takes the same components as its product. If it were saved with an empty recipe, it would take
+      // none.
       componentRequirements: variant.componentRequirements ?? componentRequirements,
     })),
   };
 }
 
-/** Old variants have amounts of their own without saying so, or only one of the two. */
+/** Reads a variant's own cost and price. Some old variants have them without saying so, or only one of the two. */
 function readOwnPrice(variant: ProductVariant, product: InventoryProduct) {
   const hasOwnAmount = Boolean(toText(variant.cost) || toText(variant.price));
   return (variant.hasDifferentCost ?? hasOwnAmount)

@@ -4,20 +4,23 @@ import type { ProductCodeEntry } from "../../goods/model/productRecord";
 import { computeOwnStock, countUncodedUnits, type StockedItem } from "../../goods/model/productStock";
 
 /**
- * Codes of which each stands on some units, while somebody edits a product or one of its variants. Each function gives the
- * fields that change. Whatever changes the list leaves out the codes that were hidden before.
+ * The codes of a product or variant while somebody edits it, where each code stands on some of the units. Each function
+ * returns the fields that change. Codes that were hidden before are left out of a changed list.
  */
 export interface CodedForm {
-  /** The code of all units, where they have no others. */
+  /** The code of all units, if there are no others. */
   barcode: string;
   barcodes: readonly ProductCodeEntry[];
-  /** As it is typed. */
+  /** The stock as it is typed. */
   stock: string;
 }
 
 type CodeChange = Pick<CodedForm, "barcodes">;
 
-/** More units of a code that is there. If it was typed as the main one, its field is free for the next. */
+/**
+ * Adds units to a code that is already in the list. If it was also typed as the main code, that field becomes free for
+ * the next one.
+ */
 export function increaseCode(form: CodedForm, code: string, units = 1): CodedForm {
   const barcodes = changeEntry(form, code, (entry) => ({
     ...entry,
@@ -28,7 +31,10 @@ export function increaseCode(form: CodedForm, code: string, units = 1): CodedFor
   return { barcode: getOtherBarcode(form, code), ...countUnitsByCode(form, { barcodes }) };
 }
 
-/** The stock is then what the codes stand on. What stood under the main code alone becomes one of them, and isn't lost. */
+/**
+ * Adds a code, and sets the stock to the sum of the units under all codes. An existing main code becomes one of them,
+ * so that it isn't lost.
+ */
 export function addCode(form: CodedForm, code: string, quantity: number): CodedForm {
   const createdAt = new Date().toISOString();
   const barcode = getOtherBarcode(form, code);
@@ -38,8 +44,9 @@ export function addCode(form: CodedForm, code: string, quantity: number): CodedF
 }
 
 /**
- * How many units a new code is offered for: all of them where no other code has any, for whoever typed the stock and then
- * reads the code. The stock would fall to one unit otherwise. The main code is offered for the units that have no other.
+ * Suggests how many units have a new code. If there is no other code, it is all of them, for people who type the stock
+ * and then read the code. Otherwise the stock would fall to one unit. For the main code, it is the units that have no
+ * other.
  */
 export function suggestCodeQuantity(form: CodedForm, code: string, opened?: StockedItem | null): number {
   const barcodes = [...form.barcodes, { code, quantity: 1 }];
@@ -57,7 +64,7 @@ export function removeCode(form: CodedForm, code: string): CodeChange {
   return { barcodes: listShownCodeEntries(form.barcodes).filter((entry) => readCodeEntry(entry).code !== code) };
 }
 
-/** They stay in the record, where nobody finds them any more. */
+/** Hides codes without units. They stay in the record, but nobody finds them any more. */
 export function hideCodesAtZero({ barcodes }: CodedForm): CodeChange {
   const updatedAt = new Date().toISOString();
   return {
@@ -68,8 +75,8 @@ export function hideCodesAtZero({ barcodes }: CodedForm): CodeChange {
 }
 
 /**
- * The stock as it follows a change of codes, with the units that `opened` has without one. With the last code gone it stays
- * what it was.
+ * Returns the stock after a change of codes, including the units that have no code in `opened`. If the last code is
+ * removed, the stock stays as it was.
  */
 export function countUnitsByCode(
   { stock }: CodedForm,

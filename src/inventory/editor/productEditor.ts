@@ -15,34 +15,34 @@ interface NamedRecord {
   name: string;
 }
 
-/** What the editor of products needs of the screen that shows it. */
+/** What the product editor needs from the screen that shows it. */
 export interface ProductEditorInputs extends ImportReviewShell {
   storeId: string;
-  /** Under whose name the device keeps a product that isn't saved yet. */
+  /** The id of the person under which the device keeps a product that isn't saved yet. */
   localPreferenceUid: string;
   canEdit: boolean;
-  /** Whoever works here, for the history of stock. */
+  /** The profile of the person who works here, for the history of stock. */
   selectedProfile: CountingProfile | null;
   restaurantMode: boolean;
   madeToOrderSalesEnabled: boolean;
   wholesaleSalesEnabled: boolean;
   wholesaleSettings: CatalogWholesaleSettings;
-  /** All of the store's, component groups too. */
+  /** All products of the store, including component groups. */
   inventory: readonly InventoryProduct[];
-  /** As the store's record holds them. */
+  /** The categories as the store's record holds them. */
   catalogCategories: unknown;
   suppliers: readonly NamedRecord[];
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
-  /** Answers the product as the device holds it from then on. */
+  /** Returns the product as the device holds it from then on. */
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean; product?: InventoryProduct }>;
-  /** The same for a new product that came with an import. */
+  /** Does the same for a new product that came with an import. */
   queueImportedProduct: (change: ProductChange, context: ImportReceiptContext) => Promise<{ queued: boolean }>;
   createCategory?: (name: string) => Promise<NamedRecord | null>;
   createSupplier?: (name: string, productIds: readonly string[]) => Promise<NamedRecord | null>;
-  /** At once and for good. False when it is still there. */
+  /** Deletes a product at once and for good. Returns false if it is still there. */
   deleteProduct: (product: InventoryProduct) => Promise<boolean>;
-  /** For another screen that asked for a product with a code. */
+  /** Called for another screen that requested a product with a code. */
   onExternalProductCreated?: (product: InventoryProduct) => void;
 }
 
@@ -50,36 +50,38 @@ export interface ProductRecovery {
   unsaved: UnsavedProduct;
   recover: () => void;
   discard: () => void;
-  /** Decides nothing: the product is offered again next time. */
+  /** Decides nothing, so the product is offered again next time. */
   close: () => void;
 }
 
-/** What `useProductEditor` gives to the screen, and through it to the form. */
+/** What `useProductEditor` returns to the screen, which passes it on to the form. */
 export interface ProductEditor {
   editor: EditorState;
   change: SectionProps["change"];
-  /** Opens the dialog of a component too, and null closes it. */
+  /** Changes a component. It also opens the component's dialog, and null closes it. */
   typeComponent: (fields: Partial<ComponentItemDraft> | null) => void;
   save: () => Promise<void>;
-  /** Back to the product whose form was set aside for a component group, if there is one. */
+  /** Closes the form. If a product was set aside for a component group, it comes back. */
   close: () => void;
-  /** Offers a product that wasn't saved first, unless there is a code to begin with. */
+  /** Opens the form of a new product. If there is an unsaved one, it is offered first, unless a code is given. */
   openNew: (code?: string, fields?: Partial<ProductForm>) => void;
   openProduct: (product: InventoryProduct) => void;
-  /** A product that has a code which was read or typed for the open one. */
+  /** Asks whether to open another product, whose code was read or typed for the open one. */
   askToOpen: (codeOwner: InventoryProduct) => void;
   openComponentGroup: (id: string) => void;
-  /** Sets an open product's form aside. */
+  /** Opens the form of a new group. The form of an open product is set aside. */
   createComponentGroup: (fields?: Partial<ProductForm>) => void;
-  /** A group that a restaurant makes without leaving the dish, which is made of it from then on. */
+  /** Creates a restaurant's group of supplies without leaving the dish, and adds the group to the dish. */
   createSupplyGroup: (group: SupplyGroup) => Promise<void>;
   /** Begins a product that is made of a group's components. */
   createFromGroup: (groupId: string) => void;
   showRecipe: (isRecipeOpen: boolean) => void;
-  /** Missing where the store can't make them here. False, after saying why, when nothing was made. */
+  /**
+   * Missing if the store can't create them here. Returns false, after telling the person why, if nothing was created.
+   */
   createCategory?: (name: string) => Promise<boolean>;
   createSupplier?: (name: string) => Promise<boolean>;
   importReview: ImportReview;
-  /** For `RecoveryDialog`, while the person is asked whether to go on with a product that wasn't saved. */
+  /** Given to `RecoveryDialog`, while the person is asked whether to continue with an unsaved product. */
   recovery: ProductRecovery | null;
 }

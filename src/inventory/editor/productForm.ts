@@ -9,7 +9,7 @@ import type {
 } from "../../goods/model/productRecord";
 import { collectComponentGroupIds } from "../../goods/stock/componentRecipes";
 
-/** The parcel of a product or variant, in kilograms and centimetres, as it is typed. */
+/** The parcel of a product or variant as it is typed, in kilograms and centimetres. */
 export interface PackageForm {
   shippingPackageEnabled: boolean;
   shippingWeightKg: string;
@@ -18,35 +18,35 @@ export interface PackageForm {
   shippingHeightCm: string;
 }
 
-/** Of which import a product comes: that import learns what becomes of it. */
+/** Says from which import a product comes, so that the import learns what becomes of it. */
 export interface ImportReceiptContext {
   importId: string;
   importCode: string;
   importItemId: string;
   receiptId: string;
   quantity: number;
-  /** Its place among those that were handed over together. */
+  /** The position among the products that were handed over together. */
   queueIndex: number;
   queueSize: number;
 }
 
 /**
- * A product while somebody types it. Numbers stay the text that was typed: a field can be empty, or half written, and only
- * saving makes amounts of it.
+ * A product while somebody types it. Numbers stay as typed, because a field can be empty or half written. They only
+ * become amounts when the product is saved.
  */
 export interface ProductForm extends PackageForm {
   inventoryItemType: "product" | "component_group";
   name: string;
-  /** In their order; the first one shows the product everywhere. */
+  /** The photos in their order. The first one represents the product everywhere. */
   images: readonly string[];
   categoryId: string;
-  /** Its id is made of it. */
+  /** The name of the subcategory, from which its id is made. */
   subcategoryName: string;
   attributesEnabled: boolean;
   attributes: readonly ProductAttribute[];
   primarySupplierId: string;
   supplierNameSnapshot: string;
-  /** HTML of the allowed kind. */
+  /** The description as HTML, with the allowed tags only. */
   description: string;
   barcode: string;
   barcodes: readonly ProductCodeEntry[];
@@ -69,11 +69,13 @@ export interface ProductForm extends PackageForm {
   componentStockEnabled: boolean;
   componentGroupIds: readonly string[];
   componentRequirements: InventoryProduct["componentRequirements"];
-  /** Missing for what didn't come with an import. */
+  /** Missing for a product that didn't come with an import. */
   __importReceiptContext?: ImportReceiptContext;
 }
 
-/** What a restaurant cooks with, made on the way to a dish. Its id stays the same for each attempt to keep it. */
+/**
+ * A restaurant's supplies, created while somebody edits a dish. The id stays the same for each attempt to save them.
+ */
 export type SupplyGroup = Pick<InventoryProduct, "id" | "name"> & { componentItems: ComponentItem[] };
 
 export const blankPackage: PackageForm = {
@@ -119,7 +121,7 @@ export const blankProductForm: ProductForm = {
   componentRequirements: [],
 };
 
-/** Those that were chosen, and those that a recipe takes from. */
+/** Lists the groups that were chosen, and those from which a recipe takes something. */
 export function listUsedGroupIds({ componentGroupIds, componentRequirements, variants }: ProductForm): string[] {
   const product = { id: "", name: "", componentRequirements, variants: [...variants] };
   return collectComponentGroupIds(product, { componentGroupIds: [...componentGroupIds] });

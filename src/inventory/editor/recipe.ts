@@ -5,8 +5,8 @@ import type { ProductForm } from "./productForm";
 type Requirements = readonly ComponentRequirement[];
 
 /**
- * The groups that a product and all of its variants take from. What a recipe took from a group that isn't chosen any more
- * goes with it, and without any group each has a stock of its own again.
+ * Sets the groups from which a product and all its variants are made. What a recipe took from other groups is removed.
+ * Without any group, the product and each variant have their own stock again.
  */
 export function selectComponentGroups(form: ProductForm, groupIds: readonly string[]) {
   const componentGroupIds = [...new Set(groupIds.map((id) => id.trim()).filter(Boolean))];
@@ -25,7 +25,10 @@ export function selectComponentGroups(form: ProductForm, groupIds: readonly stri
   } satisfies Partial<ProductForm>;
 }
 
-/** A line of an old recipe that names no group can only mean the one that there is. */
+/**
+ * Keeps the recipe lines of these groups. A line of an old recipe may name no group. It can only be meant for the
+ * single one there is.
+ */
 export function keepGroups(requirements: Requirements = [], groupIds: readonly string[]): ComponentRequirement[] {
   return requirements.filter((line) => {
     const groupId = readGroupId(line);
@@ -37,13 +40,13 @@ export function toggleGroup(groupIds: readonly string[], id: string): string[] {
   return groupIds.includes(id) ? groupIds.filter((other) => other !== id) : [...groupIds, id];
 }
 
-/** Where a recipe takes something from. */
+/** Identifies a component in its group. */
 interface ComponentPlace {
   groupId: string;
   componentId: string;
 }
 
-/** How much of a component goes into each unit sold; 0 for none. */
+/** Returns how much of a component goes into each sold unit. Returns 0 if it isn't used. */
 export function getConsumption(requirements: Requirements, place: ComponentPlace): number {
   return Number(requirements.find((line) => isAt(line, place))?.quantity) || 0;
 }

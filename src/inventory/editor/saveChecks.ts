@@ -14,14 +14,14 @@ import type { ProductForm } from "./productForm";
 
 interface Save {
   form: ProductForm;
-  /** The record that is edited; null for a new one. */
+  /** The record that is edited. Null for a new one. */
   opened: InventoryProduct | null;
   store: ProductStore & Pick<ProductEditorInputs, "canEdit" | "wholesaleSettings">;
 }
 
 export interface SaveProblem {
   message: string;
-  /** Another product that has one of the codes. */
+  /** Another product that already has one of the codes. */
   codeOwner?: InventoryProduct;
 }
 
@@ -62,7 +62,7 @@ const checksOfProducts: readonly Check[] = [
   checkWholesalePrice,
 ];
 
-/** The first thing that keeps a form from being saved, in the order in which people are told. */
+/** Finds the first problem that prevents the form from being saved, in the order in which people are told. */
 export function findSaveProblem(save: Save): SaveProblem | undefined {
   const isGroup = save.form.inventoryItemType === "component_group";
   for (const check of [...checksOfAll, ...(isGroup ? checksOfGroups : checksOfProducts)]) {
@@ -72,7 +72,7 @@ export function findSaveProblem(save: Save): SaveProblem | undefined {
   return undefined;
 }
 
-/** Groups of components count too: people look for both by their names. */
+/** Returns whether a product or a component group already has the name. People search for both by name. */
 export function isNameTaken(name: string, inventory: readonly InventoryProduct[], ownId?: string): boolean {
   const wanted = toLowerText(name).trim();
   return inventory.some((other) => other.id !== ownId && toLowerText(other.name).trim() === wanted);
@@ -105,8 +105,8 @@ function checkVariantPackages({ form, store }: Save) {
 }
 
 /**
- * Those that were typed have one. Parts of an imported product can wait for theirs, and would be sold for nothing; old extras
- * have their profit instead, or only what they cost.
+ * Finds a variant or an add-on without a price. Those that were typed have one. Parts of an imported product may still
+ * lack theirs, and would be sold for nothing. Old add-ons are fine if they have a profit instead, or only a cost.
  */
 function checkPartPrices({ form, store }: Save) {
   const [variantKind, addonKind] = store.restaurantMode
@@ -144,7 +144,7 @@ function checkWholesalePrice({ form, store }: Save) {
   return isNeeded && toNumber(form.wholesalePrice) <= 0 && "Ingresa un precio mayorista valido para este producto.";
 }
 
-/** A parcel of its own is of no use to a carrier while one of its measures is missing. */
+/** Returns whether a parcel lacks one of its measures. It is of no use to a carrier then. */
 export function lacksMeasure(item: ShippingPackage): boolean {
   const { shippingWeightKg, shippingLengthCm, shippingWidthCm, shippingHeightCm } = item;
   const measures = [shippingWeightKg, shippingLengthCm, shippingWidthCm, shippingHeightCm];
@@ -157,7 +157,7 @@ function listVariants({ variants }: ProductForm): ProductVariant[] {
 
 type CodedItem = Parameters<typeof getProductBarcodeEntries>[0];
 
-/** A barcode that is also among the codes with quantities is one code. */
+/** Lists all codes of the form. A barcode that is also among the codes with quantities counts as one code. */
 function listAllCodes(form: ProductForm): string[] {
   return [form, ...listVariants(form)].flatMap((item: CodedItem) => {
     const entries = listActiveCodes(item);

@@ -22,8 +22,8 @@ import type { ProductForm } from "./productForm";
 const UNDO_MS = 10_000;
 
 /**
- * Keeps what was typed, and answers the product. Without an answer the person knows why, and nothing is written. With `undo`
- * the new product can be taken back for some seconds.
+ * Saves what was typed and returns the product. If it returns nothing, nothing was saved, and the person was told why.
+ * With `undo`, a new product can be undone for some seconds.
  */
 export async function saveProduct(
   { form: typed, opened }: Pick<EditorState, "form" | "opened">,
@@ -60,7 +60,10 @@ function describeFailure(error: unknown, { name }: ProductForm): string {
     : "No se pudo dejar el producto en la cola de sincronización.";
 }
 
-/** The product is saved, whether or not the device has room for this. */
+/**
+ * Notes the change in the device's history of stock. If the device has no room for that, the product is saved all the
+ * same.
+ */
 function noteInHistory(
   before: InventoryProduct | null,
   after: InventoryProduct,
@@ -74,11 +77,11 @@ function noteInHistory(
   }
 }
 
-/** A new product with its first stock, as it goes into the queue. */
+/** Builds a new product with its first stock, as it goes into the queue. */
 export function buildCreation(
   form: ProductForm,
   store: ProductStore & { storeId: string },
-  // As long as the ids that the cloud gives.
+  // The id has the same length as those that the cloud gives.
   id = drawRandomCharacters(20),
 ): ProductCreation {
   const origin = beginSave();
@@ -97,8 +100,9 @@ export function buildCreation(
 }
 
 /**
- * An edit as it goes into the queue: what the form says, and the product as this device holds it by now with the edit worked
- * in. Throws when stock or prices that the edit sets have changed since it was opened.
+ * Builds an edit as it goes into the queue. It has the changes from the form, and the product with these changes
+ * applied to this device's current record. Throws if the edit sets stock or prices that have changed since it was
+ * opened.
  */
 export function buildEdit(
   form: ProductForm,
@@ -124,7 +128,7 @@ function beginSave() {
   return { createdAt: new Date().toISOString(), lotIdPrefix: `editor-${generateShortId()}` };
 }
 
-/** What the store decides, and the names of what a product belongs to, which may have others by now. */
+/** Fields that the store decides, and the names of a product's category, supplier and group, which may have changed. */
 const DERIVED_FIELDS = [
   "madeToOrder",
   "allowSaleWithoutStock",
@@ -134,8 +138,9 @@ const DERIVED_FIELDS = [
 ];
 
 /**
- * A save writes names, lists and codes in one way, and older records have others. To tidy up what nobody touched is no edit,
- * and must not undo one that another device makes; nor is it one to fill in with nothing what a record lacks.
+ * Keeps stored values that nobody has changed. Saving writes names, lists and codes in one form, while older records
+ * have others. Converting them isn't an edit, and must not undo an edit from another device. Adding an empty field that
+ * a record lacks isn't an edit either.
  */
 function keepUntouched(edited: ProductPatch, untouched: ProductPatch, opened: InventoryProduct): ProductPatch {
   const isEmpty = (value: unknown) => !value || (Array.isArray(value) && value.length === 0);

@@ -55,7 +55,7 @@ async function edit(opened: InventoryProduct, edited: Edit): Promise<void> {
   await queueAndSend(buildEdit({ ...form, ...fields }, opened, { ...shop, inventory: [opened] }));
 }
 
-/** Types into the variant of that name, or into a new one. */
+/** Edits the variant with that name, or adds a new one. */
 const typeVariant = (name: string, typed: Partial<VariantDraft>) => (form: ProductForm) => {
   const known = form.variants.find((variant) => variant.name === name);
   const draft = known ? openVariantDraft(form, known) : { ...buildVariantDraft(form), name };

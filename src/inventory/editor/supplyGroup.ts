@@ -5,8 +5,8 @@ import { isNameTaken } from "./saveChecks";
 import { buildCreation, buildEdit } from "./saveProduct";
 
 /**
- * Keeps a restaurant's new supplies on the device, from where they go to the cloud as products do: also without a network. An
- * attempt that failed can have kept them already, and the next one corrects them.
+ * Saves a restaurant's new supplies on the device, even without a network. From there they go to the cloud like
+ * products. An attempt that failed may have saved them already, and then the next one corrects them.
  */
 export async function createSupplyGroup(
   { id, name, componentItems }: SupplyGroup,

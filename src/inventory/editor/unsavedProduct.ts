@@ -6,21 +6,21 @@ import { listPhotos } from "../../goods/model/productPhotos";
 import { blankComponentItemDraft, type ComponentItemDraft } from "./componentDraft";
 import { blankProductForm, type ProductForm } from "./productForm";
 
-/** A new product that somebody began to type, as the device keeps it until it is saved. */
+/** A new product that somebody has begun to type. The device keeps it until it is saved. */
 export interface UnsavedProduct extends ProductForm {
   savedAt: string;
-  /** Of a group, while its dialog is open. */
+  /** The component in the dialog, while that of a group is open. */
   componentItemDraft?: ComponentItemDraft | null;
 }
 
 type TypedProduct = Omit<UnsavedProduct, "savedAt">;
 
-/** None without a store. */
+/** Returns an empty text if there is no store. */
 export function getUnsavedProductKey(localPreferenceUid: string, storeId: string): string {
   return storeId && `quorvi-product-draft:${localPreferenceUid || "anon"}:${storeId}`;
 }
 
-/** Photos can be too much for the browser's small storage: what was typed is kept without them then. */
+/** Keeps what was typed. Photos can be too large for the browser's small storage, and are left out then. */
 export function keepUnsavedProduct(key: string, typed: TypedProduct, savedAt = new Date().toISOString()): void {
   if (!key || !hasContent(typed)) return;
   const componentItemDraft = hasComponent(typed.componentItemDraft) ? typed.componentItemDraft : undefined;
@@ -28,7 +28,7 @@ export function keepUnsavedProduct(key: string, typed: TypedProduct, savedAt = n
   if (!writeStored(key, JSON.stringify(unsaved))) writeStored(key, JSON.stringify(omitPhotos(unsaved)));
 }
 
-/** What the device still holds of one, if there is anything in it. */
+/** Returns the unsaved product on the device, or null if there is nothing in it. */
 export function readUnsavedProduct(key: string): UnsavedProduct | null {
   if (!key || readStored(key) === null) return null;
   const stored = readStoredJson(key);
@@ -44,7 +44,10 @@ export function readUnsavedProduct(key: string): UnsavedProduct | null {
   return hasContent(unsaved) ? unsaved : null;
 }
 
-/** Another version's form may have had fewer fields, or numbers where this one has texts. */
+/**
+ * Fills a form with stored fields. The form of another version may have had fewer fields, or numbers where this one has
+ * texts.
+ */
 export function adoptFields<Form extends object>(blankForm: Form, stored: unknown): Form {
   const fields = Object.entries(blankForm).map(([name, blank]: [string, unknown]) => {
     const value = (isRecord(stored) ? stored[name] : undefined) ?? blank;

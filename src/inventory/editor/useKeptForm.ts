@@ -5,12 +5,13 @@ import type { EditorState } from "./editorState";
 import type { ImportReviewShell } from "./importReview/importDraft";
 import { keepUnsavedProduct } from "./unsavedProduct";
 
-/** Longer than from one letter to the next: with photos, a cheap phone stands still while it writes. */
+/** Longer than the pause between two letters. With photos, a cheap phone freezes while it writes. */
 const WRITE_PAUSE_MS = 600;
 
 /**
- * Keeps what is typed of a new product when the person pauses, and at once when the form or the page goes away. Gives the
- * function that forgets it, for one that was saved or thrown away. An imported product stays with the others that wait.
+ * Keeps what is typed for a new product when the person pauses, and at once when the form or the page is closed.
+ * Returns a function that deletes it, for a product that was saved or discarded. An imported product is kept with the
+ * others that are waiting.
  */
 export function useKeptForm(
   editor: EditorState,

@@ -17,7 +17,7 @@ const DRAFT_KEY = "quorvi-product-draft:ana:s1";
 const bread: InventoryProduct = { id: "bread", storeId: "s1", name: "Pan", barcode: "7700", price: 500 };
 const bags: InventoryProduct = { id: "bags", name: "Bolsas", inventoryItemType: "component_group" };
 
-/** What the screen brings, and what somebody can do there now. */
+/** Creates what the screen provides, and what somebody can currently do there. */
 function openShop({ restaurantMode = false } = {}) {
   const shop = {
     storeId: "s1",
@@ -212,7 +212,7 @@ test("a restaurant makes its first supplies on the way to a dish, which is made 
   });
   expect(shop.now.editor).toMatchObject({ isRecipeOpen: true, form: { componentGroupIds: ["doughs"] } });
 
-  // Another attempt of the same form, after one that failed though the device had kept it.
+  // This is another attempt with the same form. The one before failed, though the device had saved the group.
   shop.inventory.push(group);
   act(() => shop.now.showRecipe(false));
   await make("Masas", 6);

@@ -13,17 +13,17 @@ import { createSupplyGroup } from "./supplyGroup";
 import { getUnsavedProductKey, keepUnsavedProduct, readUnsavedProduct, type UnsavedProduct } from "./unsavedProduct";
 import { useKeptForm } from "./useKeptForm";
 
-/** How another screen asks for a new product without a code. */
+/** The code with which another screen requests a new product without a code. */
 const NO_CODE = "__new__";
 
-/** A product that is offered again before a new one begins. */
+/** An unsaved product that is offered again before a new one begins. */
 interface BegunProduct {
   unsaved: UnsavedProduct;
-  /** What the new one starts with, if the old one is thrown away. */
+  /** The fields of the new product, if the unsaved one is discarded. */
   otherwise: Partial<ProductForm>;
 }
 
-/** The editor of products: what is open in it, and what can be done with that. The dialogs are the screen's to show. */
+/** Provides the state of the product editor and its actions. The screen shows the dialogs. */
 export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
   const { inventory, showNotification, restaurantMode } = inputs;
   const [editor, dispatch] = useReducer(reduceEditor, closedEditor);
@@ -34,7 +34,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
   const keepUnsaved = () => keepUnsavedProduct(unsavedKey, editor.form);
   const importReview = useImportReview({ editor, dispatch, inputs, keepUnsaved });
 
-  // The same one all along: the form's sections are drawn anew for what changes.
+  // The function always stays the same, so that the form's sections are only drawn again for real changes.
   const change = useCallback((fields: Partial<ProductForm>) => dispatch({ type: "change", fields }), []);
   const openBlank = (fields: Partial<ProductForm>, requestedCode = "") => {
     const form = { ...blankProductForm, ...fields, barcode: requestedCode };
@@ -59,7 +59,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
   const askToOpen = (codeOwner: InventoryProduct) => inputs.setConfirmDialog(askForCodeOwner(codeOwner, openProduct));
   const report = ({ message, codeOwner }: SaveProblem) => {
     if (!codeOwner) return showNotification(message, "error");
-    // A new product can be gone on with afterwards. What was edited in this one would be lost.
+    // A new product can be continued later, but the changes to an existing one would be lost.
     if (editor.opened) return askToOpen(codeOwner);
     showNotification(message, "error");
     openProduct(codeOwner);
@@ -93,7 +93,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     change,
     typeComponent: (fields) => dispatch({ type: "typeComponent", fields }),
     save,
-    // What is being saved closes by itself, and another form must not be closed in its place.
+    // A form that is being saved closes by itself. Closing it here could close the next form instead.
     close: () => !isSaving.current && importReview.close(),
     openNew,
     openProduct,

@@ -4,10 +4,10 @@ import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import type { FormStore } from "./form/formStore";
 
 const BUILT_IN_TYPES = ["Talla", "Color", "Tamaño"];
-/** Stand for "another one" in lists, and are no types themselves. */
+/** These names mean "another one" in lists, and aren't types themselves. */
 const NO_TYPES = ["Otro", "Crear"];
 
-/** The types of variants that a store has added to those of every store. */
+/** Returns the types of variants that a store has added to the built-in ones. */
 export function normalizeVariableTypes(types: readonly unknown[]): string[] {
   const names = types.map((type) => toText(type).trim());
   return [...new Set(names)]
@@ -15,12 +15,12 @@ export function normalizeVariableTypes(types: readonly unknown[]): string[] {
     .sort((a, b) => a.localeCompare(b, "es"));
 }
 
-/** Where the device keeps them. */
+/** Returns the key under which the device keeps a store's types. */
 export const getVariableTypesKey = (storeId: string) => `quorvi-variable-types:${storeId}`;
 
 /**
- * What kinds of variants there can be, and the way to add one. The device keeps them too: a type that was made without a
- * network reaches the store with the next type, or the next variant of its kind.
+ * Provides the types of variants, and a way to add one. The device keeps them too. A type that was created without a
+ * network reaches the store with the next type, or with the next variant of this type.
  */
 export function useVariableTypes(store: FormStore) {
   const { storeId, variableTypes, saveVariableTypes, showNotification } = store;
@@ -39,11 +39,11 @@ export function useVariableTypes(store: FormStore) {
   };
   return {
     types: [...BUILT_IN_TYPES, ...own],
-    /** Adds one that the store lacks: an older product brings it, or it was made without a network. */
+    /** Adds a type that the store lacks, because it comes from an older product or was created without a network. */
     async share(type: string): Promise<void> {
       if (![...BUILT_IN_TYPES, ...asArray(variableTypes)].includes(type)) await keep(type);
     },
-    /** The type as it is written; none, after saying so, for a name that says nothing. */
+    /** Returns the type as it is written. Returns an empty text, after telling the person, if the name isn't usable. */
     async create(name: string): Promise<string> {
       const type = capitalizeWords(name.trim());
       if (!type || NO_TYPES.includes(type)) {

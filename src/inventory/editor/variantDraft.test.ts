@@ -13,7 +13,7 @@ import {
 const fabrics: InventoryProduct = { id: "telas", name: "Telas", inventoryItemType: "component_group" };
 const made = { componentStockEnabled: true, componentGroupIds: ["telas"] };
 
-/** The product's variants once one was typed. */
+/** Returns the form after a variant was typed and applied. */
 function apply(typed: Partial<VariantDraft>, form: Partial<ProductForm> = {}) {
   const product = { ...blankProductForm, ...form };
   return { ...product, ...applyVariantDraft(product, { ...buildVariantDraft(product), ...typed }) };

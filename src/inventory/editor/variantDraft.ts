@@ -18,11 +18,11 @@ import { blankPackage, listUsedGroupIds, type PackageForm, type ProductForm } fr
 import { keepGroups, selectComponentGroups } from "./recipe";
 import { lacksMeasure } from "./saveChecks";
 
-/** A variant while somebody types it, in a dialog of its own. Its amounts stay the texts that were typed. */
+/** A variant while somebody types it, in a dialog of its own. Its amounts stay as typed. */
 export interface VariantDraft extends PackageForm {
-  /** By which the product knows it; empty for a new one. */
+  /** The key by which the product knows the variant. Empty for a new one. */
   key: string;
-  /** "Talla", "Color" … */
+  /** The type of the variant, such as "Talla" or "Color". */
   type: string;
   name: string;
   stock: string;
@@ -35,12 +35,15 @@ export interface VariantDraft extends PackageForm {
   price: string;
   images: readonly string[];
   componentStockEnabled: boolean;
-  /** All variants of a product take from the same groups: applied, these are the product's. */
+  /**
+   * The groups from which the variant is made. All variants of a product use the same ones, so applying the draft sets
+   * them for the product.
+   */
   componentGroupIds: readonly string[];
   componentRequirements: readonly ComponentRequirement[];
 }
 
-/** A new variant, which is mostly of the same type as the last one. */
+/** Begins a new variant. It has the type of the last one, because that is usually the same. */
 export function buildVariantDraft(form: ProductForm): VariantDraft {
   const lastVariant = form.variants.at(-1);
   return {
@@ -58,7 +61,8 @@ export function buildVariantDraft(form: ProductForm): VariantDraft {
     images: [],
     componentStockEnabled: form.componentStockEnabled,
     componentGroupIds: listUsedGroupIds(form),
-    // Beside variants the product has no recipe of its own, and one that was typed before them isn't lost.
+    // A product with variants has no recipe of its own. If one was typed before, the variant takes it over, so that it
+    // isn't lost.
     componentRequirements: form.componentRequirements ?? [],
     ...blankPackage,
   };
@@ -86,13 +90,14 @@ export function openVariantDraft(form: ProductForm, variant: ProductVariant): Va
   };
 }
 
-/** What keeps a variant from becoming the product's, in the order in which people are told. */
+/** Finds the first problem that prevents the variant from being applied, in the order in which people are told. */
 export function findVariantProblem(
   draft: VariantDraft,
   { inventory, restaurantMode }: { inventory: readonly InventoryProduct[]; restaurantMode: boolean },
 ): string | undefined {
   const variant = restaurantMode ? "presentación" : "variable";
-  // Old records call the absence of variants by a name, and it would be taken for that.
+  // Old records have a variant with a special name that means "no variants". A variant with this name would be taken
+  // for that.
   if (getSelectableVariants({ variants: [{ name: draft.name }] }).length === 0) {
     return `Completa el nombre de la ${variant}`;
   }
@@ -108,7 +113,7 @@ export function findVariantProblem(
   return isPackageIncomplete ? "Completa peso, largo, ancho y alto propios de la variable." : undefined;
 }
 
-/** The product's fields with the typed variant in them. */
+/** Returns the product's fields with the typed variant in them. */
 export function applyVariantDraft(form: ProductForm, draft: VariantDraft): Partial<ProductForm> {
   const groups = draft.componentStockEnabled ? selectComponentGroups(form, draft.componentGroupIds) : undefined;
   const typed = {
@@ -131,7 +136,7 @@ export function applyVariantDraft(form: ProductForm, draft: VariantDraft): Parti
   return { ...groups, ...changeVariants(upsertRecordById(groups?.variants ?? form.variants, variant, getVariantKey)) };
 }
 
-/** A product takes from components as long as one of its variants does. */
+/** A product is made of components as long as one of its variants is. */
 export function changeVariants(variants: readonly ProductVariant[]) {
   return {
     variants,

@@ -20,7 +20,7 @@ const TYPES = [
 
 interface AddonEditorProps {
   initial: AddonDraft;
-  /** The stored product; null for a new one. */
+  /** The stored product. Null for a new one. */
   opened: InventoryProduct | null;
   store: FormStore;
   apply: (draft: AddonDraft) => void;

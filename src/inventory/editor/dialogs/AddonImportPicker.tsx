@@ -12,7 +12,7 @@ import { ProductSourcePicker } from "./ProductSourcePicker";
 
 interface AddonImportPickerProps {
   products: readonly InventoryProduct[];
-  /** Undefined for a new product. */
+  /** The id of the edited product. Undefined for a new one. */
   currentProductId: string | undefined;
   existingAddons: readonly ProductAddon[];
   restaurantMode: boolean;
@@ -20,12 +20,13 @@ interface AddonImportPickerProps {
   onClose: () => void;
 }
 
-/** Takes extras over from other products. */
+/** Copies add-ons from other products. */
 export function AddonImportPicker(props: AddonImportPickerProps) {
   const { products, currentProductId, existingAddons, restaurantMode, onImport, onClose } = props;
   const texts = getAddonTexts(restaurantMode).copy;
   const [marked, setMarked] = useState<ReadonlySet<ProductAddon>>(new Set());
-  // As they were when it opened: what was marked must not go when another device changes its product.
+  // The products stay as they were when the dialog opened. Otherwise a marked add-on would disappear when another
+  // device changes its product.
   const [sources] = useState(() => listAddonSourceProducts(products, "", { excludeProductId: currentProductId }));
   const listMarked = ({ addons = [] }: InventoryProduct) => addons.filter((addon) => marked.has(addon));
   const toggle = (addon: ProductAddon) => {

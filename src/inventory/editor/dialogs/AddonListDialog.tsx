@@ -20,13 +20,13 @@ import { ProductPhotoStripDialog } from "./ProductPhotoStripDialog";
 import { sortByIds } from "./VariantListDialog";
 
 interface AddonListDialogProps extends SectionProps {
-  /** The stored product; null for a new one. */
+  /** The stored product. Null for a new one. */
   opened: InventoryProduct | null;
   store: FormStore;
   onClose: () => void;
 }
 
-/** Extras that a customer can add to the product. Changes are the form's, and kept when the product is saved. */
+/** Lists what a customer can add to the product. Changes go into the form, and are saved with the product. */
 export function AddonListDialog({ form, change, opened, store, onClose }: AddonListDialogProps) {
   const { restaurantMode, inventory, showNotification } = store;
   const texts = getAddonTexts(restaurantMode);

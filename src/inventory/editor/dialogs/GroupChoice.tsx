@@ -10,7 +10,7 @@ interface GroupChoiceProps {
   texts: RecipeTexts;
 }
 
-/** From which groups something is made. */
+/** Chooses the component groups from which something is made. */
 export function GroupChoice({ groups, groupIds, choose, texts }: GroupChoiceProps) {
   return (
     <ul className="rounded-card border border-line">

@@ -10,12 +10,12 @@ interface NewNameDialogProps {
   initialName?: string;
   note?: string;
   submitLabel?: string;
-  /** False, after saying why, when there is nothing new. */
+  /** Returns false, after telling the person why, if nothing was created. */
   create: (name: string) => Promise<boolean>;
   onClose: () => void;
 }
 
-/** Makes what the product lacks without leaving its form. */
+/** Creates something that the product needs, such as a category, without leaving its form. */
 export function NewNameDialog(props: NewNameDialogProps) {
   const { title, backLayerId, label, example, initialName = "", note, submitLabel = "Crear", create, onClose } = props;
   const [name, setName] = useState(initialName);
@@ -31,7 +31,7 @@ export function NewNameDialog(props: NewNameDialogProps) {
       tellsFaults
       title={title}
       backLayerId={backLayerId}
-      // Above every dialog of the form that can open it.
+      // This priority is higher than that of every dialog from which this one can be opened.
       backLayerPriority={990}
       maxWidth="sm:max-w-md"
       submitLabel={submitLabel}

@@ -7,21 +7,21 @@ import { LongList } from "../../../ui/longList/LongList";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import type { PhotographedProduct } from "../../media/mediaDescriptor";
 
-/** A variant or an extra, as its row shows it. */
+/** A variant or an add-on, as its row shows it. */
 export interface ListedPart {
-  /** By which the product knows it. */
+  /** The key by which the product knows the part. */
   id: string;
   name: string;
   title: string;
   detail: string;
-  /** Its first one, if it has any. */
+  /** The first photo, if there is any. */
   photo: string | undefined;
 }
 
 interface RowSettings {
-  /** What its buttons are called. */
+  /** The labels of the buttons. */
   texts: Record<"drag" | "edit" | "photos" | "remove", string>;
-  /** The stored one that they belong to. It knows of the small copies of their photos. */
+  /** The stored product to which the parts belong. It knows the small copies of their photos. */
   product?: PhotographedProduct;
   photoShape: string;
   edit: (id: string) => void;
@@ -35,7 +35,7 @@ interface PartListProps extends RowSettings {
   arrange: (ids: string[]) => void;
 }
 
-/** The variants or extras of a product, in the order in which they are offered. */
+/** Lists a product's variants or add-ons in the order in which they are offered. */
 export function PartList({ listId, parts, arrange, ...settings }: PartListProps) {
   const partsById = new Map(parts.map((part) => [part.id, part]));
   const { ids, draggingId, getItemProps, getHandleProps } = useDraggedOrder({
@@ -66,7 +66,7 @@ interface PartRowProps extends RowSettings {
   handleProps: ReorderHandleProps;
 }
 
-/** All are equally high, whatever they are called. */
+/** All rows are equally high, however long the names are. */
 function PartRow({ part, texts, product = {}, photoShape, edit, showPhotos, remove, handleProps }: PartRowProps) {
   const { id, name, title, detail, photo } = part;
   const button = "grid shrink-0 place-items-center text-muted hover:text-ink";

@@ -6,14 +6,14 @@ interface PartListDialogProps {
   backLayerId: string;
   backLayerLabel: string;
   note: string;
-  /** What stands above the list, the list, and the way back. */
+  /** What is above the list, the list itself, and the button to go back. */
   children: ReactNode;
   onClose: () => void;
 }
 
 /**
- * A list over the product's form. It scrolls by itself, so that what adds to it stays in reach; on a phone that lies on its
- * side all of it scrolls.
+ * Shows a list over the product's form. The list scrolls by itself, so that the button to add something stays within
+ * reach. On a phone in landscape, the whole dialog scrolls.
  */
 export function PartListDialog({ note, children, ...dialog }: PartListDialogProps) {
   return (

@@ -15,7 +15,7 @@ const FORMATS = [
   { ratio: "3:4", name: "Vertical" },
 ] as const;
 
-/** Before a store's first product: all its photos will have this form. */
+/** Asks for the format of all the store's photos, before its first product. */
 export function PhotoFormatPrompt({ restaurantMode, choose, onClose }: PhotoFormatPromptProps) {
   const [isChosen, setIsChosen] = useState(false);
   const [question, note] = restaurantMode

@@ -12,21 +12,22 @@ import { ProductSourcePicker, type SourcePickerTexts } from "./ProductSourcePick
 
 interface PhotoImportPickerProps {
   products: readonly InventoryProduct[];
-  /** Undefined for a new product. */
+  /** The id of the edited product. Undefined for a new one. */
   currentProductId: string | undefined;
   currentImages: readonly string[];
   photoAspectRatio: PhotoAspectRatio;
   restaurantMode: boolean;
-  /** In the order in which they were chosen. */
+  /** Called with the photos in the order in which they were chosen. */
   onImport: (photos: string[]) => void;
   onClose: () => void;
 }
 
-/** Takes photos over from other products, as many as there is room for. */
+/** Copies photos from other products, as many as there is room for. */
 export function PhotoImportPicker(props: PhotoImportPickerProps) {
   const { products, currentProductId, currentImages, photoAspectRatio, restaurantMode, onImport, onClose } = props;
   const [marked, setMarked] = useState<readonly string[]>([]);
-  // As they were when it opened: the list keeps still while somebody chooses from it.
+  // The products stay as they were when the dialog opened, so that the list doesn't change while somebody chooses from
+  // it.
   const [sources] = useState(() => listPhotoSourceProducts(products, "", { excludeProductId: currentProductId }));
   const present = new Set(currentImages.map((photo) => photo.trim()));
   const room = Math.max(0, PHOTO_LIMITS.product - currentImages.length);
@@ -90,7 +91,7 @@ interface PhotoChoiceProps {
   photo: string;
   index: number;
   shape: string;
-  /** The product has it already. */
+  /** True if the product already has the photo. */
   isPresent: boolean;
   isMarked: boolean;
   isFull: boolean;

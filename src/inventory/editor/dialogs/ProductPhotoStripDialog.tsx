@@ -15,7 +15,7 @@ interface PhotographedPart {
 interface ProductPhotoStripDialogProps {
   kind: "variant" | "addon";
   part: PhotographedPart;
-  /** The stored one that it belongs to. */
+  /** The stored product to which the part belongs. */
   product?: PhotographedProduct;
   change: (photos: { image: string; images: string[] }) => void;
   settings: PhotoSettings;
@@ -24,7 +24,7 @@ interface ProductPhotoStripDialogProps {
 
 const NAMELESS = { variant: "variable", addon: "opcional" };
 
-/** The photos of one variant or add-on. They are the form's at once, and kept when the product is saved. */
+/** Shows the photos of one variant or add-on. Changes go into the form at once, and are saved with the product. */
 export function ProductPhotoStripDialog(props: ProductPhotoStripDialogProps) {
   const { kind, part, product, change, settings, onClose } = props;
   return (

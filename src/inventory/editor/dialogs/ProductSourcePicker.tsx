@@ -14,7 +14,7 @@ export interface SourcePickerTexts {
   backLayer: string;
   search: string;
   note: string;
-  /** Names of the two halves. */
+  /** The headings of the two halves. */
   products: string;
   parts: string;
   back: string;
@@ -28,26 +28,26 @@ export interface SourcePickerTexts {
 interface ProductSourcePickerProps {
   texts: SourcePickerTexts;
   backLayerId: string;
-  /** The products that have something to give. */
+  /** The products from which something can be copied. */
   sources: readonly InventoryProduct[];
   search: (sources: readonly InventoryProduct[], query: string) => readonly InventoryProduct[];
-  /** What a product has to give, such as "3 fotos". */
+  /** Describes what can be copied from a product, such as "3 fotos". */
   describe: (source: InventoryProduct) => string;
   countMarked: (source: InventoryProduct) => number;
-  /** Of all products together. */
+  /** The number of marked items in all products together. */
   markedCount: number;
-  /** Beside the note. */
+  /** A text beside the note. */
   counter?: string;
-  /** What can be marked of the chosen product. */
+  /** Shows what can be marked in the chosen product. */
   children: (source: InventoryProduct) => ReactNode;
   submit: () => void;
   onClose: () => void;
 }
 
-/** There the products and what one of them has take turns; elsewhere they stand side by side. */
+/** On phones, either the products are shown or what one of them has. On larger screens, both are side by side. */
 const HIDDEN_ON_PHONES = "max-md:hidden";
 
-/** Takes something over from other products. What was marked stays so while somebody goes from one to the next. */
+/** Copies something from other products. Marked items stay marked while somebody goes from one product to the next. */
 export function ProductSourcePicker(props: ProductSourcePickerProps) {
   const { texts, backLayerId, sources, search, describe, countMarked, markedCount, counter, submit, onClose } = props;
   const [query, setQuery] = useState("");
@@ -70,7 +70,7 @@ export function ProductSourcePicker(props: ProductSourcePickerProps) {
         <SearchInput
           label={texts.search}
           placeholder={texts.search}
-          // On a phone its keyboard would cover what there is to choose from.
+          // On a phone, the keyboard would cover what there is to choose from.
           autoFocus={matchMedia("(min-width: 768px)").matches}
           value={query}
           onSearch={setQuery}

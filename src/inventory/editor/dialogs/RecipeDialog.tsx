@@ -19,12 +19,12 @@ import { getRecipeTexts, type RecipeTexts } from "./recipeTexts";
 
 interface RecipeDialogProps extends SectionProps {
   store: FormStore;
-  /** Sets the product aside until the new group is saved. Missing where the person may not make one. */
+  /** Sets the product aside until the new group is saved. Missing if the person may not create one. */
   createGroup?: () => void;
   onClose: () => void;
 }
 
-/** Which components a product is made of, and how much of each one unit takes from the stock. */
+/** Chooses the components of a product, and how much of each one sold unit takes from the stock. */
 export function RecipeDialog({ form, change, store, createGroup, onClose }: RecipeDialogProps) {
   const texts = getRecipeTexts(store.restaurantMode);
   const [isChoosing, setIsChoosing] = useState(false);
@@ -106,7 +106,7 @@ interface GroupPickerProps {
   close: () => void;
 }
 
-/** What is marked here counts at once. */
+/** Chooses the component groups. Every change applies at once. */
 function GroupPicker({ groups, groupIds, choose, texts, createButton, close }: GroupPickerProps) {
   const [query, setQuery] = useState("");
   const matches = createSearchMatcher(query);

@@ -15,7 +15,7 @@ interface RequirementRowsProps {
   photoShape: string;
 }
 
-/** What each unit sold takes from a group. */
+/** Sets how much each sold unit takes from a group. */
 export function RequirementRows({ group, requirements, change, texts, photoShape }: RequirementRowsProps) {
   const { componentItems = [] } = group;
   const hasPhotos = componentItems.some((item) => listPhotos(item).length > 0);
@@ -53,13 +53,15 @@ interface RequirementRowProps {
   quantity: number;
   change: (quantity: number) => void;
   stockText: string;
-  /** Beside those that have one, the others keep its place: their names stand in one line. */
+  /**
+   * The photo, or an empty space of the same size if others in the list have one. So all names begin at the same place.
+   */
   photo: ReactNode;
 }
 
 function RequirementRow({ item, quantity, change, stockText, photo }: RequirementRowProps) {
   const name = item.name || "componente";
-  /** While it is typed: a recipe takes 0,25 of a kilo, and begins with a 0 that would be nothing. */
+  /** The text while it is typed. A recipe may take 0,25 of a kilo, and the first 0 alone would mean none. */
   const [typed, setTyped] = useState<string>();
   return (
     <li className="flex items-center gap-3 border-line border-t py-2 pr-2 pl-3">

@@ -11,7 +11,7 @@ const MAX_NAME_LENGTH = 150;
 const MAX_INGREDIENTS = 50;
 
 interface QuickCreateProps {
-  /** Resolves once the group is kept; rejects with "inventory-duplicate-name" where its name is taken. */
+  /** Resolves once the group is saved. Rejects with "inventory-duplicate-name" if another group has the name. */
   onCreate: (group: SupplyGroup) => Promise<unknown>;
   onClose: () => void;
 }
@@ -24,9 +24,12 @@ interface TypedIngredient {
 
 const createIngredient = (): TypedIngredient => ({ id: generateShortId(), name: "", stock: "" });
 
-/** A restaurant's first preparation, made on the way to a dish's recipe: its name, and what there is of each supply. */
+/**
+ * Creates a restaurant's first preparation while somebody writes the recipe of a dish. It asks for the name, and for
+ * the stock of each ingredient.
+ */
 export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose }: QuickCreateProps) {
-  /** With another one an attempt would find the name taken by the one before. */
+  /** The id stays the same for all attempts. With a new one, the name would seem to be taken by the attempt before. */
   const [id] = useState(() => drawRandomCharacters(20));
   const [name, setName] = useState("");
   const [ingredients, setIngredients] = useState(() => [createIngredient()]);

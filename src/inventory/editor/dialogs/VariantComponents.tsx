@@ -16,7 +16,7 @@ interface VariantComponentsProps {
   texts: VariantTexts["components"];
 }
 
-/** What goes into each unit of a variant. Its product's other variants take from the same groups. */
+/** Chooses what goes into each unit of a variant. All variants of a product use the same groups. */
 export function VariantComponents({ draft, change, store, texts }: VariantComponentsProps) {
   const { componentStockEnabled, componentGroupIds, componentRequirements } = draft;
   const groups = useMemo(() => listComponentGroups(store.inventory), [store.inventory]);

@@ -30,14 +30,17 @@ import { getVariantTexts, type VariantTexts } from "./variantTexts";
 interface VariantEditorProps {
   initial: VariantDraft;
   form: ProductForm;
-  /** The stored product; null for a new one. */
+  /** The stored product. Null for a new one. */
   opened: InventoryProduct | null;
   store: FormStore;
   apply: (draft: VariantDraft) => void;
   onClose: () => void;
 }
 
-/** One variant. It joins the product's when it is applied, and until then a letter typed here redraws nothing else. */
+/**
+ * Edits one variant. It becomes part of the product when it is applied. Until then, typing a letter here draws nothing
+ * else again.
+ */
 export function VariantEditor({ initial, form, opened, store, apply, onClose }: VariantEditorProps) {
   const { restaurantMode, inventory, showNotification } = store;
   const texts = getVariantTexts(restaurantMode);
@@ -50,7 +53,7 @@ export function VariantEditor({ initial, form, opened, store, apply, onClose }: 
     change({ ...codes, ...countUnitsByCode(draft, codes, before) });
   const generateQr = () => generateInternalQrCode("V", { ...store, productId: opened?.id, typed: [form, draft] });
 
-  /** From a connected reader, which would write it wherever somebody is typing. */
+  /** Takes a code from a connected reader, which would otherwise write it wherever somebody is typing. */
   const takeCode = (code: string) => {
     const codeOwner = findProductByCode(inventory, code, opened?.id);
     if (codeOwner) return showNotification(`Este código ya pertenece a ${codeOwner.name || "otro producto"}.`, "error");
@@ -108,7 +111,7 @@ export function VariantEditor({ initial, form, opened, store, apply, onClose }: 
             spellCheck={false}
             value={draft.barcode}
             onChange={({ target }) => change({ barcode: target.value })}
-            // A barcode reader ends with Enter, which would apply a variant that is half filled in.
+            // A barcode reader ends with Enter, which would apply a variant that is only half filled in.
             onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
           />
         )}
@@ -164,7 +167,7 @@ interface VariantPartProps {
   change: (fields: Partial<VariantDraft>) => void;
 }
 
-/** Neither codes nor components say what there is of it. */
+/** Returns whether the stock is typed, because neither codes nor components determine it. */
 function hasPlainStock({ componentStockEnabled, barcodes }: VariantDraft): boolean {
   return !componentStockEnabled && barcodes.length === 0;
 }

@@ -25,13 +25,16 @@ import { VariantEditor } from "./VariantEditor";
 import { getVariantTexts, type VariantTexts } from "./variantTexts";
 
 interface VariantListDialogProps extends SectionProps {
-  /** The stored product; null for a new one. */
+  /** The stored product. Null for a new one. */
   opened: InventoryProduct | null;
   store: FormStore;
   onClose: () => void;
 }
 
-/** What a product comes in: sizes, colours, portions. Changes are the form's, and kept when the product is saved. */
+/**
+ * Lists the variants of a product, such as sizes, colours or portions. Changes go into the form, and are saved with the
+ * product.
+ */
 export function VariantListDialog({ form, change, opened, store, onClose }: VariantListDialogProps) {
   const texts = getVariantTexts(store.restaurantMode);
   const { variants } = form;

@@ -13,11 +13,11 @@ interface VariantTypeFieldProps {
   value: string;
   types: readonly string[];
   choose: (type: string) => void;
-  /** Empty, after saying why, when nothing was made. */
+  /** Returns an empty text, after telling the person why, if nothing was created. */
   create: (name: string) => Promise<string>;
 }
 
-/** Which kind of choice a variant is: a size, a colour, or whatever the store calls it. */
+/** Chooses the type of a variant: a size, a colour, or whatever the store calls it. */
 export function VariantTypeField({ texts, value, types, choose, create }: VariantTypeFieldProps) {
   const [isCreating, setIsCreating] = useState(false);
   const options = normalizeSelectOptions(types.map((type) => ({ value: type, label: type })));

@@ -9,7 +9,7 @@ import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 
-/** The fields of the store's record that say how its wholesale prices are made. */
+/** The fields of the store's record that say how its wholesale prices are calculated. */
 export interface WholesalePricing {
   catalogWholesalePricingConfigured: true;
   catalogWholesalePricingMode: WholesalePricingMode;
@@ -17,7 +17,7 @@ export interface WholesalePricing {
 }
 
 interface WholesalePricingSetupDialogProps {
-  /** What the store has had until now. */
+  /** The discount that the store has had until now. */
   discountPercent: number;
   savePricing: (pricing: WholesalePricing) => Promise<unknown>;
   showNotification: ShowNotification;

@@ -16,7 +16,7 @@ const show = prepareTestPage();
 beforeEach(() => {
   localStorage.clear();
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
-  // Long lists draw what there is room for.
+  // Long lists only render what there is room for.
   vi.spyOn(HTMLElement.prototype, "clientWidth", "get").mockReturnValue(360);
   vi.spyOn(HTMLElement.prototype, "clientHeight", "get").mockReturnValue(2_000);
 });
@@ -42,7 +42,7 @@ const store: FormStore = {
 
 type Draw = (section: SectionProps) => ReactNode;
 
-/** Draws what changes a product's form, and gives the form as it is by then. */
+/** Renders something that changes a product's form, and returns an object that always has the current form. */
 function openWith(initial: Partial<ProductForm>, draw: Draw) {
   const opened = { form: { ...blankProductForm, ...initial } };
   show(<Holder opened={opened} draw={draw} />);
@@ -86,7 +86,7 @@ test("a variant is the product's once it is applied, and its new type the store'
   await act(async () => findButton("Guardar").click());
   expect(store.saveVariableTypes).not.toHaveBeenCalled();
   findField("Nombre del tipo").select();
-  // Without a network it waits for the next variant of its kind.
+  // Without a network, the type waits until the next variant of this type is saved.
   vi.mocked(store.saveVariableTypes).mockRejectedValueOnce(new Error("offline"));
   insert(findField("Nombre del tipo"), "acabado");
   await act(async () => findButton("Guardar").click());

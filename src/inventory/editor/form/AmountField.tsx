@@ -8,8 +8,9 @@ interface AmountFieldProps extends Omit<ComponentProps<typeof QuorviNumberField>
 }
 
 /**
- * Amounts as the store pays them, and whole units; with `allowDecimal` also parts of a unit, and what a gram costs. What the record
- * holds in parts, such as an average cost of 1533.333, keeps its decimals: read as a whole number, it would be a million and a half.
+ * A field for amounts in the store's currency, and for whole units. With `allowDecimal` it also takes parts of a unit,
+ * and the cost of a gram. A stored amount with decimals, such as an average cost of 1533.333, keeps them: read as a
+ * whole number, it would be a million and a half.
  */
 export function AmountField({ value, onType, allowDecimal, ...field }: AmountFieldProps) {
   return (

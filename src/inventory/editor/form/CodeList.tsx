@@ -7,10 +7,10 @@ import { describeCodedUnits } from "./stockSource";
 
 interface CodeListProps {
   title: string;
-  /** Before the sum of the units: "Stock" or a longer phrase. */
+  /** The text before the sum of the units, such as "Stock" or a longer phrase. */
   totalLabel: string;
   barcodes: readonly ProductCodeEntry[];
-  /** They count besides. */
+  /** The units without a code, which are added to the sum. */
   uncodedUnits: number;
   onQuantity: (code: string, quantity: number) => void;
   onRemove: (code: string) => void;
@@ -19,7 +19,9 @@ interface CodeListProps {
 
 const SHOWN_AT_FIRST = 2;
 
-/** The codes of a product or variant with the units that carry each. Nothing where there are none. */
+/**
+ * Lists the codes of a product or variant, with the number of units that carry each. Shows nothing if there are none.
+ */
 export function CodeList(props: CodeListProps) {
   const { title, totalLabel, barcodes, uncodedUnits, onQuantity, onRemove, children } = props;
   const [isExpanded, setIsExpanded] = useState(false);

@@ -16,16 +16,16 @@ import type { ProductFormTexts } from "./formTexts";
 interface ComponentGroupFormProps extends SectionProps, Pick<ProductEditor, "typeComponent"> {
   draft: EditorState["componentItemDraft"];
   photoSettings: PhotoSettings;
-  /** Begins a product that is made of them. */
+  /** Begins a product that is made of the group's components. */
   createProduct: () => void;
   texts: ProductFormTexts["componentGroup"];
 }
 
-/** A group holds what its products are made of, and is never sold itself. */
+/** Edits a group, which has the components of other products and is never sold itself. */
 export function ComponentGroupForm(props: ComponentGroupFormProps) {
   const { form, change, draft, typeComponent, texts, photoSettings, createProduct } = props;
   const { componentItems } = form;
-  /** A dialog that opens together with the one around it would lie beneath. */
+  /** A dialog that opens at the same moment as the one around it would lie beneath it. */
   const [isFormThere, setIsFormThere] = useState(false);
   useEffect(() => setIsFormThere(true), []);
   const apply = (typed: ComponentItemDraft) => change({ componentItems: applyComponentDraft(componentItems, typed) });

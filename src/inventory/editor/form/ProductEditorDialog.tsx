@@ -13,7 +13,7 @@ interface ProductEditorDialogProps
   store: FormStore;
 }
 
-/** Makes or edits a product, a dish or a group of components. Nothing is kept until it is submitted. */
+/** Creates or edits a product, a dish or a component group. Nothing is saved before the form is submitted. */
 export function ProductEditorDialog(props: ProductEditorDialogProps) {
   const { editor, change, typeComponent, save, close, createFromGroup, store, ...actions } = props;
   const { form, opened, setAside, isSaving } = editor;
@@ -34,7 +34,7 @@ export function ProductEditorDialog(props: ProductEditorDialogProps) {
       onSubmit={save}
       onClose={close}
     >
-      {/* The next imported product can come here, or one whose code was typed: each begins with nothing open. */}
+      {/* Another product can replace this one in the form. The key makes it begin with everything folded. */}
       <div key={opened?.id ?? (setAside ?? editor).importDraftKey} ref={startAtTop} className="contents">
         {!isGroup && <PhotoSection form={form} change={change} opened={opened} settings={store} />}
         <NameSection form={form} change={change} label={texts.name} isNew={!opened} />

@@ -22,14 +22,14 @@ import { WeightPricingSection } from "./sections/WeightPricingSection";
 import { WholesaleSection } from "./sections/WholesaleSection";
 
 interface ProductSectionsProps extends SectionProps, SectionActions {
-  /** The stored product; null for a new one. */
+  /** The stored product. Null for a new one. */
   opened: InventoryProduct | null;
   texts: ProductFormTexts;
   store: FormStore;
   isRecipeOpen: boolean;
 }
 
-/** What the sections can ask of the editor. */
+/** The actions of the editor that the sections use. */
 export type SectionActions = Pick<
   ProductEditor,
   | "openProduct"
@@ -41,7 +41,7 @@ export type SectionActions = Pick<
   | "createSupplyGroup"
 >;
 
-/** What every product has comes first; what few have opens at the end. */
+/** Shows the fields that every product has first. Those that few products need open at the end. */
 export function ProductSections(props: ProductSectionsProps) {
   const { form, change, opened, texts, store, openProduct, askToOpen, createCategory, createSupplier } = props;
   const { restaurantMode, inventory, catalogCategories, suppliers } = store;
@@ -88,7 +88,7 @@ export function ProductSections(props: ProductSectionsProps) {
   );
 }
 
-/** What the store offers, and what a product still has from when it did. */
+/** Shows the options that the store offers, and those that a product still has from earlier. */
 function ShopOptions({ form, change, store }: SectionProps & { store: FormStore }) {
   const section = { form, change };
   return (

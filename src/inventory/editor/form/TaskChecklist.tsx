@@ -6,17 +6,17 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { TaskList } from "./TaskList";
 
 interface TaskChecklistProps {
-  /** Names the list among others on the page. */
+  /** Identifies the list among others on the page. */
   listId: string;
   title: string;
   note: string;
-  /** In place of the tasks while there is none. */
+  /** The text that is shown while there are no tasks. */
   emptyNote: string;
   tasks: readonly MadeToOrderTask[];
   change: (tasks: MadeToOrderTask[]) => void;
 }
 
-/** The steps to make a product, in their order. Those without a text are dropped when they are saved. */
+/** Edits the steps to make a product, in their order. Steps without a text are dropped when the product is saved. */
 export function TaskChecklist({ listId, title, note, emptyNote, tasks, change }: TaskChecklistProps) {
   const [isReordering, setIsReordering] = useState(false);
   return (

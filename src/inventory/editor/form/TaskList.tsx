@@ -7,18 +7,18 @@ import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
 
 interface TaskListProps {
-  /** Names the list among others on the page. */
+  /** Identifies the list among others on the page. */
   listId: string;
   tasks: readonly MadeToOrderTask[];
   change: (tasks: MadeToOrderTask[]) => void;
   placeholder: string;
-  /** Besides dragging. */
+  /** Adds buttons with arrows, as another way to sort besides dragging. */
   hasArrows?: boolean;
-  /** Whoever opens it, opens it to write. */
+  /** True if people open the list to write at once. */
   focusesFirst?: boolean;
 }
 
-/** The steps to make something, while somebody writes them and puts them in order. A new one has the cursor. */
+/** Lets somebody write the steps to make something, and put them in order. A new step gets the cursor. */
 export function TaskList({ listId, tasks: typed, change, placeholder, hasArrows, focusesFirst }: TaskListProps) {
   const list = useRef<HTMLUListElement>(null);
   const tasks = normalizeMadeToOrderChecklist(typed, { keepEmpty: true });
@@ -49,18 +49,19 @@ export function TaskList({ listId, tasks: typed, change, placeholder, hasArrows,
             placeholder={placeholder}
             // biome-ignore lint/a11y/noAutofocus: whoever asks for a task goes on to write it
             autoFocus={!task.text || (focusesFirst && place === 0)}
-            // As it is typed: without its last blank, no second word could follow the first.
+            // The text stays as it was typed. If its last space were removed, no second word could follow the first.
             value={typed.find(({ id }) => id === task.id)?.text ?? task.text}
             onChange={({ target }) =>
               change(tasks.map((each) => (each === task ? { ...each, text: toOneLine(target.value) } : each)))
             }
             onKeyDown={(event) => {
-              // Here it would save what the list belongs to.
+              // Here, Enter would save the form to which the list belongs.
               if (event.key !== "Enter") return;
               event.preventDefault();
               change(addTask(tasks));
             }}
-            // As high as its text: an order names the product before each task, and a phone would show nothing else.
+            // The field is as high as its text. In an order each task begins with the product's name, and a phone would
+            // show nothing else.
             className={`field-sizing-content resize-none py-2 ${FIELD_STYLE}`}
           />
           {hasArrows && (
@@ -93,7 +94,7 @@ export function TaskList({ listId, tasks: typed, change, placeholder, hasArrows,
   );
 }
 
-/** What is pasted may have several. */
+/** Pasted text may have several lines. */
 const toOneLine = (text: string) => text.replace(/\s*[\r\n]+\s*/g, " ");
 
 interface TaskButtonProps extends ComponentProps<"button"> {

@@ -1,7 +1,7 @@
 import type { ChangeEvent } from "react";
 import { capitalizeWords } from "../../../core/rules/text";
 
-/** The field gets its capitals at once: React would write them later, and send the caret to the end of the name. */
+/** Writes the capitals into the field at once. React would do it later, and send the caret to the end of the name. */
 export function capitalizeTyped({ target, nativeEvent }: ChangeEvent<HTMLInputElement>): string {
   const isUndone = nativeEvent instanceof InputEvent && nativeEvent.inputType === "historyUndo";
   const name = isUndone ? target.value : capitalizeWords(target.value);

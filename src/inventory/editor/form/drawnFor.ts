@@ -1,15 +1,16 @@
 import { type ComponentType, memo } from "react";
 import type { ProductForm } from "../productForm";
 
-/** What a section gets that shows only some fields of the form. */
+/** The props of a section that shows only some fields of the form. */
 export interface FieldProps<Fields extends readonly (keyof ProductForm)[]> {
   form: Pick<ProductForm, Fields[number]>;
   change: (fields: Partial<ProductForm>) => void;
 }
 
 /**
- * A section that is drawn anew only when one of its fields has changed: a letter in the product's name waits for none of the
- * others. Its props say `FieldProps<typeof FIELDS>`, so that it can't read what it isn't drawn for.
+ * Creates a section that is only drawn again when one of its fields has changed, so that typing the product's name
+ * doesn't wait for the others. Its props must be `FieldProps<typeof FIELDS>`. Then it can't read a field for which it
+ * isn't drawn.
  */
 export function drawnFor<Field extends keyof ProductForm, Props extends { form: Pick<ProductForm, Field> }>(
   fields: readonly Field[],

@@ -16,19 +16,19 @@ type KnownStore = Pick<
   | "wholesaleSettings"
 >;
 
-/** What the form knows of the store, and may change in it. */
+/** What the form knows about the store, and what it may change there. */
 export interface FormStore extends KnownStore {
-  /** What a restaurant says of its dishes, as its store holds it. Missing for a shop. */
+  /** What a restaurant has noted about its dishes, as the store's record holds it. Missing for a shop. */
   restaurant?: unknown;
   photoAspectRatio: PhotoAspectRatio;
   weightSalesEnabled: boolean;
-  /** The kinds of variants that the store has added, as its record holds them. */
+  /** The types of variants that the store has added, as its record holds them. */
   variableTypes: unknown;
-  /** False when only this device has them for now. */
+  /** Returns false if only this device has them for now. */
   saveVariableTypes: (types: readonly string[]) => Promise<boolean>;
-  /** Rejects when the store keeps its old settings. */
+  /** Rejects if the store keeps its old settings. */
   saveWholesalePricing: (pricing: WholesalePricing) => Promise<unknown>;
-  /** What its cameras read: "barcode", "qr" or "both". */
+  /** What the store's cameras read: "barcode", "qr" or "both". */
   scannerModeSetting: string;
   showNotification: (
     message: string,

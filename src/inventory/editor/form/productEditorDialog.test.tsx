@@ -15,7 +15,7 @@ beforeEach(() => {
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
 });
 
-/** The form as it is now, and what it was asked to do. */
+/** Opens the form, and returns its current state and the calls that it made. */
 function openForm(
   initial: Partial<ProductForm> = {},
   settings: Partial<FormStore> = {},

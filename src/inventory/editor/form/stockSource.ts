@@ -6,7 +6,7 @@ import { normalizeComponentRequirements } from "../../../goods/stock/componentRe
 import { findComponentGroupById } from "../../../goods/stock/componentStock";
 import type { ProductForm } from "../productForm";
 
-/** Where the stock comes from when nobody types it: components, variants or the units under each code. */
+/** Describes where the stock comes from if nobody types it: components, variants or the units under each code. */
 export function describeStockSource(
   form: ProductForm,
   opened: InventoryProduct | null,
@@ -21,13 +21,13 @@ export function describeStockSource(
     : "";
 }
 
-/** With those that have none: unseen, somebody would type them once more, under a code. */
+/** Also shows the units without a code. If people didn't see them, they would enter them once more under a code. */
 export function describeCodedUnits(codes: readonly { quantity: number }[], uncodedUnits: number): string {
   const codedUnits = sumQuantities(codes);
   return uncodedUnits > 0 ? `${codedUnits} · Sin código: ${uncodedUnits}` : String(codedUnits);
 }
 
-/** How much has been said of what the product is made of. */
+/** Describes how much of the product's recipe has been entered. */
 export function describeRecipe(form: ProductForm, inventory: readonly InventoryProduct[]): string {
   const holders = form.variants.length ? form.variants : [form];
   const components = holders.flatMap((holder) => normalizeComponentRequirements(holder.componentRequirements));

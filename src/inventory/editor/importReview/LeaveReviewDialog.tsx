@@ -3,7 +3,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { LeavingReview } from "./importDraft";
 import { getImportReviewTexts } from "./importReviewTexts";
 
-/** Asks what becomes of the other imported products, when somebody closes the form of one. */
+/** Asks what to do with the other imported products, when somebody closes the form of one. */
 export function LeaveReviewDialog({
   restaurantMode,
   waitingCount,

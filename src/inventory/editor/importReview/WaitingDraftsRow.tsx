@@ -1,7 +1,7 @@
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { ImportReview } from "./importDraft";
 
-/** Leads back to imported products that nobody has looked through yet, after a sale or a reload came in between. */
+/** Leads back to imported products that nobody has reviewed yet, for example after a sale or a reload. */
 export function WaitingDraftsRow({ pendingText, start }: ImportReview) {
   if (!pendingText) return null;
   return (

@@ -5,70 +5,76 @@ type FormFields = {
   [Field in keyof ProductForm]?: string extends ProductForm[Field] ? string | number : ProductForm[Field];
 };
 
-/** A product that was read from a catalog, a menu or an import: some fields of the form in which somebody completes it. */
+/**
+ * A product that was read from a catalog, a menu or an import. It has some fields of the form in which somebody
+ * completes it.
+ */
 export interface ImportedProductDraft extends FormFields {
-  /** Of a category that the store may not have yet. */
+  /** The name of the category, which the store may not have yet. */
   categoryName?: string;
   /**
-   * Pictures by the addresses that stand for them in the fields. As texts, those of some hundred products would fill a
-   * phone's memory: they become part of the form when it opens.
+   * Pictures by the addresses that stand for them in the fields. As texts, the pictures of some hundred products would
+   * fill a phone's memory, so they only become part of the form when it opens.
    */
   photoFiles?: ReadonlyMap<string, Blob>;
 }
 
-/** Why a draft isn't saved: its goods came in from another device while it waited. */
+/** The reason why a draft isn't saved: another device has taken its goods in meanwhile. */
 export const GOODS_ARRIVED = "imported-goods-arrived";
 
-/** One that nobody has saved or left out yet. */
+/** An imported product that nobody has saved or left out yet. */
 export interface WaitingDraft {
   key: string;
   storeId: string;
-  /** In milliseconds: what was handed over last is looked through first. */
+  /** The time in milliseconds. What was handed over last is reviewed first. */
   receivedAt: number;
-  /** Among those that came with it. */
+  /** The position among the products that were handed over together. */
   place: number;
   draft: ImportedProductDraft;
 }
 
-/** What the screen shows of it. */
+/** What the screen shows of the review. */
 export interface ImportReview {
-  /** Says how many wait, while the editor is closed. */
+  /** Says how many products are waiting, while the editor is closed. */
   pendingText: string;
-  /** Opens the first of them; with a number, somebody has just handed over so many. */
+  /** Opens the first waiting product. `requested` is the number of products that somebody has just handed over. */
   start: (requested?: number) => Promise<void>;
-  /** For `LeaveReviewDialog`, while the person is asked what becomes of the others. */
+  /** Given to `LeaveReviewDialog`, while the person is asked what to do with the other products. */
   leaving: LeavingReview | null;
 }
 
 export interface LeavingReview {
   waitingCount: number;
   stay: () => void;
-  /** Decides nothing: all of them wait, the open one too. */
+  /** Decides nothing. All products go on waiting, including the open one. */
   postpone: () => void;
   skipCurrentImportDraft: () => Promise<void>;
   cancelImportReview: () => Promise<void>;
 }
 
-/** What its import learns of a product that isn't in the inventory. One that was saved is noted there in the same commit. */
+/**
+ * Reports to an import that a product isn't in the inventory. A product that was saved needs no report, because it is
+ * noted in the same transaction.
+ */
 export interface ImportDraftOutcome {
   context: ImportReceiptContext;
   outcome: "skipped" | "reverted";
-  /** The one that was taken back. */
+  /** The product whose creation was undone. */
   product?: InventoryProduct;
-  /** Of others of the same receipt that were left out together with it. */
+  /** The ids of other items of the same receipt that were left out together with this one. */
   otherItemIds?: readonly string[];
 }
 
-/** The queue of products to look through. Its owner keeps it, whatever page or person comes next. */
+/** The queue of products to review. Its owner keeps it, whatever page or person comes next. */
 export interface ImportReviewShell {
-  /** In their order, the open one among them. */
+  /** The waiting products in their order, including the open one. */
   catalogImportDrafts: readonly WaitingDraft[];
-  /** How many somebody has just handed over to look through now. */
+  /** How many products somebody has just handed over for review. */
   requestedImportDrafts: number;
   onImportReviewStarted: () => void;
-  /** With what was typed so far. */
+  /** Saves what was typed so far. */
   keepImportDraft: (key: string, draft: ImportedProductDraft) => void;
-  /** It was saved or left out. */
+  /** Called when the product was saved or left out. */
   forgetImportDraft: (key: string) => void;
   onCatalogImportDraftProcessed?: (processed: ImportDraftOutcome) => Promise<unknown>;
 }

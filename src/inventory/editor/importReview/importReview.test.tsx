@@ -14,7 +14,7 @@ beforeEach(() => localStorage.clear());
 const photo = "data:image/png;base64,AAAA";
 const bread = { id: "bread", storeId: "s1", name: "Pan", barcode: "7700", images: [photo] };
 
-/** A shop to which these products were handed over. */
+/** Opens a shop to which these products were handed over. */
 function openShop(given: ImportedProductDraft[], { restaurantMode = false } = {}) {
   const shop = {
     storeId: "s1",
@@ -40,9 +40,9 @@ function openShop(given: ImportedProductDraft[], { restaurantMode = false } = {}
       async () => {},
     ),
     now: {} as ProductEditor,
-    /** The last notice. */
+    /** Returns the last notice. */
     said: () => shop.showNotification.mock.lastCall?.[0],
-    /** What the imports have learned of their products. */
+    /** Returns what the imports have learned about their products. */
     outcomes: () =>
       shop.onCatalogImportDraftProcessed.mock.calls.flatMap(([{ context, outcome, product, otherItemIds = [] }]) =>
         [context.importItemId, ...otherItemIds].map((id) => [id, outcome, product?.name].filter(Boolean).join(" ")),
@@ -109,7 +109,7 @@ test("imported products are saved or left out one by one, and each import learns
   expect(shop.outcomes()).toEqual(["silla skipped"]);
   expect(shop.saved()).toEqual(["lámpara", "mesa"]);
 
-  // The notice of the last save offers to take it back.
+  // The notice of the last save offers to undo it.
   const [, , action] = shop.showNotification.mock.lastCall ?? [];
   await act(async () => action?.onClick());
   expect(shop.deleteProduct).toHaveBeenCalledWith(expect.objectContaining({ name: "Mesa" }));

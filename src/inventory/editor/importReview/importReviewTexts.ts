@@ -1,4 +1,4 @@
-/** What is read while imported products are looked through. Some lack their accents, and are known that way. */
+/** The texts of the review of imported products. Some lack their accents, and people know them that way. */
 const shopTexts = {
   leaveTitle: "Cancelar revision",
   backLayer: "Cancelar producto importado",

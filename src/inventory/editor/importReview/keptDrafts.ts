@@ -2,8 +2,8 @@ import { type DBSchema, type IDBPObjectStore, openDB } from "idb";
 import type { WaitingDraft } from "./importDraft";
 
 /*
- * Products that wait to be looked through, as the device keeps them. They have a database of their own: their photos can be
- * hundreds of megabytes, which no reading of the store's records should meet.
+ * The device keeps products that are waiting for review in a database of their own. Their photos can have hundreds of
+ * megabytes, which nobody should have to load together with the store's records.
  */
 
 const DRAFTS = "drafts";
@@ -30,7 +30,7 @@ async function run<Mode extends "readonly" | "readwrite", Result>(
   }
 }
 
-/** Their keys begin with it. */
+/** The range of a store's drafts, whose keys begin with the store's id. */
 const ofStore = (storeId: string) => IDBKeyRange.bound(`${storeId}:`, `${storeId}:\uffff`);
 
 export async function readKeptDrafts(storeId: string): Promise<WaitingDraft[]> {
@@ -38,7 +38,7 @@ export async function readKeptDrafts(storeId: string): Promise<WaitingDraft[]> {
   return drafts.sort((a, b) => b.receivedAt - a.receivedAt || a.place - b.place);
 }
 
-/** All or none of them: rejects where the device has no room. */
+/** Saves all of the drafts or none. Rejects if the device has no room. */
 export async function keepDrafts(drafts: readonly WaitingDraft[]): Promise<void> {
   await run("readwrite", (kept) => Promise.all(drafts.map((draft) => kept.put(draft))));
 }
@@ -47,7 +47,7 @@ export async function forgetKeptDraft(key: string): Promise<void> {
   await run("readwrite", (kept) => kept.delete(key));
 }
 
-/** Of a store that is deleted, or emptied. */
+/** Deletes the drafts of a store that is deleted or emptied. */
 export async function forgetKeptDrafts(storeId: string): Promise<void> {
   await run("readwrite", (kept) => kept.delete(ofStore(storeId)));
 }

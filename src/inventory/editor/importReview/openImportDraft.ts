@@ -13,11 +13,11 @@ type DraftStore = Pick<ProductEditorInputs, "catalogCategories" | "createCategor
 
 interface OpenedDraft {
   form: ProductForm;
-  /** The person was told why the category that it names couldn't be made. */
+  /** True if the category of the product couldn't be created. The person was told why. */
   lacksCategory: boolean;
 }
 
-/** An imported product as somebody completes it, with its photos, and in a category that is made for it where there is none. */
+/** Prepares an imported product for the form, with its photos. If its category doesn't exist, it is created. */
 export async function openImportDraft(draft: ImportedProductDraft, store: DraftStore): Promise<OpenedDraft> {
   const [photos, categoryId] = await Promise.all([readPhotos(draft), findCategory(draft, store)]);
   const showPhotos = <Part extends Parameters<typeof listPhotos>[0]>(part: Part) => {
@@ -39,7 +39,7 @@ export async function openImportDraft(draft: ImportedProductDraft, store: DraftS
   };
 }
 
-/** One that can't be read any more is left out, and the form shows what there is. */
+/** Photos that can't be read any more are left out, and the form shows the others. */
 async function readPhotos({ photoFiles }: ImportedProductDraft): Promise<Map<string, string | never[]>> {
   const reading = [...(photoFiles ?? [])].map(async ([address, file]) => {
     return [address, await readBlobAsDataUrl(file).catch(() => [])] as const;
@@ -47,11 +47,11 @@ async function readPhotos({ photoFiles }: ImportedProductDraft): Promise<Map<str
   return new Map(await Promise.all(reading));
 }
 
-/** Null, after saying why, when it should have been made. */
+/** Returns null, after telling the person why, if the category couldn't be created. */
 async function findCategory(draft: ImportedProductDraft, store: DraftStore): Promise<string | null> {
   const { createCategory, showNotification } = store;
   const name = toText(draft.categoryName).trim();
-  // While it waited, somebody may have deleted the one that it was in.
+  // Somebody may have deleted the product's category while it was waiting.
   const named = { categoryId: toText(draft.categoryId), categoryName: name };
   const known = resolveProductCategoryId(named, store.catalogCategories);
   if (known || !name || !createCategory) return known;
@@ -60,6 +60,6 @@ async function findCategory(draft: ImportedProductDraft, store: DraftStore): Pro
   return (await createInline(creation))?.id ?? null;
 }
 
-/** Pages leave their references in a plain text: "Café &amp; pan". */
+/** Decodes character references, because some pages leave them in a plain text, as in "Café &amp; pan". */
 const readDescription = (text: string) =>
   text && sanitizeAllowedHtml(text).replace(/&amp;(#\d+|#x[\da-f]+|[a-z]+\d*);/gi, "&$1;");

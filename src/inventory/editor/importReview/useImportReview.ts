@@ -11,31 +11,34 @@ interface ReviewedEditor {
   editor: EditorState;
   dispatch: Dispatch<EditorAction>;
   inputs: ProductEditorInputs;
-  /** Offers what the form holds the next time that somebody begins a product. */
+  /** Keeps what is in the form, to offer it the next time that somebody begins a product. */
   keepUnsaved: () => void;
 }
 
 interface EditorReview extends ImportReview {
-  /** Closes the editor, or asks first what becomes of the others. */
+  /** Closes the editor. If other products are waiting, it first asks what to do with them. */
   close: () => void;
-  /** The open one is done with. */
+  /** Opens the next product, because the open one is finished. */
   openNext: () => Promise<boolean>;
-  /** Only an import has to learn that its product is gone again: any other is deleted like all products. */
+  /**
+   * Undoes the creation of an imported product, and tells its import. Missing for other products, which are deleted in
+   * the usual way.
+   */
   undo?: (product: InventoryProduct) => Promise<void>;
 }
 
-/** Imported products open in the editor one after the other, until each was saved or left out. */
+/** Opens imported products in the editor one after the other, until each was saved or left out. */
 export function useImportReview({ editor, dispatch, inputs, keepUnsaved }: ReviewedEditor): EditorReview {
   const { catalogImportDrafts, forgetImportDraft, showNotification } = inputs;
   const { form, importDraftKey } = editor;
-  /** Of the product whose form somebody wants to close while others wait. */
+  /** The key of the product whose form somebody wants to close while others are waiting. */
   const [leftKey, setLeftKey] = useState("");
   const texts = getImportReviewTexts(inputs.restaurantMode);
   const waiting = catalogImportDrafts.filter(({ key }) => key !== importDraftKey);
   const report = (draft: ReportedDraft, outcome: ImportDraftOutcome["outcome"], product?: InventoryProduct) =>
     reportImportDraftOutcome(draft, { outcome, product }, inputs);
 
-  /** False when the person is reading why its category is missing: no other notice should take the place of that. */
+  /** Returns false if the person is reading why the category is missing. No other notice should replace that one. */
   const open = async ({ key, draft }: WaitingDraft) => {
     const opened = await openImportDraft(draft, inputs);
     dispatch({ type: "open", form: opened.form, opened: null, importDraftKey: key });
@@ -100,7 +103,7 @@ export function useImportReview({ editor, dispatch, inputs, keepUnsaved }: Revie
 
 type ReportedDraft = Pick<ProductForm, "__importReceiptContext">;
 
-/** Those that no import waits for are a group, too. */
+/** Groups the products by their receipt. Those without an import form a group too. */
 function groupByReceipt<Left extends { draft: ReportedDraft }>(left: readonly Left[]): Left[][] {
   const groups = new Map<string, Left[]>();
   for (const each of left) {
@@ -111,7 +114,7 @@ function groupByReceipt<Left extends { draft: ReportedDraft }>(left: readonly Le
   return [...groups.values()];
 }
 
-/** Whatever the import does with it, the person goes on. */
+/** Reports to the import what became of its product. If that fails, the person can still continue. */
 async function reportImportDraftOutcome(
   { __importReceiptContext: context }: ReportedDraft,
   outcome: Omit<ImportDraftOutcome, "context">,

@@ -52,7 +52,7 @@ interface PhotoPickerProps {
 function PhotoPicker({ pickerRef, receive, ...input }: PhotoPickerProps) {
   const take = ({ target }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(target.files ?? [])];
-    // So that the same file can be chosen again.
+    // The field is emptied, so that the same file can be chosen again.
     target.value = "";
     receive(files);
   };

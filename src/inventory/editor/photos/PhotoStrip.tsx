@@ -9,7 +9,7 @@ interface PhotoStripProps extends PhotoList {
   settings: PhotoSettings;
 }
 
-/** The few photos of a variant, an add-on or a component, and a place for one more. */
+/** Shows the few photos of a variant, an add-on or a component, and a place for one more. */
 export function PhotoStrip({ settings, ...list }: PhotoStripProps) {
   const { subject, photos, changePhotos, product = {} } = list;
   const { photoAspectRatio } = settings;

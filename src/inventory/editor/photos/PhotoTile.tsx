@@ -4,24 +4,24 @@ import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import type { PhotographedProduct } from "../../media/mediaDescriptor";
 
 interface PhotoTileProps {
-  /** The stored one whose photo it may be: the device can have a copy. */
+  /** The stored product to which the photo may belong. The device can have a copy of it. */
   product?: PhotographedProduct;
   src: string;
-  /** Counted from one, as a person does. */
+  /** The position among the photos, beginning with 1. */
   place: number;
-  /** What a press on it does. */
+  /** Describes what pressing the photo does. */
   label: string;
   removeLabel?: string;
   photoAspectRatio: PhotoAspectRatio;
   adjust: () => void;
   remove: () => void;
-  /** There are too many: it has to go, or one before it. */
+  /** True if there are too many photos, so that this one or an earlier one has to be removed. */
   isExcess?: boolean;
 }
 
 const FIRST_SEEN = 3;
 
-/** A photo that can be adjusted and taken away. */
+/** Shows a photo that can be adjusted and removed. */
 export function PhotoTile(props: PhotoTileProps) {
   const { product = {}, src, place, label, adjust, remove, photoAspectRatio, isExcess } = props;
   const { removeLabel = "Quitar foto" } = props;
@@ -35,7 +35,7 @@ export function PhotoTile(props: PhotoTileProps) {
         title={label}
         aria-label={`${label} ${place}`}
         onClick={adjust}
-        // A long press is meant for the list, and not for the browser's menu of pictures.
+        // A long press is for sorting the list, and must not open the browser's menu for pictures.
         onContextMenu={(event) => event.preventDefault()}
         className="block size-full"
       >

@@ -7,11 +7,11 @@ interface MergedPhotos {
   photos: string[];
   addedCount: number;
   duplicateCount: number;
-  /** New ones that there was no room for. */
+  /** The number of new photos for which there was no room. */
   skippedCount: number;
 }
 
-/** A product's photos and behind them, as far as there is room, those that it doesn't have yet. */
+/** Adds photos that the product doesn't have yet to the end of its own, as far as there is room. */
 export function mergeImageLists(
   current: readonly string[],
   source: readonly string[],
@@ -28,7 +28,7 @@ export function mergeImageLists(
   };
 }
 
-/** Why a product takes no photos of others any more; empty while it does. */
+/** Returns why a product can't take photos from others any more. Empty while it can. */
 export function explainFullPhotos(photoCount: number): string {
   const limit = PHOTO_LIMITS.product;
   return photoCount < limit ? "" : `Ya hay ${limit} fotos, que es el límite. Elimina una para añadir otra.`;
@@ -40,7 +40,10 @@ export function describeImportedPhotos(count: number, restaurantMode: boolean): 
   return `${count} ${count === 1 ? "foto añadida" : "fotos añadidas"} desde ${origin}.`;
 }
 
-/** Notes the files of photos that are another product's too: without their small copies, every list would load the large ones. */
+/**
+ * Adds the files of photos that were copied from another product. Without their small copies, every list would load the
+ * large ones.
+ */
 export function adoptPhotoFiles(product: InventoryProduct, inventory: readonly InventoryProduct[]): ProductPatch {
   const adopted = listPhotos(product).flatMap((photo, index): InventoryMediaRef[] => {
     if (!isWebAddress(photo) || findPhotoFile(product, photo)) return [];

@@ -4,18 +4,21 @@ import { readCachedInventoryMedia } from "../../media/mediaCache";
 import { getInventoryMediaDescriptor, type PhotographedProduct } from "../../media/mediaDescriptor";
 import { readCachedImageObjectUrl } from "../../media/requestCache";
 
-/** As sharp as a saved photo gets, also where only its middle is kept. */
+/** Large enough for the sharpest photo that can be saved, even if only its middle is kept. */
 const LONGEST_SIDE = 2_560;
 
 interface NextPhoto {
-  /** None when no file holds a picture. */
+  /** Missing if no file contains a picture. */
   photo?: ImageBitmap;
   waiting: File[];
-  /** Files before it that hold none. */
+  /** The number of skipped files, which contain no picture. */
   skippedCount: number;
 }
 
-/** Photos are adjusted one after the other, and each is read when its turn comes: a phone hasn't the memory for all. */
+/**
+ * Opens the next file with a picture. Photos are adjusted one after the other, and each is only read when its turn
+ * comes, because a phone doesn't have enough memory for all.
+ */
 export async function openNextPhoto(files: readonly File[]): Promise<NextPhoto> {
   for (const [index, file] of files.entries()) {
     const photo = await readScaledPhoto(file, LONGEST_SIDE).catch(() => undefined);
@@ -24,7 +27,10 @@ export async function openNextPhoto(files: readonly File[]): Promise<NextPhoto> 
   return { waiting: [], skippedCount: files.length };
 }
 
-/** A photo that a product has already. Without a network it is the device's copy, as sharp as there is one. */
+/**
+ * Finds a photo that a product already has. Without a network it is the device's copy, in the best quality that there
+ * is.
+ */
 export async function findAdjustablePhoto(photo: string, index: number, product: PhotographedProduct = {}) {
   const stored = getInventoryMediaDescriptor(product, index, photo);
   if (!stored || isDeviceOnline()) return photo;

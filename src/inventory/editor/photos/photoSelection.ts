@@ -2,13 +2,13 @@ import { PHOTO_LIMITS, type PhotoSubject } from "../../../goods/model/photoLimit
 
 interface PhotoSelection {
   accepted: File[];
-  /** What the person should know of it. */
+  /** What the person should know about the selection. */
   notice?: { text: string; type: "warning" | "error" };
 }
 
 /**
- * Of the chosen files, those that there is room for. A product takes them all: the person sees them side by side, and drops
- * what is too much before saving.
+ * Selects those of the chosen files for which there is room. A product takes all of them: the person sees them side by
+ * side, and removes the surplus before saving.
  */
 export function selectPhotos(
   files: readonly File[],

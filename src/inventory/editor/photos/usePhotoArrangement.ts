@@ -2,7 +2,10 @@ import { useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
 import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 
-/** Names each photo, so that a list can move it: by itself it is a text of megabytes, and may be there twice. */
+/**
+ * Gives each photo a key, so that a list can move it. The photo itself can't be the key, because it may be a text of
+ * megabytes and appear twice.
+ */
 export function usePhotoArrangement(photos: readonly string[], changePhotos: (photos: string[]) => void) {
   const [known, setKnown] = useState<string[]>([]);
   const keys = photos.map((_, index) => known[index] ?? generateShortId());
@@ -15,7 +18,7 @@ export function usePhotoArrangement(photos: readonly string[], changePhotos: (ph
   return {
     keys,
     remove: (key: string) => arrange(keys.filter((other) => other !== key)),
-    /** It takes the target's place. */
+    /** Moves a photo to the place of another one. */
     moveTo: (key: string, target: string) => arrange(moveToTarget(keys, key, target)),
   };
 }

@@ -14,11 +14,11 @@ export interface PhotoList {
   subject: PhotoSubject;
   photos: readonly string[];
   changePhotos: (photos: string[]) => void;
-  /** The stored one that they belong to: the device can have copies of them. */
+  /** The stored product to which the photos belong. The device can have copies of them. */
   product?: PhotographedProduct;
 }
 
-/** What every place that takes photos has to know of the store. */
+/** What every place that takes photos needs to know about the store. */
 export interface PhotoSettings {
   restaurantMode: boolean;
   photoAspectRatio: PhotoAspectRatio;
@@ -28,7 +28,7 @@ export interface PhotoSettings {
 interface AdjustedPhoto {
   src: string | ImageBitmap;
   background: "transparent";
-  /** Which photo of the list it is; none for a new one. */
+  /** The position of the photo in the list. Missing for a new one. */
   index?: number;
 }
 
@@ -43,7 +43,10 @@ const PERMISSIONS = {
   },
 };
 
-/** Takes photos into a list: chosen or taken, then adjusted one by one. Its `dialogs` go to `PhotoIntakeDialogs`. */
+/**
+ * Adds photos to a list. They are chosen or taken, and then adjusted one by one. Pass `dialogs` on to
+ * `PhotoIntakeDialogs`.
+ */
 export function usePhotoIntake({ subject, photos, changePhotos, product }: PhotoList, settings: PhotoSettings) {
   const { restaurantMode, showNotification } = settings;
   const pickers = { upload: useRef<HTMLInputElement>(null), camera: useRef<HTMLInputElement>(null) };
@@ -94,7 +97,7 @@ export function usePhotoIntake({ subject, photos, changePhotos, product }: Photo
   return {
     pick,
     adjust,
-    /** A photo is on its way into the adjust editor. */
+    /** True while a photo is being prepared for the editor in which it is adjusted. */
     isReading,
     dialogs: {
       subject,
@@ -111,7 +114,10 @@ export function usePhotoIntake({ subject, photos, changePhotos, product }: Photo
   };
 }
 
-/** An opened photo takes tens of megabytes, and a phone can't wait until the browser tidies up. */
+/**
+ * Frees the memory of an opened photo at once. It takes tens of megabytes, and a phone can't wait until the browser
+ * frees them.
+ */
 function useReleasedPhoto(photo: AdjustedPhoto["src"] = ""): void {
   useEffect(() => (typeof photo === "string" ? undefined : () => photo.close()), [photo]);
 }

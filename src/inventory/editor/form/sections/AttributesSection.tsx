@@ -19,7 +19,7 @@ interface AttributesSectionProps extends FieldProps<typeof FIELDS> {
 
 const createBlankRow = (): ProductAttribute => ({ id: generateShortId(), name: "", value: "" });
 
-/** Rows stay when the switch goes off, for whoever turns it on again. */
+/** Edits the attributes. The rows stay when the switch is turned off, in case somebody turns it on again. */
 export const AttributesSection = drawnFor(FIELDS, function AttributesSection(props: AttributesSectionProps) {
   const { form, change, texts, inventory } = props;
   const { attributes } = form;

@@ -78,7 +78,7 @@ interface SubcategorySectionProps extends FieldProps<typeof SUBCATEGORY_FIELDS> 
   inventory: readonly InventoryProduct[];
 }
 
-/** Its id comes from the text, when the product is saved. */
+/** Edits the subcategory's name. Its id is made from the name when the product is saved. */
 export const SubcategorySection = drawnFor(
   SUBCATEGORY_FIELDS,
   function SubcategorySection(props: SubcategorySectionProps) {

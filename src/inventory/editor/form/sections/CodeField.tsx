@@ -8,15 +8,15 @@ interface CodeFieldProps {
   value: string;
   onType: (code: string) => void;
   inventory: readonly InventoryProduct[];
-  /** The product that is edited; undefined for a new one. */
+  /** The id of the edited product. Undefined for a new one. */
   productId: string | undefined;
   openCodeOwner: (codeOwner: InventoryProduct) => void;
-  /** Makes the typed code one of several. */
+  /** Adds the typed code to the list of several codes. */
   add: () => void;
   scan: () => void;
 }
 
-/** While somebody types here, the products that have such a code already are in reach. */
+/** A field for the product's code. While somebody types, it offers the products that already have such a code. */
 export function CodeField({ value, onType, inventory, productId, openCodeOwner, add, scan }: CodeFieldProps) {
   const open = (code: string) => {
     const codeOwner = findProductByCode(inventory, code, productId);

@@ -47,7 +47,7 @@ function Editor({ initial, opened, editor }: EditorProps) {
   );
 }
 
-/** At the pace of a reader that is connected as a keyboard. */
+/** Types a code as fast as a reader that is connected as a keyboard. */
 function scan(code: string): void {
   for (const key of [...code, "Enter"]) act(() => void window.dispatchEvent(new KeyboardEvent("keydown", { key })));
 }

@@ -13,7 +13,7 @@ interface CodeSectionProps extends SectionProps, Pick<ProductEditor, "openProduc
   store: Pick<FormStore, "inventory" | "scannerModeSetting" | "showNotification">;
 }
 
-/** What the goods are found by. While it is on the page, it takes what a reader reads. */
+/** Edits the codes by which the product is found. While this section is shown, it receives what a scanner reads. */
 export function CodeSection(props: CodeSectionProps) {
   const { form, change, opened, store, openProduct, askToOpen } = props;
   const { inventory, scannerModeSetting, showNotification } = store;
@@ -26,7 +26,8 @@ export function CodeSection(props: CodeSectionProps) {
         onType={(barcode) => change({ barcode })}
         inventory={inventory}
         productId={opened?.id}
-        // A new product can be gone on with afterwards. What was edited in this one would be lost.
+        // A new product can be continued later. The changes to an existing one would be lost, so the person is asked
+        // first.
         openCodeOwner={opened ? askToOpen : openProduct}
         add={codes.addTypedCode}
         scan={openScanner}

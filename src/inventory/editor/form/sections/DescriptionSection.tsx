@@ -52,7 +52,10 @@ export const DescriptionSection = drawnFor(FIELDS, function DescriptionSection(p
   );
 });
 
-/** Few products need it, so its code comes when it is opened. Where that fails, the rest of the form goes on. */
+/**
+ * Loads the text editor when it is opened, because few products need it. If that fails, the rest of the form still
+ * works.
+ */
 function useRichTextEditor() {
   const [Editor, setEditor] = useState<ComponentType<RichTextEditorProps>>();
   const [hasFailed, setHasFailed] = useState(false);

@@ -9,7 +9,10 @@ interface InternalQrSectionProps extends SectionProps {
   store: Pick<FormStore, "storeId" | "inventory" | "showNotification">;
 }
 
-/** Offered where one code can stand for all units, and kept where there is one already: it was printed. */
+/**
+ * Offers an internal code if one code can stand for all units. An existing code stays available, because it has been
+ * printed.
+ */
 export function InternalQrSection({ form, change, productId, store }: InternalQrSectionProps) {
   const hasPlainStock = !form.componentStockEnabled && !form.variants.length && !getProductBarcodeEntries(form).length;
   if (!hasPlainStock && !form.internalQrEnabled) return null;

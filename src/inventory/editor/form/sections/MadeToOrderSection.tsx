@@ -5,7 +5,7 @@ import { FormOption } from "../FormOption";
 import type { FormStore } from "../formStore";
 import { TaskChecklist } from "../TaskChecklist";
 
-/** "1" once a person on this device has read enough of the notice. */
+/** The key under which the device stores "1" once somebody has read enough of the notice. */
 const INFO_READ_KEY = "velm-made-to-order-info-ok";
 
 const FIELDS = ["madeToOrder", "allowSaleWithoutStock", "madeToOrderChecklist"] as const;

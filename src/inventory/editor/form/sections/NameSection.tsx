@@ -14,7 +14,7 @@ export function NameSection({ form, change, label, isNew }: NameSectionProps) {
       label={label}
       name="quorvi-product-name"
       required
-      // On a phone its keyboard would cover the rest.
+      // On a phone, the keyboard would cover the rest of the form.
       autoFocus={isNew && !isCoarsePointerEnvironment()}
       autoComplete="off"
       autoCorrect="off"

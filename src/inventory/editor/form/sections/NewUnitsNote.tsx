@@ -3,11 +3,14 @@ import type { ProductForm } from "../../productForm";
 
 interface NewUnitsNoteProps {
   form: ProductForm;
-  /** Null for a new product. */
+  /** The stored product. Null for a new one. */
   opened: InventoryProduct | null;
 }
 
-/** Units that come in with another price wait for their turn: until then, the saved product seems to have kept the old one. */
+/**
+ * Explains that new units with another price wait for their turn. Until then, the saved product seems to have kept the
+ * old price.
+ */
 export function NewUnitsNote({ form, opened }: NewUnitsNoteProps) {
   const hasOwnUnits = form.variants.length === 0 && !form.componentStockEnabled;
   const unitsBefore = Number(opened?.stock);

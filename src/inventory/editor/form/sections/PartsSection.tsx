@@ -8,13 +8,13 @@ import type { FormStore } from "../formStore";
 import type { ProductFormTexts } from "../formTexts";
 
 interface PartsSectionProps extends SectionProps {
-  /** The stored product; null for a new one. */
+  /** The stored product. Null for a new one. */
   opened: InventoryProduct | null;
   texts: ProductFormTexts["parts"];
   store: FormStore;
 }
 
-/** What a product comes in, and what can be added to it. Each has a dialog of its own. */
+/** Shows the buttons for a product's variants and add-ons. Each opens a dialog of its own. */
 export function PartsSection({ texts, ...dialog }: PartsSectionProps) {
   const [open, setOpen] = useState<"none" | "variants" | "addons">("none");
   const { variants, addons } = dialog.form;

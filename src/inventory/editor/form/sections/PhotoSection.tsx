@@ -61,7 +61,7 @@ interface OtherProductsPhotosProps extends Pick<PhotoSectionProps, "opened" | "s
   changePhotos: (photos: string[]) => void;
 }
 
-/** The same photo for the same thing in another size or colour. */
+/** Copies photos from other products, for the same thing in another size or colour. */
 function OtherProductsPhotos({ photos, changePhotos, opened, settings }: OtherProductsPhotosProps) {
   const { inventory, restaurantMode, photoAspectRatio, showNotification } = settings;
   const [isOpen, setIsOpen] = useState(false);

@@ -9,10 +9,13 @@ interface PriceSectionProps extends FieldProps<typeof FIELDS> {
   priceLabel: string;
 }
 
-/** What it costs the store and what it sells for: a unit, or a kilogram of what is weighed. */
+/**
+ * Edits what a unit costs the store and what it sells for. For goods sold by weight, it is a kilogram or another unit
+ * of weight.
+ */
 export const PriceSection = drawnFor(FIELDS, function PriceSection({ form, change, priceLabel }: PriceSectionProps) {
   const perUnit = form.weightPricingEnabled ? ` por ${getWeightUnit(form.weightPricingUnit).shortLabel}` : "";
-  // Variants can have amounts of their own.
+  // The amounts are optional if there are variants, since these can have their own.
   const isRequired = !form.variants.length;
   const mark = isRequired ? "*" : "(opcional)";
   const profit = Number(form.price) - Number(form.cost);

@@ -13,7 +13,7 @@ interface ProductCodeListProps extends SectionProps, Pick<FormStore, "showNotifi
   scan: () => void;
 }
 
-/** The several codes of one product. */
+/** Lists the codes of a product that has several. */
 export function ProductCodeList({ form, change, opened, scan, showNotification }: ProductCodeListProps) {
   const hasCodeAtZero = getProductBarcodeEntries(form).some(({ quantity }) => quantity <= 0);
   const changeCodes = (codes: Pick<CodedForm, "barcodes">) => change(countUnitsByCode(form, codes, opened));

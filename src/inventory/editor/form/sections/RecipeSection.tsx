@@ -18,14 +18,14 @@ const RestaurantIngredientQuickCreateModal = lazyWindow(
 interface RecipeSectionProps
   extends SectionProps,
     Pick<ProductEditor, "showRecipe" | "createComponentGroup" | "createSupplyGroup"> {
-  /** Missing for a new one. */
+  /** The id of the edited product. Missing for a new one. */
   productId?: string;
   isOpen: boolean;
   texts: ProductFormTexts["recipe"];
   store: FormStore;
 }
 
-/** For what has no stock of its own, since it is made of components when it is sold. */
+/** Edits the recipe of a product that has no stock of its own, because it is made of components when it is sold. */
 export function RecipeSection(props: RecipeSectionProps) {
   const { form, change, isOpen, texts, store, showRecipe, createComponentGroup, createSupplyGroup } = props;
   const { restaurantMode, inventory, canEdit } = store;

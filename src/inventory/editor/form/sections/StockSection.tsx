@@ -8,12 +8,12 @@ import { describeStockSource } from "../stockSource";
 
 interface StockSectionProps extends SectionProps {
   texts: ProductFormTexts;
-  /** The stored product; null for a new one. */
+  /** The stored product. Null for a new one. */
   opened: InventoryProduct | null;
   inventory: readonly InventoryProduct[];
 }
 
-/** Typed here only where nothing else knows better. */
+/** Shows the stock. It can only be typed here if it doesn't follow from something else. */
 export function StockSection({ form, change, texts, opened, inventory }: StockSectionProps) {
   const source = describeStockSource(form, opened, inventory, texts.parts.variants.count);
   if (source) {

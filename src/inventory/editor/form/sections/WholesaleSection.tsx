@@ -15,7 +15,10 @@ interface WholesaleSectionProps extends FieldProps<typeof FIELDS> {
   showNotification: FormStore["showNotification"];
 }
 
-/** The store's first wholesale product also settles how wholesale prices are made. */
+/**
+ * Edits the wholesale price. With the store's first wholesale product, somebody also decides how such prices are
+ * calculated.
+ */
 export const WholesaleSection = drawnFor(FIELDS, function WholesaleSection(props: WholesaleSectionProps) {
   const { form, change, settings, ...setup } = props;
   const [isSettingUp, setIsSettingUp] = useState(false);

@@ -18,14 +18,17 @@ interface ProductCodesInput extends SectionProps, Pick<ProductEditor, "askToOpen
   store: Pick<FormStore, "inventory" | "showNotification">;
 }
 
-/** What becomes of a code that is read or typed for the open product, as long as its form is there. */
+/** Handles codes that are read or typed for the open product, as long as its form is open. */
 export function useProductCodes({ form, change, opened, store, askToOpen }: ProductCodesInput) {
   const { inventory, showNotification } = store;
   const productId = opened?.id;
-  /** It was read, and somebody is asked how many units carry it. */
+  /** A scanned code, while somebody is asked how many units carry it. */
   const [newCode, setNewCode] = useState("");
 
-  /** Who types a further code over the product's own and adds it, doesn't mean to lose the first. */
+  /**
+   * If somebody types another code over the product's own one and adds it, the first code isn't meant to be lost. So
+   * the stored one comes back.
+   */
   const keepStoredCode = (code: string) =>
     opened && form.barcode.trim() === code ? { ...form, barcode: opened.barcode ?? "" } : form;
   const changeCodes = (coded: CodedForm) => change({ ...coded, ...countUnitsByCode(coded, coded, opened) });
@@ -44,7 +47,7 @@ export function useProductCodes({ form, change, opened, store, askToOpen }: Prod
   };
   const fillIn = (code: string) => {
     const before = form.barcode && form.barcode !== code ? ` Antes era ${form.barcode}.` : "";
-    // On a small screen the field may be out of sight.
+    // On a small screen, the field may be out of sight.
     showNotification(`Código del producto: ${code}.${before}`);
     change({ barcode: code });
   };
