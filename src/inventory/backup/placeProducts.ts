@@ -17,8 +17,8 @@ interface PlacedProducts {
 
 /**
  * Gives each restored product a free id, because all stores of an account keep their products in one collection. If
- * another store has a product with the same id, or if that product is being deleted, the restored one gets an id of
- * this store. Recipes that refer to it get the same id.
+ * another store uses the id, or if a product with this id is just being deleted, the restored one gets an id of this
+ * store. Recipes that refer to it are changed accordingly.
  */
 export async function placeProducts(
   { storeId, isBeingDeleted }: BackupShell,

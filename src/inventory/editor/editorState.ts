@@ -13,7 +13,7 @@ interface OpenForm {
   importDraftKey: string;
 }
 
-/** What is open in the editor of products. */
+/** The state of the product editor. */
 export interface EditorState extends OpenForm {
   isOpen: boolean;
   isSaving: boolean;

@@ -6,7 +6,7 @@ interface CatalogPrice {
 }
 
 const MARK = String.raw`(?:COP|COL\$|US\$|USD|EUR|€|\$)`;
-/** The code has to end here, because "6 copas" isn't a price. */
+/** The currency's code has to end here, because "6 copas" isn't a price. */
 const CODE = String.raw`(?:COP|USD|EUR(?:OS?)?)\b`;
 
 /** The marks that can separate the millions, as in "1'250.000". */

@@ -20,7 +20,7 @@ export interface InventoryMediaDescriptor {
   updatedAt: string;
 }
 
-/** A product, or what was made of it, such as a row of the cart. */
+/** A product, or something that was made of one, such as a row of the cart. */
 export type PhotographedProduct = Partial<
   Pick<InventoryProduct, "id" | "storeId" | "image" | "images" | "inventoryMediaStorage">
 >;

@@ -67,7 +67,7 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
   return { ...actions, duplicatingProductId };
 }
 
-/** Returns whether all of it is made of components. One of its variants can have units of its own. */
+/** Returns whether the whole product is made of components. A single variant can have units of its own. */
 function isMadeOfComponents(product: InventoryProduct): boolean {
   const variants = getSelectableVariants(product);
   return [undefined, ...variants].every((variant) => isReceivedInComponents(product, variant));

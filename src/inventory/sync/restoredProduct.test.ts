@@ -24,7 +24,7 @@ const correctStock = createStockCorrector(shell);
 const readDevice = (id: string) => getLocalDbRecord<InventoryProduct>("inventory", id);
 const readCloud = (id: string) => cloud((store) => store.get("inventory", id));
 
-/** Restores a product from an old backup, which the cloud has lost since. */
+/** Brings back a product from an old backup, after the cloud has lost it. */
 async function bringBack(id: string, fields: ProductPatch = {}): Promise<InventoryProduct> {
   const product = { id, storeId: "s1", name: "Café", stock: 10, price: 1_000, ...fields };
   const synced = { ...product, localFirst: { pendingSync: false, status: "synced", clientMutationId: "old" } };

@@ -21,8 +21,8 @@ export function findAppendedStockLot(baseline: ProductPatch, patch: ProductPatch
 }
 
 /**
- * Returns whether the earlier lots still are what came in. Their remaining units and prices don't count, as sales and
- * edits change them.
+ * Returns whether the earlier lots are unchanged as they came in. Their remaining units and prices may differ, since
+ * sales and edits change them.
  */
 export function keepsPriorLots(baseline: ProductPatch, patch: ProductPatch): boolean {
   const before = baseline.stockLots ?? [];
