@@ -10,7 +10,7 @@ interface CatalogAboutDialogProps {
   onClose: () => void;
 }
 
-/** Who the store is, in its own words and photos. */
+/** Shows the store's own texts and photos about itself. */
 export default function CatalogAboutDialog({ blocks, themeStyle, onClose }: CatalogAboutDialogProps) {
   return (
     <QuorviModal

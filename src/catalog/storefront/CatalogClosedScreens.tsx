@@ -3,11 +3,11 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 
 interface CatalogUnavailableScreenProps {
   message?: string;
-  /** For a catalog that may be there the next time. */
+  /** Tries again. Given for a catalog that may be available the next time. */
   onRetry?: () => void;
 }
 
-/** Stands where a catalog would be. */
+/** Replaces a catalog that can't be shown. */
 export function CatalogUnavailableScreen({
   message = "Catalogo no disponible.",
   onRetry,
@@ -20,7 +20,7 @@ export function CatalogUnavailableScreen({
   );
 }
 
-/** The store has closed its catalog for a while. */
+/** Replaces a catalog that its store has closed for a while. */
 export function CatalogPausedScreen() {
   return (
     <main

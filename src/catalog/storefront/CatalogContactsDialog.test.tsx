@@ -7,7 +7,7 @@ import { CatalogContactsDialog } from "./CatalogContactsDialog";
 const show = prepareTestPage();
 const CHAT = "https://wa.me/573001234567";
 
-/** Whether the browser goes there. */
+/** Clicks the link, and returns whether the browser would follow it. */
 const follow = (link: HTMLElement) =>
   act(async () => link.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true })));
 
@@ -30,7 +30,7 @@ test("a link in a window over the page asks whom to write to as well, and the an
     </CatalogContactsDialog>,
   );
   expect(await follow(find("#in-window"))).toBe(false);
-  // Its code comes when it opens.
+  // The code of the window is loaded when it opens.
   await act(async () => void (await import("./ContactPicker")));
   const chat = find("[data-public-catalog-contact-picker] a");
   expect(await follow(chat)).toBe(true);

@@ -5,17 +5,17 @@ import { ContactPicker } from "./buyersWindows";
 
 interface CatalogContactsDialogProps {
   contacts: readonly CatalogContact[];
-  /** Links to it ask whom to write to, in a store with several people who answer. */
+  /** The address of the store's chat. In a store with several contacts, links to it first ask whom to write to. */
   contactUrl: string;
   contactMessage: string;
-  /** All contacts get it, also those with a message of their own. */
+  /** True when `contactMessage` also replaces the contacts' own messages. */
   preferProvidedMessage?: boolean;
   className?: string;
   style?: CSSProperties;
   children: ReactNode;
 }
 
-/** The frame around a store's page. Its pictures stay on it: phones offer to save and to drag them. */
+/** The frame around a store's page. It blocks the menus and drags by which phones would save its pictures. */
 export function CatalogContactsDialog({
   contacts,
   contactUrl,
@@ -28,7 +28,7 @@ export function CatalogContactsDialog({
   const [isChoosing, setIsChoosing] = useState(false);
   const askWhom = (click: MouseEvent) => {
     const link = (click.target as Element).closest("a[href]");
-    // The question's own links lead to the chats.
+    // The links of the open question lead to the chats, so they are followed.
     if (isChoosing || contacts.length < 2 || !contactUrl || !link) return;
     if (resolvePageHttpUrl(link.getAttribute("href")) !== resolvePageHttpUrl(contactUrl)) return;
     click.preventDefault();

@@ -12,7 +12,7 @@ const RESTAURANT = {
   hint: "Vuelve pronto o consulta directamente al restaurante.",
 };
 
-/** Stands where the products would, also among the columns of their grid. */
+/** Shown in place of the products, also inside the columns of their grid. */
 export function CatalogEmptyState({ restaurantMode = false }: { restaurantMode?: boolean }) {
   const { icon: Icon, notice, hint } = restaurantMode ? RESTAURANT : STORE;
   return (

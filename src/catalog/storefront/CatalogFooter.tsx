@@ -9,7 +9,7 @@ interface CatalogFooterProps {
   contactLabel?: string;
   showContact?: boolean;
   abuseReportUrl?: string;
-  /** Empty for a store without such a page. */
+  /** The address of the store's policies. Empty for a store without them. */
   policiesUrl?: string;
   onOpenPolicies: () => void;
 }
@@ -25,7 +25,7 @@ export function CatalogFooter({
   onOpenPolicies,
 }: CatalogFooterProps) {
   const openPolicies = (click: MouseEvent) => {
-    // In a tab of its own it is a page like any other.
+    // A click that opens a new tab is left to the browser.
     if (!isPlainClick(click)) return;
     click.preventDefault();
     onOpenPolicies();

@@ -7,7 +7,7 @@ import { SocialLinks } from "./SocialLinks";
 import type { CatalogHeaderProps } from "./storefrontProps";
 import { readStoreIdentity } from "./storeIdentity";
 
-/** Stays at the top while a buyer looks around. */
+/** The bar that stays at the top while a buyer scrolls. */
 export const PublicCatalogHeader = memo(function PublicCatalogHeader(props: CatalogHeaderProps) {
   if (props.variant === "list") return <ListHeader {...props} />;
   if (props.variant === "editorial") return <EditorialHeader {...props} />;
@@ -52,7 +52,7 @@ function ListHeader(props: CatalogHeaderProps) {
   );
 }
 
-/** What opens beside it counts on its height of 5.6875rem. */
+/** Panels that open below this bar rely on its height of 5.6875rem. */
 function EditorialHeader({ catalog, socialLinks = [], ...cart }: CatalogHeaderProps) {
   const { name, logo } = readStoreIdentity(catalog);
   return (

@@ -9,7 +9,7 @@ import { SocialLinks } from "./SocialLinks";
 import type { CatalogHeroProps } from "./storefrontProps";
 import { readStoreIdentity } from "./storeIdentity";
 
-/** The store introduces itself, and says where to ask. */
+/** Introduces the store, and shows how to contact it. */
 export const PublicCatalogHero = memo(function PublicCatalogHero(props: CatalogHeroProps) {
   const { catalog, aboutPhotos = [], socialLinks = [], hideAbout, onOpenAbout, onOpenOrderTracking } = props;
   const hasAbout = hasRichTextContent(catalog.about.description) || aboutPhotos.length > 0;
@@ -39,7 +39,7 @@ interface HeroActions extends Pick<CatalogHeroProps, "contactUrl"> {
 const DEFAULT_EYEBROW = "Catalogo";
 const DEFAULT_INTRODUCTION = "Explora productos, arma tu pedido y habla directo por WhatsApp.";
 
-/** With more letters it takes half a phone's screen when it is written as large as others. */
+/** The number of letters from which a name is written smaller, because it would take half a phone's screen. */
 const LONG_NAME = 20;
 
 const TEXT_ACTION =
@@ -159,7 +159,7 @@ function HeroBar(props: CatalogHeroProps) {
 
 function ActionsColumn({ openAbout, openOrderTracking, socialLinks }: HeroActions) {
   return (
-    // Beside each other where there is room: on a phone the products shouldn't have to wait below all of it.
+    // The buttons stand beside each other where there is room, so that the products come soon on a phone.
     <div className="flex flex-wrap items-center justify-center gap-2 lg:flex-col lg:flex-nowrap lg:items-stretch">
       {openAbout && (
         <QuorviSecondaryButton onClick={openAbout} className="flex-1 basis-48 px-3! lg:flex-none">

@@ -1,12 +1,12 @@
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 
 interface CatalogMeasurementConsentBannerProps {
-  /** It asks as long as nobody has answered. */
+  /** The buyer's answer. The banner is shown while it is "unset". */
   consent?: "accepted" | "declined" | "unset";
   onChange?: (consent: "accepted" | "declined") => void;
 }
 
-/** Asks whether the store's advertising tags may measure the visit. Until somebody says yes, none is loaded. */
+/** Asks whether the store's advertising tags may measure the visit. None is loaded until the buyer agrees. */
 export function CatalogMeasurementConsentBanner({ consent = "unset", onChange }: CatalogMeasurementConsentBannerProps) {
   if (consent !== "unset") return null;
   return (

@@ -12,10 +12,10 @@ interface CatalogPoliciesPageProps {
   onBack: () => void;
 }
 
-/** What a store promises about warranty and returns, in the letters and colours that it chose for it. */
+/** Shows what a store promises about warranty and returns, in the font and colours that it chose for this page. */
 export function CatalogPoliciesPage({ storeName, policies, contactUrl = "", onBack }: CatalogPoliciesPageProps) {
   const { title, contentHtml, fontFamily, fontSize, textColor, backgroundColor } = policies;
-  // Its link stands at the end of the catalog, and the browser stays there.
+  // The link to this page stands at the end of the catalog, and the browser would keep that scroll position.
   useLayoutEffect(() => {
     document.documentElement.scrollTop = 0;
   }, []);
@@ -53,5 +53,5 @@ export function CatalogPoliciesPage({ storeName, policies, contactUrl = "", onBa
   );
 }
 
-/** Buyers can't enlarge the page with two fingers: the letters follow the size that they chose for all pages. */
+/** Returns the size in rem. Buyers can't zoom the page, so the letters must follow the text size of their browser. */
 const followTextSize = (fontSize: string) => (fontSize ? `${Number.parseInt(fontSize, 10) / 16}rem` : undefined);

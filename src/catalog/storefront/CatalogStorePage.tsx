@@ -17,7 +17,7 @@ import { KitchenStatus } from "./restaurantMenu";
 import { CatalogServices } from "./services/CatalogServices";
 import { type StorePageProps, useStorePage } from "./useStorePage";
 
-/** From the store's name down to the last line: who it is, what it sells and how to reach it. */
+/** The whole page of a store: who it is, what it sells and how to contact it. */
 export function CatalogStorePage(props: StorePageProps) {
   const { catalog, modes, ordering, products, navigation, view, now, contactUrl, themeStyle } = props;
   const { isRestaurant, isWholesale, displayStyle, policies } = modes;
@@ -135,7 +135,7 @@ export function CatalogStorePage(props: StorePageProps) {
   );
 }
 
-/** Undefined where all is possible, as in most shops. */
+/** Describes what buyers can do here. Undefined where everything is possible, as in most shops. */
 function introduceShop(takesOrders: boolean, hasChat: boolean): string | undefined {
   if (hasChat) return takesOrders ? undefined : "Explora productos y habla directo por WhatsApp.";
   return takesOrders ? "Explora productos y arma tu pedido." : "Explora nuestros productos.";

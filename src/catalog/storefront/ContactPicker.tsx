@@ -7,14 +7,14 @@ import type { CatalogContact } from "../storeContacts";
 
 interface ContactPickerProps {
   contacts: readonly CatalogContact[];
-  /** For whoever has no message of their own. */
+  /** The message for contacts that have none of their own. */
   contactMessage: string;
-  /** Everybody gets this message. */
+  /** True when all contacts get `contactMessage`. */
   preferProvidedMessage?: boolean;
   onClose: () => void;
 }
 
-/** Who answers in the store, each with a number and a chat. */
+/** Lists the store's contacts, each with a number and a link to the chat. */
 export default function ContactPicker(props: ContactPickerProps) {
   const { contacts, contactMessage, preferProvidedMessage, onClose } = props;
   const close = useEffectEvent(onClose);

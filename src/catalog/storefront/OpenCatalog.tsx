@@ -24,12 +24,12 @@ interface OpenCatalogProps {
   routeId: string;
   catalog: StorefrontCatalog;
   checkoutSettings: CatalogLiveCheckoutSettings | null;
-  /** Not a copy from an earlier visit, which may lack what is new. */
+  /** False for a copy from an earlier visit, which may lack new products. */
   isCurrent: boolean;
   OnlineStorePage?: ComponentType<StorePageProps>;
 }
 
-/** The catalog of a store that sells, as its address shows it. */
+/** The catalog of a store that is open, as the address shows it. */
 export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, OnlineStorePage }: OpenCatalogProps) {
   const { navigation, view, details } = useCatalogNavigation(routeId);
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
@@ -68,7 +68,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
           onBack={navigation.closeLayer}
         />
       )}
-      {/* What a buyer was looking for is still there when they come back. */}
+      {/* The page stays mounted, so that buyers find it as they left it. */}
       <div hidden={isPoliciesPage}>
         <StorePage
           {...{

@@ -4,7 +4,7 @@ import { PublicProductDetailSheet } from "./products/ProductDetailSheet";
 import type { ProductDetailProps, ProductSelection, StorefrontProduct } from "./storefrontProps";
 import { useProductChoice } from "./useProductChoice";
 
-/** Few buyers need it; without it they see the catalog all the same. */
+/** Few buyers need this notice. If its code can't be loaded, they simply see the catalog without it. */
 const GoneProductNotice = lazy(
   async (): Promise<{ default: ComponentType<{ onClose: () => void }> }> =>
     import("./GoneProductNotice").catch(() => ({ default: () => null })),
@@ -12,17 +12,17 @@ const GoneProductNotice = lazy(
 
 interface OpenedProductProps
   extends Omit<ProductDetailProps, "recommendedProducts" | keyof ReturnType<typeof useProductChoice>> {
-  /** The whole catalog: some of it is recommended beside the product. */
+  /** All products of the catalog. Some of them are recommended beside the open one. */
   products: readonly StorefrontProduct[];
-  /** The address names one that the store has no more. */
+  /** True when the address names a product that the store no longer has. */
   isGone: boolean;
-  /** It was opened from the cart, where it lies like this. */
+  /** What was chosen for the product in the cart, if it was opened from there. */
   inCart?: ProductSelection;
-  /** An online store draws it in its own style. */
+  /** The component that shows the product. An online store gives its own. */
   Detail?: ComponentType<ProductDetailProps>;
 }
 
-/** The product that the address names, with what the buyer has chosen of it so far. */
+/** Shows the product that the address names, with what the buyer has chosen so far. */
 export function OpenedProduct(opened: OpenedProductProps) {
   const { products, isGone, inCart, Detail = PublicProductDetailSheet, ...props } = opened;
   const { product } = props;

@@ -7,7 +7,7 @@ import { PublicCatalogPage } from "./PublicCatalogPage";
 
 const { useCatalog } = vi.hoisted(() => ({ useCatalog: vi.fn() }));
 vi.mock("./useCatalog", () => ({ useCatalog }));
-// They come a while after the page: on a busy machine in the middle of a test.
+// These services load a while after the page, which on a busy machine would be in the middle of a test.
 vi.mock("./services/CatalogPageServices", () => ({ default: () => null }));
 const show = prepareTestPage();
 
@@ -35,7 +35,7 @@ async function openPage({ status, store, settings }: Published, address = "/cata
   const catalog = toStorefrontCatalog(snapshot as unknown as Partial<PublicCatalogSnapshot>);
   useCatalog.mockReturnValue({ catalog, isCurrent: true, isLoading: false, failure: "", retry: vi.fn() });
   show(<PublicCatalogPage />);
-  // Photos come a moment later.
+  // Photos appear a moment later.
   await act(async () => {});
   return document.body.textContent ?? "";
 }

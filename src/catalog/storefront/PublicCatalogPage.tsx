@@ -18,22 +18,24 @@ interface PublicCatalogPageProps {
 }
 
 /**
- * A store's catalog, for its buyers. On a slow line each answer that waits for another costs a second, so that it opens in
+ * A store's catalog, for its buyers. On a slow line, each request that waits for another one costs a second, so it opens in
  * this order:
  *
- *   src/fetchFirstPage      runs inside the page: asks for the code, the catalog's index document and its files, all at once
- *   src/main                says what is loading
- *   openCatalog             has the device's copy, or waits for the catalog: this page comes into the document with it
- *   loadPublicCatalog       takes over what was asked for, and brings what is newer or that the store is closed
- *   CatalogServices         come last: tags for search engines, figures, the copy for when there is no network
+ *   src/fetchFirstPage      runs inside the page: requests the code, the catalog's index document and its files at once
+ *   src/main                shows what is loading
+ *   openCatalog             takes the device's copy, or waits for the catalog; then this page is drawn
+ *   loadPublicCatalog       uses what was requested, and reports a newer catalog or that the store is closed
+ *   CatalogServices         comes last: tags for search engines, statistics, the copy for use without a network
  *
- * What is open in it stands in the address: see catalogNavigation.
+ * What is open on the page is kept in its address: see catalogNavigation.
  */
 export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
-  // The address names the store in more than one way while buyers go through its catalog.
+  // The id is read only once, because the address names the store in different ways while buyers go through its
+  // catalog.
   const [routeId] = useState(getCatalogIdFromLocation);
   const { catalog, checkoutSettings, isCurrent, isLoading, failure, retry } = useCatalog(routeId);
-  // Before anything of it is drawn or counted. A buyer's device may have a store of its own, with other money.
+  // The currency is set before anything is drawn or counted. The buyer's device may have a store of its own with
+  // another one.
   switchCurrency(catalog ? readCatalogCurrency({ ...catalog }) : undefined);
   useStoreScripts(catalog, isCurrent);
   useEffect(lockCatalogViewportZoom, []);

@@ -5,11 +5,11 @@ import type { SocialLink } from "./storefrontProps";
 
 interface SocialLinksProps {
   links: readonly SocialLink[];
-  /** Of each link: its colours. */
+  /** The colours of each link. */
   style?: CSSProperties;
 }
 
-/** To where else a store is, each in a window of its own. */
+/** Links to the store's pages in social networks. Each opens in a new window. */
 export function SocialLinks({ links, style }: SocialLinksProps) {
   return links.map(({ network, url }) => {
     const label = getSocialNetworkLabel(network);

@@ -16,17 +16,17 @@ import {
 } from "../snapshot/snapshotFiles";
 
 /**
- * Asks for the catalog that the address names, before the files of `code` are there that show it. On a store's own host only the
- * catalog tells whether it has designed pages: their code comes with `preloadDesign`.
+ * Requests the catalog that the address names, before `code` has arrived, the files that show it. On a store's own host
+ * only the catalog tells whether the store has designed pages. If it has, `preloadDesign` loads their code.
  */
 export function beginPublicCatalog(code: readonly Promise<void>[], preloadDesign: () => void): void {
   const routeId = getCatalogIdFromLocation();
   if (!isValidDocumentId(routeId)) return;
   beginPublicDocument(PUBLIC_CATALOGS, routeId);
-  // Who has a copy may not need the files: the index document tells.
+  // With a copy of the catalog on the device, the files may not be needed. The index document tells.
   if (readStored(getFastPublicCatalogCacheKey(routeId))) return;
   const isLineFree = waitForMost(code);
-  // The page reads them again, and meets itself what is wrong with them.
+  // Failures are ignored here, because the page reads the files again and handles them itself.
   beginFiles(routeId)
     .then(async ({ design, products }) => {
       if (design && !isOnlineStorePath(location.pathname)) preloadDesign();
@@ -37,7 +37,7 @@ export function beginPublicCatalog(code: readonly Promise<void>[], preloadDesign
     .catch(() => {});
 }
 
-/** What is asked for then is answered when the last two are there. */
+/** Resolves when all but two files have arrived. What is requested then is answered when those two are there. */
 function waitForMost(files: readonly Promise<void>[]): Promise<void> {
   return new Promise((resolve) => {
     let missing = files.length - 2;
@@ -47,16 +47,16 @@ function waitForMost(files: readonly Promise<void>[]): Promise<void> {
 }
 
 interface FirstFiles {
-  /** Of the store's own pages, where the address shows them. */
+  /** The design of the store's own pages, if the address shows them. */
   design?: Fields;
-  /** The file that has the first products. */
+  /** The content of the file with the first products. */
   products?: unknown;
 }
 
-/** Each file that another one names, as soon as its address is known. */
+/** Requests each file as soon as its address is known, because some files are named in others. */
 async function beginFiles(routeId: string): Promise<FirstFiles> {
   const address = { basePath: getDefaultSnapshotBasePath() };
-  // A catalog has one of the two. On a slow line it takes less time to ask for both than to learn which.
+  // A catalog has only one of the two files. On a slow line, asking for both is faster than finding out which.
   const whole = beginSnapshotFile(getCatalogJsonUrl(routeId, address));
   const parts = beginSnapshotFile(getManifestUrl(routeId, address));
   const catalog = await whole;
@@ -65,7 +65,7 @@ async function beginFiles(routeId: string): Promise<FirstFiles> {
   if (!manifest.ok) return {};
   const { catalogId, chunks } = manifest.json as PublicCatalogSnapshotManifest;
   const design = findOpenDesign(manifest.json);
-  // Designed pages are made of all products. A plain catalog asks for the others when it has shown the first.
+  // Designed pages need all products. A plain catalog asks for the others after it has shown the first.
   const wanted = asArray(chunks).slice(0, design ? undefined : 1);
   const [first] = wanted.map((chunk) => beginSnapshotFile(getCurrentChunkUrl({ catalogId }, chunk, address)));
   return { design, products: first?.then((file) => file.ok && file.json) };

@@ -3,7 +3,7 @@ import type { BackPressDetail } from "../../ui/backLayer/backNavigationControlle
 import type { CatalogRouteState } from "../catalogRouteState";
 import type { CatalogNavigation } from "./catalogNavigation";
 
-/** A press on the phone's own button is offered to whatever lies on top, then to the page, then to the browser. */
+/** Offers each press of the phone's back button to the topmost window first, then to the page, then to the browser. */
 export function followBackPresses(navigation: CatalogNavigation): () => void {
   const takePress = (event: Event) => {
     const taken = describeTaker(navigation.getView());

@@ -141,7 +141,7 @@ test("a product opens from whatever the link named", async () => {
   expect(readPath()).toBe(`${HOME}/producto/cafe?categoria=bebidas`);
 });
 
-/** A window without an address of its own. */
+/** Opens a window that has no address of its own. */
 function openWindow(name: string) {
   const closed = vi.fn(() => end());
   const end = addOverlayEntry(name, closed);

@@ -18,27 +18,27 @@ import type { ProductSelection } from "./storefrontProps";
 
 export type CatalogNavigation = ReturnType<typeof createCatalogNavigation>;
 
-/** What an entry holds that its address doesn't say. */
+/** The part of a history entry that its address doesn't contain. */
 export interface EntryDetails {
-  /** The payment is open, over whatever lies beneath. */
+  /** Set while the payment is open, over whatever lies beneath. */
   checkout?: {
-    /** The buyer comes back to this payment, from a gateway or after the page was loaded again. Empty for a new one. */
+    /** The payment session to which the buyer returns, from a gateway or after a reload. Empty for a new payment. */
     returnedSessionId: string;
   };
-  /** Of the product: as it lies in the cart. */
+  /** The choice with which an opened product lies in the cart. */
   selection?: ProductSelection;
 }
 
-/** Old entries fall out of the browser's history too. */
+/** How many entries beneath the present one are remembered. Browsers drop old entries from their history too. */
 const MOST_REMEMBERED = 30;
 
 /**
- * What a buyer has open in a catalog stands in the address:
+ * Keeps what a buyer has open in a catalog in the page's address:
  *
- *   a step forward        a new history entry
- *   a step back           the entry that shows what lies beneath; where there is none, this one shows it from now on
- *   a shared link         the catalog's home gets an entry beneath it, so that "back" leads there
- *   the payment           an entry of its own on the same address: nobody can send it in a chat
+ *   a step forward        adds a history entry
+ *   a step back           returns to the entry that shows what lies beneath; without one, changes the present entry
+ *   a shared link         gets an entry for the catalog's home beneath it, so that "back" leads there
+ *   the payment           gets an entry of its own with the same address, so that nobody can share it in a chat
  *
  * So nobody ever has to press "back" twice for one step, and the last press leaves the catalog.
  */
@@ -71,7 +71,7 @@ export function createCatalogNavigation(routeId: string) {
     show(next);
   }
 
-  /** The page shows at once where it goes; the browser follows. */
+  /** The page shows at once where the step leads. The browser's history follows. */
   function stepBackTo(next: CatalogRouteState): void {
     const beneath = readBeneath();
     const place = beneath.map(describePlace).lastIndexOf(describePlace(getAddress(next)));
@@ -84,7 +84,7 @@ export function createCatalogNavigation(routeId: string) {
   }
 
   function followHistory({ state }: PopStateEvent): void {
-    // A dialog's own entry shows nothing that isn't beneath it.
+    // An entry that a dialog added shows only what lies beneath the dialog.
     if (toFields(state).quorviBackLayer === true) replace(getCatalogRouteStateAfterBack(readView()));
     else show(readView(), readDetails());
   }
@@ -94,7 +94,10 @@ export function createCatalogNavigation(routeId: string) {
     history.pushState({ ...describeEntry(shown, [...readBeneath(), readHere()]), ...marks }, "", address);
   }
 
-  /** Who opened a product or the form from the cart goes on with the cart. */
+  /**
+   * Returns what closing the topmost layer shows. A product or form that was opened from the cart leads back to the
+   * cart.
+   */
   function findViewBeneath(): CatalogRouteState {
     if (details.checkout) return view;
     const here = readHere();
@@ -110,10 +113,10 @@ export function createCatalogNavigation(routeId: string) {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
-    /** To be called once there is a catalog to go back to. */
+    /** Starts following the browser's history. Call it once there is a catalog to go back to. */
     start(): () => void {
       if (toFields(history.state).catalogId !== routeId) placeHomeBeneath();
-      // Who loads the page again may press "back" before it is drawn.
+      // After a reload, the buyer may press "back" before the page is drawn.
       else show(readView(), readDetails());
       window.addEventListener("popstate", followHistory);
       keepOverlayEntries();
@@ -127,7 +130,7 @@ export function createCatalogNavigation(routeId: string) {
         show(shown, nextDetails);
       });
     },
-    /** To another page of the same store, or to a place on it. */
+    /** Goes to another page of the same store, or to a place on it. */
     follow(address: string): void {
       takeHistoryStep(() => {
         const shown = readView(address);
@@ -135,7 +138,7 @@ export function createCatalogNavigation(routeId: string) {
         show(shown);
       });
     },
-    /** The tap that closed a product may reach the card beneath: it must not open it again. */
+    /** Opens a product. The tap that closed a product may also reach its card beneath, and must not open it again. */
     openProduct(token: string, selection?: ProductSelection): void {
       if (isRecentlyClosedProduct(closed, {}, token)) return;
       const { categoriesOpen, categoryId } = view;
@@ -145,22 +148,25 @@ export function createCatalogNavigation(routeId: string) {
     openCheckout(returnedSessionId = ""): void {
       this.open(view, { checkout: { returnedSessionId } });
     },
-    /** The open payment has made an order: loaded again, or left for a gateway and come back to, the page shows that one. */
+    /**
+     * Notes the order that the open payment has made. The page shows it again after a reload or a return from a
+     * gateway.
+     */
     keepCheckout(returnedSessionId: string): void {
       const kept: EntryDetails = { checkout: { returnedSessionId } };
       if (details.checkout) history.replaceState({ ...toFields(history.state), details: kept }, "");
     },
-    /** To something that lies before what is open. */
+    /** Goes back to something that was open before. */
     returnTo(next: Partial<CatalogRouteState>): void {
       takeHistoryStep(() => stepBackTo(normalizeCatalogRouteState(next)));
     },
-    /** Once the browser has followed all steps: a page that leaves before would stop it halfway. */
+    /** Resolves when the browser has followed all steps. If the page were left earlier, they would stop halfway. */
     settle: () => new Promise<void>(takeHistoryStep),
-    /** Closes what is on top. */
+    /** Closes the topmost layer. */
     closeLayer(): void {
       takeHistoryStep(() => stepBackTo(findViewBeneath()));
     },
-    /** The same as the browser's own button. False with nothing open. */
+    /** Does the same as the browser's back button. Returns false when nothing is open. */
     stepBack(): boolean {
       if (!hasOpenCatalogRouteState(view) && !details.checkout) return false;
       if (readBeneath().length > 0) history.back();
@@ -174,30 +180,30 @@ export function createCatalogNavigation(routeId: string) {
     const [shown, here] = [readView(), readHere()];
     const opened = readDetails();
     const isThere = !hasOpenCatalogRouteState(shown) && !opened.checkout && describePlace(home) === describePlace(here);
-    // The link of a list says how it is filtered.
+    // The address of a shared list also contains its filters, so it is kept.
     history.replaceState(describeEntry(normalizeCatalogRouteState({}), []), "", isThere ? here : home);
     if (hasOpenCatalogRouteState(shown)) push(shown, here, {});
     if (opened.checkout) push(shown, readHere(), opened);
   }
 }
 
-/** A menu that closes changes nothing of the page, which isn't drawn again then. */
+/** Returns the previous object when nothing has changed, so that closing a menu doesn't draw the page again. */
 const keepSame = <Value extends object>(before: Value, next: Value): Value =>
   JSON.stringify(before) === JSON.stringify(next) ? before : next;
 
-/** By its page and what is open there: lists note in their address how they are filtered, and change it in place. */
+/** Identifies a place by its page and what is open there. Filters don't count: lists change them in the same entry. */
 const describePlace = (address: string) => JSON.stringify([resolveAddress(address)?.pathname, readView(address)]);
 
 const readView = (address?: string) => normalizeCatalogRouteState(readCatalogRouteState(address));
 
-/** Gateways send buyers back to an address that names their payment. */
+/** Gateways send buyers back to an address that names the payment session. */
 function readDetails(): EntryDetails {
   const { details } = toFields(history.state);
   const returnedSessionId = new URLSearchParams(location.search).get("payment_session")?.trim();
   return returnedSessionId ? { checkout: { returnedSessionId } } : (toFields(details) as EntryDetails);
 }
 
-/** Without the payment, which the entry knows. */
+/** Returns the present address without the payment session, which is kept in the history entry. */
 function readHere(): string {
   const { pathname, search, hash } = location;
   const query = new URLSearchParams(search);
@@ -207,7 +213,10 @@ function readHere(): string {
   return pathname + (rest && `?${rest}`) + hash;
 }
 
-/** The addresses of the catalog's entries beneath the present one, the nearest last. A window over the page has the page's. */
+/**
+ * Lists the addresses of the catalog's entries beneath the present one, the nearest last. A window over the page counts
+ * as an entry with the page's address.
+ */
 function readBeneath(): string[] {
   const { state } = history;
   const beneath = isRecord(state) ? asArray(state.beneath).map(toText) : [];

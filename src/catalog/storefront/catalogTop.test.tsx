@@ -13,7 +13,7 @@ const link = { network: "Instagram", url: "https://example.com/luz" };
 test.each([
   { variant: "classic", says: "Pedido0" },
   { variant: "list", says: "LUZ0" },
-  // Its badge is there only with something in the cart.
+  // The editorial bar shows the number only when there is something in the cart.
   { variant: "editorial", says: "Compra fácil y segura directamente con LUZLUZ" },
 ] as const)("an empty cart can't be opened in the $variant bar", ({ variant, says }) => {
   show(

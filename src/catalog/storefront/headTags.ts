@@ -1,6 +1,9 @@
-/** What the page's head tells search engines and chats. Only what changes is written: browsers look at the head again each time. */
+/**
+ * Writes the tags in the page's head that search engines and chats read. Only changes are written, because browsers
+ * process the head again after each one.
+ */
 
-/** One without content goes: an empty tag would still be read. */
+/** Sets the given tags. Those without content are removed, because an empty tag would still be read. */
 export function setMeta(kind: "name" | "property", contents: Record<string, string>): void {
   for (const [name, content] of Object.entries(contents)) {
     if (content) setAttribute(findOrAdd("meta", { [kind]: name }), "content", content);
@@ -12,7 +15,7 @@ export function setCanonicalAddress(address: string): void {
   if (address) setAttribute(findOrAdd("link", { rel: "canonical" }), "href", address);
 }
 
-/** In schema.org's words; null takes it away. */
+/** Sets a description in the vocabulary of schema.org. Null removes it. */
 export function setStructuredData(id: string, data: object | null): void {
   if (!data) {
     document.getElementById(id)?.remove();

@@ -7,8 +7,8 @@ import type { MissingWindowProps } from "../../ui/modal/lazyWindow";
 type CodeState = "loading" | "ready" | "failed";
 
 /**
- * A window of a buyers' page, whose code comes when it opens. What stands in for it until then is part of the page's first
- * view, and so has nothing of the windows that the signed-in application uses.
+ * Makes a window of a buyers' page whose code is loaded when it opens. The placeholder shown until then belongs to the
+ * page's first code, so it uses none of the window components of the signed-in application.
  */
 export function lateWindow<Props extends { onClose: () => void }>(
   load: () => Promise<{ default: ComponentType<Props> }>,
@@ -34,7 +34,7 @@ export function lateWindow<Props extends { onClose: () => void }>(
       };
     }, [state]);
     const retry = () => {
-      // Where the site answers and only this file is gone, a new build has taken its place.
+      // When the site can be reached but this file can't, a newer build has replaced it, and only a reload helps.
       if (failures > 0 && navigator.onLine) return location.reload();
       setFailures(failures + 1);
       setState("loading");

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { readCheckoutMethods } from "../payments/checkoutMethods";
 import type { CatalogCheckoutMethod } from "../snapshot/snapshotRecord";
 
-/** How buyers can order right now. A store that changes it doesn't publish its products anew. */
+/** How buyers can order right now. A store can change it without publishing its products again. */
 export interface CatalogLiveCheckoutSettings {
   paymentsEnabled: boolean;
   methods: CatalogCheckoutMethod[];
@@ -17,7 +17,7 @@ const SETTINGS = [
   "catalogPickupEnabled",
 ];
 
-/** Null where the document says nothing of it: then what was published with the products holds. */
+/** Returns null if the document has none of these settings. Then those that were published with the products apply. */
 export function readLiveCheckoutSettings(indexDoc: Fields): CatalogLiveCheckoutSettings | null {
   if (!SETTINGS.some((name) => Object.hasOwn(indexDoc, name))) return null;
   return {

@@ -22,29 +22,34 @@ import { type StorefrontCatalog, toStorefrontCatalog } from "../snapshot/storefr
 import { readKeptCart } from "./cart/keptCart";
 import { type CatalogLiveCheckoutSettings, readLiveCheckoutSettings } from "./liveCheckoutSettings";
 
-/** What a buyer's page knows of the catalog at its address. */
+/** What a buyer's page knows about the catalog at its address. */
 export interface CatalogView {
-  /** As the catalog is called now. Until that is known, as the address calls it. */
+  /** The catalog's present id. Until that is known, the one in the address. */
   catalogId: string;
-  /** One that was closed has no products, and says that it is blocked. */
+  /** The catalog. One that was closed has no products, and its status is "blocked". */
   catalog: StorefrontCatalog | null;
-  /** Nothing can be shown yet. */
+  /** True while nothing can be shown yet. */
   isLoading: boolean;
-  /** Why there is nothing to show: no store has this address, or its catalog couldn't be had this time. */
+  /**
+   * The reason why there is nothing to show: no store has this address, or its catalog couldn't be loaded this time.
+   */
   failure: "" | "missing" | "unreachable";
   checkoutSettings: CatalogLiveCheckoutSettings | null;
-  /** The cloud has said so, and there is nothing newer: what isn't in the catalog is gone. Until then the page asks again. */
+  /**
+   * True once the cloud has confirmed that there is nothing newer. Then a product that isn't in the catalog is gone.
+   * Until then the page asks again.
+   */
   isCurrent: boolean;
 }
 
 /**
- * Brings a buyer's page its catalog, each step as soon as it is known:
+ * Loads the catalog for a buyer's page, and yields each step as soon as it is known:
  *
- *   the device's copy, if there is one             stands there already
- *   otherwise the file of the address's own name   asked for together with the index document
+ *   the device's copy, if there is one             is already shown
+ *   otherwise the file of the address's own name   is requested together with the index document
  *   the index document                             closes a blocked catalog, and names the newest publication
- *   the files that the document names              only where the page has another publication
- *   what a restaurant's kitchen still has          sold out since the menu was published, or there again
+ *   the files that the document names              are loaded if the page has another publication
+ *   what a restaurant's kitchen still has          marks what sold out since the menu was published, or is there again
  *
  * The document holds no products: without any file the page can only offer to try again.
  */
@@ -72,7 +77,7 @@ export async function* loadPublicCatalog(
     return;
   }
   if (wasBlocked && !isAnswered) {
-    // The files that the browser still has are from before the block.
+    // The files in the browser's cache are from before the catalog was blocked, so they must not be shown.
     yield { isCurrent: false };
     return;
   }
@@ -98,7 +103,10 @@ export async function* loadPublicCatalog(
   yield describeLack(found, newest, opened?.ok ? opened.catalog : (copy?.catalog ?? early ?? first));
 }
 
-/** `beginning` has the first products of a large catalog, if that is all that the page shows, and otherwise the whole catalog. */
+/**
+ * Requests the files under the name in the address. `beginning` resolves with the first products of a large catalog if
+ * the page needs no others at first, and otherwise with the whole catalog.
+ */
 function openFiles(routeId: string) {
   let begin: (catalog: StorefrontCatalog | undefined) => void = () => {};
   const beginning = new Promise<StorefrontCatalog | undefined>((resolve) => {
@@ -114,7 +122,10 @@ function openFiles(routeId: string) {
   return { opening, beginning };
 }
 
-/** Offers, categories and a store's designed pages are made of all products, and so is a cart or whatever else is open. */
+/**
+ * Returns whether the first products are enough to draw the page. Offers, categories and designed pages need all
+ * products, and so does a cart or anything else that is open.
+ */
 function showsFirstProducts(catalog: StorefrontCatalog): boolean {
   const { isRestaurant, onlineStore, displayStyle, campaigns } = resolveCatalogModes(catalog, false);
   const isPlain = !isRestaurant && onlineStore === "none" && displayStyle !== "editorial" && campaigns.length === 0;
@@ -125,25 +136,28 @@ function showsFirstProducts(catalog: StorefrontCatalog): boolean {
 type Found = { ok: true; catalog: StorefrontCatalog } | FailedSnapshotLoad;
 
 interface Held {
-  /** The files of the address's own name. */
+  /** The files under the name in the address. */
   opened: CatalogLoad | undefined;
   copy: CachedCatalog | null;
 }
 
 async function findNewest(found: CatalogIdResolution, { opened, copy }: Held): Promise<Found> {
   const { catalogId, indexDoc } = found;
-  // Without a document they are all that there is.
+  // Without an index document, these files are all that can be shown.
   if (opened && (!indexDoc || (opened.ok && isNewest(opened.catalog, found)))) return opened;
   if (copy && !copy.catalog.hasMore && isNewest(copy.catalog, found)) return { ok: true, catalog: copy.catalog };
   return loadFiles(catalogId, { preferredSource: getSnapshotSourceType(indexDoc), cacheMode: "no-cache" });
 }
 
-/** Files go up before the document that names them, so that they can also be newer. */
+/** Files are uploaded before the document that names them, so they can also be newer than the document. */
 function isNewest({ id, snapshotVersion }: StorefrontCatalog, { catalogId, indexDoc }: CatalogIdResolution): boolean {
   return id === catalogId && indexDoc !== undefined && snapshotVersion >= toText(indexDoc.snapshotVersion);
 }
 
-/** What the page has stays, unless nobody can say any more whose the address is. */
+/**
+ * Describes the page when no newer catalog could be loaded. What it shows stays, unless the address could belong to
+ * more than one store.
+ */
 function describeLack(
   { catalogId, source, indexDoc }: CatalogIdResolution,
   { status }: FailedSnapshotLoad,
@@ -157,7 +171,7 @@ function describeLack(
   return { catalog: null, isLoading: false, failure, isCurrent };
 }
 
-/** Without an answer, the menu stays as it is. */
+/** Asks which dishes are available. Without an answer, the menu stays as it is. */
 export const askKitchen = ({ id: catalogId, restaurantMenuAvailabilityVersion: version }: StorefrontCatalog) =>
   callPublicFunction<MenuAvailability>("restaurantPublicMenuAvailability", { catalogId, version }).catch(
     () => undefined,
@@ -173,7 +187,7 @@ function describeBlockedCatalog(catalogId: string, { storeName }: Fields): Store
   return { ...toStorefrontCatalog({ catalogId, status: "blocked", store }), snapshotSource: "" };
 }
 
-/** Catalogs were such documents before they were files. */
+/** Reads an old catalog whose products stand in the document itself, as they did before there were files. */
 function readInlineCatalog(catalogId: string, indexDoc: Fields): StorefrontCatalog | undefined {
   const products = [indexDoc.items, indexDoc.products].map(asArray).find((list) => list.length > 0);
   if (!products) return undefined;

@@ -3,7 +3,8 @@ const FIXED_SCALE = ["minimum-scale=1", "maximum-scale=1", "user-scalable=no"];
 const ZOOM_KEYS = ["+", "-", "=", "0"];
 
 /**
- * Two fingers on a photo enlarge the photo, and not the page beneath it. Gives the function that makes the page as it was.
+ * Keeps the page from being zoomed, so that two fingers on a photo enlarge only the photo. Returns the function that
+ * allows zooming again.
  */
 export function lockCatalogViewportZoom(): () => void {
   const meta = document.querySelector<HTMLMetaElement>('meta[name="viewport"]');

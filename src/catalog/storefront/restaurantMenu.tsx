@@ -5,13 +5,13 @@ import type { OpenMenu } from "./restaurantDelivery/loadMenuContext";
 
 const loadStatus = () => import("./restaurantDelivery/KitchenStatus");
 
-/** Only a restaurant's guests load what is here. */
+/** Loads the restaurant's code and state. No other store needs them. */
 const loadMenu = async (catalog: StorefrontCatalog) => {
-  // Its code comes beside the answer.
+  // The code of the status is loaded while the answer is on its way.
   loadStatus().catch(() => {});
   const { loadRestaurantMenuContext } = await import("./restaurantDelivery/loadMenuContext");
   const menu = await loadRestaurantMenuContext(catalog);
-  // At a table, the first tap on the order finds its window here.
+  // At a table, the window is loaded before the first tap on the order needs it.
   if (menu.visit) import("./restaurantTable/TableOrderWindow").catch(() => {});
   return menu;
 };
@@ -20,14 +20,17 @@ const Status = lazy(
   (): Promise<{ default: ComponentType<KitchenStatusProps> }> => loadStatus().catch(() => ({ default: () => null })),
 );
 
-/** What the restaurant does for its guests at the moment. Undefined until the cloud has said so, null in any other store. */
+/**
+ * Returns what the restaurant offers its guests at the moment. Undefined until the cloud has answered, null in any
+ * other store.
+ */
 export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: boolean): OpenMenu | null | undefined {
   const [menu, setMenu] = useState<OpenMenu | null>();
   useEffect(() => {
     if (!isRestaurant) return;
     let isOver = false;
     const show = (loaded: OpenMenu | null) => isOver || setMenu(loaded);
-    // Without the code guests read the dishes, as they do without an answer.
+    // If the code can't be loaded, guests can still read the dishes, as they can without an answer.
     loadMenu(catalog).then(show, () => show(null));
     return () => {
       isOver = true;
@@ -36,7 +39,7 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
   return isRestaurant ? menu : null;
 }
 
-/** Stands last on a page, where nothing is below it that it could move. */
+/** Stands last on the page, so that it moves nothing when it appears. */
 export function KitchenStatus({ menu, ...look }: Omit<KitchenStatusProps, "menu"> & { menu: OpenMenu | null }) {
   return <Suspense>{menu && <Status menu={menu} {...look} />}</Suspense>;
 }

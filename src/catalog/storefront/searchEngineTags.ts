@@ -18,22 +18,22 @@ import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout } from "./storePresentation";
 import { buildProductSchema, buildStoreSchema } from "./structuredData";
 
-/** What a buyer has before them. */
+/** What a buyer currently sees of a catalog. */
 export interface ShownCatalog {
   catalog: StorefrontCatalog;
   products?: readonly StorefrontProduct[];
-  /** The one that is open. */
+  /** The product that is open. */
   product?: StorefrontProduct | null;
-  /** What names it in the catalog's addresses. */
+  /** The name of the product in the catalog's addresses. */
   productToken?: string;
-  /** None of a catalog that is closed. */
+  /** Missing for a catalog that is closed. */
   modes?: Pick<CatalogModes, "canShowAbout" | "policies">;
   view?: Pick<CatalogRouteState, "aboutOpen" | "policiesOpen">;
-  /** An online store describes its pages itself, and has windows of its own. */
+  /** Set by an online store, which describes its pages itself and has windows of its own. */
   face?: { loadWindowsAhead: () => Promise<void> };
 }
 
-/** Keeps the page's head in step with it, for search engines and for the chats in which its address is shared. */
+/** Updates the page's head, for search engines and for the chats in which its address is shared. */
 export function applyCatalogSeoTags(shown: ShownCatalog): void {
   const { catalog, product } = shown;
   const { title, description, address } = describePage(shown);
@@ -66,7 +66,7 @@ export function applyCatalogSeoTags(shown: ShownCatalog): void {
     "og:image": image,
     "og:image:secure_url": image,
     "og:image:alt": imageText,
-    // Only the logo's picture has a size that is known.
+    // The size is only known for the picture of the logo.
     "og:image:width": product ? "" : "192",
     "og:image:height": product ? "" : "192",
     "og:image:type": product ? "" : "image/png",
@@ -80,7 +80,7 @@ export function applyCatalogSeoTags(shown: ShownCatalog): void {
 interface PageDescription {
   title: string;
   description: string;
-  /** The one under which search engines keep it. */
+  /** The canonical address, under which search engines list the page. */
   address: string;
 }
 
@@ -118,7 +118,10 @@ function describePage({ catalog, product, productToken = "", modes, view }: Show
 const describeOffer = (name: string) =>
   `Explora el catálogo de ${name}. Consulta fotos, precios y disponibilidad de sus productos y realiza tu pedido.`;
 
-/** Two stores can have one name: whoever came by a catalog's whole id may be in the one without the short address. */
+/**
+ * Two stores can have the same short address. A buyer who came by a catalog's full id may be in the store that didn't
+ * get it, so its canonical address stays the full one.
+ */
 function describeStore({ storeId, storeName, slug }: StorefrontCatalog) {
   const catalogSlugTaken = isCompositeCatalogId(getCatalogIdFromLocation());
   return { id: storeId, name: storeName, publicSlug: slug, catalogSlugTaken };

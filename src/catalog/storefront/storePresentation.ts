@@ -11,7 +11,10 @@ import {
 
 const MOST_ABOUT_PHOTOS = 8;
 
-/** To whom buyers write, and where that begins: for a store without a number, with Quorvi's own people, if they have one. */
+/**
+ * Returns the store's contacts and the address of its chat. For a store without a number, that is Quorvi's support, if
+ * there is one.
+ */
 export function describeCatalogContacts(catalog: StorefrontCatalog) {
   const contacts = getStoreCatalogContacts(catalog);
   const contactMessage = getCatalogContactMessage(catalog);
@@ -20,7 +23,7 @@ export function describeCatalogContacts(catalog: StorefrontCatalog) {
   return { contacts, contactMessage, contactUrl };
 }
 
-/** Who the store is. */
+/** Returns the store's photos and texts about itself. */
 export function describeCatalogAbout(catalog: StorefrontCatalog) {
   const { blocks, description } = catalog.about;
   const photos = getCatalogAboutPhotos(catalog).slice(0, MOST_ABOUT_PHOTOS);

@@ -7,21 +7,23 @@ import type { SnapshotCategory } from "../snapshot/snapshotRecord";
 import type { StorefrontCatalog, StorefrontItem } from "../snapshot/storefrontCatalog";
 
 /**
- * What the parts of a catalog's page get from it. They show the catalog and tell the page what a buyer chose; the page alone
- * knows the address, and so what is open. Ordering shows where its handlers are given, and nowhere else.
+ * The properties of the parts of a catalog's page. They show the catalog and tell the page what a buyer chose. Only the
+ * page knows the address, and so what is open. A part offers to order only if it is given the handlers for it.
  */
 
-/** What a campaign, or a restaurant's hour, takes off a product. */
+/** The reduction that a campaign, or a restaurant's offer for certain hours, gives on a product. */
 export type ProductOffer = Pick<ProductCatalogOffer, "price" | "regularPrice" | "savings" | "badge" | "percentage"> &
   Partial<Pick<ProductCatalogOffer, "type">>;
 
 export interface StorefrontProduct extends StorefrontItem {
   promotionPresentation?: ProductOffer | null;
-  /** Its prices are those for other businesses. */
+  /** True when the prices are those for other businesses. */
   wholesaleCatalogItem?: true;
 }
 
-/** What a buyer chose of a product: the keys of its variant and add-ons, which are their ids, or names without one. */
+/**
+ * What a buyer chose of a product: the keys of its variant and add-ons. A key is the id, or the name if there is no id.
+ */
 export interface ProductSelection {
   variantId: string;
   addonIds: readonly string[];
@@ -37,25 +39,25 @@ export interface AcceptedPayments {
   showCashOnDelivery?: boolean;
 }
 
-/** Of the bar above the catalog. */
+/** The properties of the bar above the catalog. */
 export interface CatalogHeaderProps {
   variant?: CatalogDisplayStyle;
   catalog: StorefrontCatalog;
   title?: string;
-  /** Only the editorial bar shows them. */
+  /** The links to social networks. Only the editorial bar shows them. */
   socialLinks?: readonly SocialLink[];
-  /** Without it there is no cart. */
+  /** Opens the cart. Without this handler, no cart is shown. */
   onOpenCart?: () => void;
   cartLabel?: string;
-  /** Lines, not units. */
+  /** The number of lines in the cart, not of units. */
   cartCount?: number;
 }
 
-/** Of the store's introduction. */
+/** The properties of the store's introduction. */
 export interface CatalogHeroProps {
   variant?: CatalogDisplayStyle;
   catalog: StorefrontCatalog;
-  /** Empty in a store that nobody can write to. */
+  /** The address of the chat. Empty for a store that nobody can write to. */
   contactUrl: string;
   aboutPhotos?: readonly string[];
   socialLinks?: readonly SocialLink[];
@@ -68,11 +70,11 @@ export interface CatalogHeroProps {
   onOpenOrderTracking?: () => void;
 }
 
-/** Of the products, however the store shows them. */
+/** The properties of the list of products, in any of its styles. */
 export interface CatalogProductsProps extends AcceptedPayments {
   items: readonly StorefrontProduct[];
   categories: readonly SnapshotCategory[];
-  /** A category's id, "todos" or "__uncategorized__". */
+  /** The id of a category, "todos" or "__uncategorized__". */
   selectedCategoryId: string;
   restaurantMode?: boolean;
   promotionOffersTitle?: string;
@@ -82,13 +84,13 @@ export interface CatalogProductsProps extends AcceptedPayments {
   onAddProduct?: (product: StorefrontProduct) => void;
 }
 
-/** Of the classic cards and the list. */
+/** The properties of the classic cards and the plain list. */
 export interface ProductGridProps extends CatalogProductsProps {
   displayStyle?: Exclude<CatalogDisplayStyle, "editorial">;
   photoAspectRatio?: PhotoAspectRatio;
   showCategoriesFirst?: boolean;
   showUncategorized?: boolean;
-  /** The buyer asked for the category cards. */
+  /** True when the buyer asked for the category cards. */
   categoriesOpen?: boolean;
   categoryCarouselAtEnd?: boolean;
   getProductUrl: (product: StorefrontProduct) => string;
@@ -97,14 +99,14 @@ export interface ProductGridProps extends CatalogProductsProps {
   onBackToCategories: () => void;
 }
 
-/** Of one product, opened. */
+/** The properties of an opened product. */
 export interface ProductDetailProps extends AcceptedPayments {
-  /** Nothing is open without one. */
+  /** The product. Null when none is open. */
   product: StorefrontProduct | null;
   selection: ProductSelection;
   restaurantMode?: boolean;
   editorialMode?: boolean;
-  /** The catalog's colours: dialogs lie outside the page's own element. */
+  /** The catalog's colours, which dialogs don't inherit because they lie outside the page's own element. */
   themeStyle: CSSProperties;
   photoIndex: number;
   photoAspectRatio?: PhotoAspectRatio;

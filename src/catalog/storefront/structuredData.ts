@@ -9,7 +9,7 @@ import { getStoreSocialLinks } from "../storeContacts";
 import { isCatalogItemSoldOut } from "./products/productState";
 import type { StorefrontProduct } from "./storefrontProps";
 
-/** What search engines read of a catalog's page, in the words of schema.org. */
+/** What search engines read about a catalog's page, in the vocabulary of schema.org. */
 interface DescribedPage {
   catalog: StorefrontCatalog;
   storeName: string;
@@ -67,5 +67,5 @@ export function buildStoreSchema(
   };
 }
 
-/** Some records hold their photo itself, which no search engine takes. */
+/** Returns false for a photo that is stored in the record itself, which no search engine accepts. */
 const isAddress = (photo: string) => /^https?:/i.test(photo);

@@ -1,10 +1,10 @@
 import { useCallback, useRef, useState } from "react";
 import type { Notification } from "../../ui/feedback/notification";
 
-/** Without a time it stays until the buyer takes it away. */
+/** Shows a notice. Without a time, it stays until the buyer closes it. */
 export type TellBuyer = (notice: Notification, forMs?: number) => void;
 
-/** One notice at a time: the next one takes the place of the last. */
+/** Holds the notice for the buyer. There is only one at a time: a new one replaces the last. */
 export function useBuyerNotice() {
   const [notice, setNotice] = useState<Notification>();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -1,6 +1,9 @@
 import { useEffect, useState } from "react";
 
-/** The time by which campaigns are read: it moves when the next day has begun, for whoever looks at a catalog at night. */
+/**
+ * Returns the time by which campaigns are evaluated. It changes when a new day begins, for buyers who have the catalog
+ * open at midnight.
+ */
 export function useCampaignDay(hasCampaigns: boolean): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

@@ -39,7 +39,7 @@ afterEach(() => {
 
 let storeCount = 0;
 
-/** A store that publishes its products, all at one price. */
+/** Creates a store that publishes its products, all at one price. */
 async function openStore(fields: Fields = {}) {
   const id = `s${++storeCount}`;
   const store = { id, name: `Tienda ${storeCount}`, catalogEnabled: true, ...fields };
@@ -75,7 +75,7 @@ function Page({ routeId, frames }: { routeId: string; frames: Frame[] }) {
   return null;
 }
 
-/** A buyer at this address. Tells what the page has at its first frame, and then. */
+/** Opens the page at this address. Returns what it shows in its first frame, and afterwards. */
 function visit(routeId: string) {
   const frames: Frame[] = [];
   page?.unmount();
@@ -85,11 +85,11 @@ function visit(routeId: string) {
     catalog?.items[0]?.price ?? (isLoading ? "loading" : failure || catalog?.status);
   const last = () => frames.at(-1) as Frame;
   return {
-    /** How many products there were to be seen, one after the other. */
+    /** Lists the numbers of products that were shown, one after the other. */
     listCounts: () => [...new Set(frames.map(({ catalog }) => catalog?.items.length ?? 0))],
     first: read(frames[0] as Frame),
     last,
-    /** Once it is what holds now. */
+    /** Resolves with what is shown once the page has the current catalog. */
     settle: async () => {
       await vi.waitFor(() => expect(last().isCurrent && !last().isLoading).toBe(true), 10_000);
       return read(last());
@@ -104,7 +104,7 @@ const untilKept = (slug: string, price: number) =>
     10_000,
   );
 
-/** Requests to these addresses fail until the line is back. */
+/** Makes requests to these addresses fail until the returned function is called. */
 function cutLine(addresses = /./) {
   const { fetch } = globalThis;
   const cut = vi.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
@@ -136,7 +136,7 @@ test("who comes again has the catalog at the first frame, also without a network
   const { catalog } = lastVisit.last();
   expect(await lastVisit.settle()).toBe(2_000);
   expect(lastVisit.last().catalog).toBe(catalog);
-  // The copy is the newest: no file comes over the buyer's line.
+  // The copy is the newest one, so no file may be loaded over the buyer's line.
   expect(fetched.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots"))).toEqual([]);
 });
 
@@ -160,7 +160,7 @@ test("the first products stay while the line is gone, and the others follow", as
   await publish(1_000, { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] });
   const reconnect = cutLine(/products-001/);
   const buyer = visit(slug);
-  // The files of the catalog's own name are tried too.
+  // The page also tries the files under the catalog's own name, so that two requests fail.
   const countFailures = () => vi.mocked(fetch).mock.settledResults.filter(({ type }) => type === "rejected").length;
   await vi.waitFor(() => expect(countFailures()).toBe(2), 10_000);
   await buyer.seesNext(1_000);
@@ -188,7 +188,8 @@ test("new prices that a bad line keeps back come as soon as it is better", async
 
 test.each([
   { size: "small", products: {}, files: 2, others: 0 },
-  // Its list names three. The page asks for those with later products when it has shown the first.
+  // This catalog's manifest names three files. The page asks for those with later products after it has shown the
+  // first.
   {
     size: "large",
     products: { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] },
@@ -210,7 +211,7 @@ test.each([
   expect(await visit(slug).settle()).toBe(1_000);
   expect(countFiles()).toBe(files + others);
   document.head.replaceChildren();
-  // A catalog as large as the second isn't kept on the device.
+  // The second catalog is too large to be kept on the device.
   if (others > 0) return;
   await untilKept(slug, 1_000);
   beginPublicCatalog([], () => {});
@@ -222,7 +223,7 @@ test("a blocked store closes, whatever the device has and the files say, and sta
   const catalogId = await publish(1_000);
   await visit(slug).settle();
   await untilKept(slug, 1_000);
-  // The document under the short name doesn't know yet.
+  // The document under the short name doesn't say yet that the store is blocked.
   await changeIndexDoc(catalogId, { status: "blocked" });
   const returning = visit(slug);
   expect(returning.first).toBe(1_000);
@@ -230,7 +231,7 @@ test("a blocked store closes, whatever the device has and the files say, and sta
   expect(returning.last()).toMatchObject({ catalogId, catalog: { catalogAccessBlocked: true, items: [] } });
   expect(await visit(catalogId).settle()).toBe("blocked");
 
-  // The browser may still have its files.
+  // The browser may still have the files of the blocked catalog.
   const reconnect = cutLine(/:(batchGet|runQuery)/);
   const copy = readFastPublicCatalogCache(slug);
   expect(copy?.catalog.status).toBe("blocked");
@@ -266,7 +267,7 @@ test("a restaurant's guests see what has run out since its menu was published", 
   await vi.waitFor(() => expect(readMenu()).toEqual([true, false]), 10_000);
   expect(guest.last().catalog?.items[1]?.restaurantMenu).toBeUndefined();
 
-  // The menu stays open.
+  // The menu stays open while a dish runs out.
   await withStore(backend, uid, (account) => account.update("inventory", "p1", { restaurantSoldOut: true }));
   vi.spyOn(document, "visibilityState", "get").mockReturnValue("visible");
   document.dispatchEvent(new (document.defaultView ?? window).Event("visibilitychange"));

@@ -5,30 +5,30 @@ import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { type CatalogView, loadPublicCatalog } from "./loadPublicCatalog";
 import { useKitchenNews } from "./useKitchenNews";
 
-/** A bad line never says that it is back. */
+/** The page also tries again at intervals, because no event tells when a bad line is better. */
 const NEXT_TRY_MS = 30_000;
-/** Phones keep a page for days, and show it again as it was. */
+/** The age at which a page asks for news when it is shown again. Phones keep a page for days, and show it as it was. */
 const LATEST_NEWS_MS = 10 * 60_000;
 
 interface CatalogRun {
   routeId: string;
   startedAt: number;
-  /** What is on the screen when the run begins. */
+  /** The copy that is on the screen when the run begins. */
   copy: CachedCatalog | null;
 }
 
 interface OpenedCatalog {
   run: CatalogRun;
   view: CatalogView;
-  /** What comes after the view. */
+  /** The changes that follow after this view. */
   changes: AsyncGenerator<Partial<CatalogView>, void>;
 }
 
 let opened: OpenedCatalog | undefined;
 
 /**
- * Ends when there is something to see, and gives the catalog if that is it. The start-up screen stays until then: on a slow phone,
- * another one takes a tenth of a second to draw.
+ * Loads the catalog and resolves when there is something to see, with the catalog if there is one. The start-up screen
+ * stays until then, because drawing another one takes a slow phone a tenth of a second.
  */
 export async function openCatalog(): Promise<StorefrontCatalog | null> {
   const run = beginRun(getCatalogIdFromLocation());
@@ -43,7 +43,10 @@ export async function openCatalog(): Promise<StorefrontCatalog | null> {
   return view.catalog;
 }
 
-/** The catalog at this address. A returning buyer has it at the first frame, and it changes when there is a newer one. */
+/**
+ * Returns the catalog at this address. Returning buyers see their device's copy in the first frame. It is replaced when
+ * there is a newer one.
+ */
 export function useCatalog(routeId: string): CatalogView & { retry: () => void } {
   const [run, setRun] = useState(() => (opened?.run.routeId === routeId ? opened.run : beginRun(routeId)));
   const [view, setView] = useState(() => (opened?.run === run ? opened.view : describeBeginning(run)));
@@ -93,10 +96,10 @@ interface NewsOccasions {
   retry: () => void;
 }
 
-/** Prices change, and a store may be closed, while its page is open. */
+/** Asks for news on certain occasions, because prices change and a store may be closed while its page is open. */
 function useOccasionsForNews({ view, startedAt, retry }: NewsOccasions): void {
   const { catalog, isCurrent, isLoading } = view;
-  // Who came without a network learns of it as soon as there is one.
+  // A page that was opened without a network asks as soon as there is one.
   const isWaiting = !isLoading && !isCurrent;
   useEffect(() => {
     if (!isWaiting) return;
@@ -132,7 +135,10 @@ function describeBeginning({ routeId, copy }: CatalogRun): CatalogView {
   };
 }
 
-/** The same publication stays the same object: all that the page made of it holds. */
+/**
+ * Applies a change. A catalog of the same publication stays the same object, so that everything computed from it stays
+ * valid.
+ */
 function changeView(shown: CatalogView, change: Partial<CatalogView>): CatalogView {
   const isSame = change.catalog && shown.catalog && isSameCatalogSnapshot(change.catalog, shown.catalog);
   return { ...shown, ...change, ...(isSame && { catalog: shown.catalog }) };
@@ -144,7 +150,7 @@ function isSameCatalogSnapshot(one: StorefrontCatalog, other: StorefrontCatalog)
     one.id === other.id &&
     one.snapshotVersion !== "" &&
     one.snapshotVersion === other.snapshotVersion &&
-    // Its first products come before the others.
+    // A large catalog first comes with only some of its products.
     one.items.length === other.items.length &&
     one.restaurantMenuAvailabilityVersion === other.restaurantMenuAvailabilityVersion
   );

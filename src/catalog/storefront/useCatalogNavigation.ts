@@ -2,7 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import { followBackPresses } from "./catalogBackPresses";
 import { createCatalogNavigation } from "./catalogNavigation";
 
-/** What the address shows of the catalog, and the steps from there. */
+/** Returns what the address shows of the catalog, and the steps that lead from there. */
 export function useCatalogNavigation(routeId: string) {
   const [navigation] = useState(() => createCatalogNavigation(routeId));
   const view = useSyncExternalStore(navigation.subscribe, navigation.getView);

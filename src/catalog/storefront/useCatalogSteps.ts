@@ -18,7 +18,10 @@ interface CatalogStepsSource {
 
 export type CatalogSteps = ReturnType<typeof useCatalogSteps>;
 
-/** What the address names in this catalog, and where a buyer can go from there. Stays the same until one of them changes. */
+/**
+ * Returns the product and the category that the address names, and the steps that a buyer can take from there. The
+ * steps stay the same functions until the catalog changes.
+ */
 export function useCatalogSteps({ catalog, products, navigation, view }: CatalogStepsSource) {
   const { categories } = catalog;
   const showsCategoriesFirst = catalog.settings.showCategoriesFirst && categories.length > 0;
@@ -39,15 +42,15 @@ export function useCatalogSteps({ catalog, products, navigation, view }: Catalog
         open({ ...stay(), categoryId: category ? getCategorySlug(category) : categoryId });
       },
       openCategories: () => open({ categoriesOpen: true }),
-      /** All of them have an address of their own where the catalog begins with its categories. */
+      /** Where the catalog begins with its categories, the list of all products has an address of its own. */
       showProducts: () => (showsCategoriesFirst ? open({ categoryId: ALL_PRODUCTS }) : navigation.returnTo({})),
       returnToCategories: () =>
         navigation.returnTo({ categoriesOpen: !showsCategoriesFirst || navigation.getView().categoriesOpen }),
       openCart: () => open({ ...stay(), cartOpen: true }),
-      /** From a later window of the order. */
+      /** Returns to the cart from a later window of the order. */
       returnToCart: () => navigation.returnTo({ ...stay(), cartOpen: true }),
       openBuyerForm: () => open({ ...stay(), formOpen: true }),
-      /** What an order has covered is over. */
+      /** Closes the order's windows, together with whatever was open beneath them. */
       leaveOrder: () => navigation.returnTo(stay()),
       openAbout: () => open({ ...stay(), aboutOpen: true }),
       openPolicies: () => open({ ...stay(), policiesOpen: true }),
@@ -59,7 +62,7 @@ export function useCatalogSteps({ catalog, products, navigation, view }: Catalog
   return { ...steps, selectedCategoryId: findCategoryId(categories, view.categoryId), openedProduct, openedToken };
 }
 
-/** Empty for one that the store has no more. */
+/** Returns the id of the category that the address names. Empty for one that the store no longer has. */
 function findCategoryId(categories: readonly SnapshotCategory[], token: string): string {
   const pseudo = [ALL_PRODUCTS, UNCATEGORIZED].find((id) => id === toLowerText(token));
   const isNamed = (category: SnapshotCategory) => matchesCatalogCategory(category, token);

@@ -3,8 +3,8 @@ import { getRestaurantSchedulePromotion, type PricedDish } from "../../goods/men
 import { watchClock } from "../../ui/useMinute";
 
 /**
- * Draws the prices of dishes anew when an offer of the hour begins or ends: guests have the menu open for long. Gives the
- * offers that are in force.
+ * Draws the prices of dishes again when an offer for certain hours begins or ends, because guests keep the menu open
+ * for long. Returns the ids of the offers that apply now.
  */
 export function useHourlyPrices(...dishes: readonly PricedDish[]): string {
   const scheduled = dishes.filter(({ restaurantMenu }) => (restaurantMenu?.schedulePrices?.length ?? 0) > 0);

@@ -3,10 +3,10 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { applyMenuAvailabilitySnapshot } from "../../goods/menu/menuAvailability";
 import { askKitchen, type CatalogView } from "./loadPublicCatalog";
 
-/** The kitchen runs out of something while guests choose: within a minute they know. */
+/** Short enough for guests to learn within a minute that the kitchen has run out of something. */
 const ASK_EVERY_MS = 45_000;
 
-/** As long as somebody looks at a restaurant's menu, it says what there is and costs now. */
+/** Updates what is available and what it costs, as long as somebody looks at a restaurant's menu. */
 export function useKitchenNews(
   { catalog, isCurrent }: CatalogView,
   show: (view: Pick<CatalogView, "catalog">) => void,
@@ -21,7 +21,7 @@ export function useKitchenNews(
     if (!isOpen) return;
     const look = () => void ask();
     const timer = setInterval(look, ASK_EVERY_MS);
-    // A telephone comes out of the pocket.
+    // The menu becomes visible again when a guest takes the phone out of their pocket.
     document.addEventListener("visibilitychange", look);
     return () => {
       clearInterval(timer);

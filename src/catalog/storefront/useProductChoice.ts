@@ -16,8 +16,8 @@ interface ChoiceState {
 }
 
 /**
- * What a buyer has chosen of the open product, and which of its photos they see. Another product begins anew, or as it lies
- * in the cart.
+ * Holds what a buyer has chosen of the open product, and which of its photos they see. For another product the choice
+ * starts anew, or with what lies in the cart.
  */
 export function useProductChoice(product: StorefrontProduct | null, inCart?: ProductSelection): Choice {
   const [state, setState] = useState<ChoiceState>(() => beginChoice(product, inCart));

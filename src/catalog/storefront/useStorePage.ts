@@ -12,14 +12,14 @@ import type { StorefrontProduct } from "./storefrontProps";
 import { useBuyerNotice } from "./useBuyerNotice";
 import { useCatalogSteps } from "./useCatalogSteps";
 
-/** Of a page that sells the catalog: the store's own one, or its designed online store. */
+/** The properties of a page that sells the catalog: the plain store page, or the designed online store. */
 export interface StorePageProps {
   catalog: StorefrontCatalog;
   isCurrent: boolean;
   modes: CatalogModes;
   ordering: OrderingModes;
   products: readonly StorefrontProduct[];
-  /** The store has less of something than its catalog says. */
+  /** Reports that the store has less of a product than its catalog says. */
   learnLack: (lack: GoodsLack) => void;
   navigation: CatalogNavigation;
   view: CatalogRouteState;
@@ -32,7 +32,10 @@ export interface StorePageProps {
 
 export type StorePage = ReturnType<typeof useStorePage>;
 
-/** What a buyer does on such a page, however it looks: where they go in it, what lies in their cart, and what they are told. */
+/**
+ * Holds what a buyer does on such a page in any style: where they go, what lies in their cart, and which notices they
+ * get.
+ */
 export function useStorePage({ catalog, modes, ordering, products, navigation, view, now }: StorePageProps) {
   const campaigns = useMemo(() => getCatalogPromotionNotices(modes.campaigns, { now }), [modes, now]);
   const steps = useCatalogSteps({ catalog, products, navigation, view });
@@ -43,7 +46,7 @@ export function useStorePage({ catalog, modes, ordering, products, navigation, v
   const cart = useBuyerCart({ cartId, products, ordering, isRestaurant, tell, openProduct: steps.openProduct });
   const { openCart } = steps;
   const showCart = useCallback(() => {
-    // It says what the cart shows.
+    // The notice would only repeat what the cart shows.
     dismiss();
     openCart();
   }, [dismiss, openCart]);

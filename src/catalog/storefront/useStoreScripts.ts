@@ -11,8 +11,8 @@ import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTag
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 
 /**
- * An advertiser's scripts may run only in the catalog of a store that has its tag. What the cloud says now decides: the device's
- * own copy may be older than the tag.
+ * Allows an advertiser's scripts only in the catalog of a store that has its tag. This waits for the cloud's answer,
+ * because the device's own copy may be older than the tag.
  */
 export function useStoreScripts(catalog: StorefrontCatalog | null, isCurrent: boolean): void {
   const sources = catalog && isCurrent ? listStoreScripts(catalog).join(" ") : null;
