@@ -15,16 +15,16 @@ import { useCustomerFormDraft } from "../../customerForm/useCustomerFormDraft";
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
 
 export interface BuyerFormDialogProps {
-  /** A `StorefrontCatalog`: the form's questions, and who receives the answers. */
+  /** The fields of a `StorefrontCatalog` that hold the form's questions and say which store receives the answers. */
   catalog: { id: string; ownerUid: string; storeId: string; publicCustomerFormConfig?: unknown };
   restaurantMode: boolean;
-  /** The buyer pays here, and doesn't go on by WhatsApp. */
+  /** True when the buyer pays here, and not by agreement in WhatsApp. */
   paymentIntent: boolean;
-  /** Where the order goes, if the buyer has said so already. */
+  /** The address for the order, if the buyer has given it already. */
   orderAddress?: string;
   themeStyle: CSSProperties;
   onNotice: (text: string) => void;
-  /** Goes on with the order; the window stays busy meanwhile. */
+  /** Continues with the order. The window stays busy until this ends. */
   onSaved: (buyer: BuyerSnapshot) => Promise<void> | void;
   onClose: () => void;
   face?: BuyerFormFace;
@@ -33,21 +33,22 @@ export interface BuyerFormDialogProps {
 /** How a designed online store shows the same form. */
 export interface BuyerFormFace {
   dialog: Partial<ComponentProps<typeof SavingFormDialog>>;
-  /** In place of why the catalog asks. */
+  /** Replaces the text that explains why the catalog asks. */
   introduction: ReactNode;
-  /** Below the questions. */
+  /** Shown below the questions. */
   consent: ReactNode;
-  /** Around the questions. */
+  /** The classes of the element around the questions. */
   fieldsClassName: string;
   fields: Pick<ComponentProps<typeof CustomerFormFields>, "classNames" | "getLabel">;
 }
 
-/** Who orders. The store has their data before the order goes on, by WhatsApp or to the payment. */
+/** Asks who the buyer is. The store gets their data before the order continues, by WhatsApp or to the payment. */
 export default function BuyerFormDialog(props: BuyerFormDialogProps) {
   const { catalog, paymentIntent, restaurantMode, themeStyle, onNotice, onSaved, onClose, face } = props;
   const { values, savedBuyer, setSavedBuyer, changeField } = useCustomerFormDraft(catalog, props.orderAddress);
   const [isSending, setIsSending] = useState(false);
-  // The order came back from here: the store may have deleted the buyer's data since this page read them.
+  // True when the order didn't succeed after the form was saved. The store may have deleted the buyer's data since this
+  // page read them, so they are sent again.
   const [isRefused, setIsRefused] = useState(false);
 
   const save = async (): Promise<SavedBuyer | undefined> => {
@@ -108,7 +109,7 @@ export default function BuyerFormDialog(props: BuyerFormDialogProps) {
   );
 }
 
-/** Empty when the form can be sent. */
+/** Returns why the form can't be sent. Empty when it can. */
 function findRefusal(
   { ownerUid, storeId, ...catalog }: BuyerFormDialogProps["catalog"],
   values: CustomerFormValues,
@@ -118,7 +119,7 @@ function findRefusal(
   return email && !isValidEmail(email) ? "Correo inválido. Revisa los datos antes de enviar." : "";
 }
 
-/** Of what this catalog asks. */
+/** Compares only the answers that this catalog asks for. */
 function saysSame(buyer: SavedBuyer, values: CustomerFormValues, catalog: BuyerFormDialogProps["catalog"]): boolean {
   const known = clearHiddenCustomerFormValues(getCustomerFormValues(buyer), catalog);
   return hasSameContent(describeCustomerForm(catalog, known), describeCustomerForm(catalog, values));

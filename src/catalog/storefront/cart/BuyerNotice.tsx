@@ -3,12 +3,15 @@ import type { TopBanner } from "../../../ui/feedback/TopBanner";
 
 let Banner: typeof TopBanner | undefined;
 
-/** Most buyers' first notice tells of a product in their cart; a later one may have to tell that the network is gone. */
+/** Loads the code of the notices while there is a network, because a later notice may have to say that it is gone. */
 export async function loadNoticeAhead(): Promise<void> {
   Banner ??= (await import("../../../ui/feedback/TopBanner")).TopBanner;
 }
 
-/** Tells buyers how their order goes. Without its code the order goes on all the same, and the next notice asks for it again. */
+/**
+ * Shows buyers the notices about their order. If the code can't be loaded the order continues without, and the next
+ * notice tries again.
+ */
 export function BuyerNotice(props: ComponentProps<typeof TopBanner>) {
   const [isReady, setIsReady] = useState(Banner !== undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each notice is another attempt

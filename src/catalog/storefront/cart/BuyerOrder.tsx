@@ -8,12 +8,13 @@ interface BuyerOrderProps extends Omit<OrderWindowsProps, "onClose"> {
   notice: Notification | undefined;
 }
 
-/** What lies over the catalog while somebody orders. Its code comes when the first of it opens. */
+/** The windows that lie over the catalog during an order. Their code is loaded when the first one opens. */
 export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   const { view, checkout, cart, ordering, steps, navigation } = order;
-  // Nobody fills in a form for an empty cart, as who steps forward again after an order.
+  // The form stays closed for an empty cart, as when a buyer steps forward in the browser after an order.
   const isFormOpen = view.formOpen && cart.lines.length + cart.gone.length > 0;
-  // What a guest at a table has finalized waits there for the others. Behind it they would choose what nobody sends.
+  // A guest at a table who has finished choosing waits for the others. The window stays open, because nothing that they
+  // choose behind it would be sent.
   const isWaiting = ordering.isOrderingEnabled && ordering.menu?.visit?.getSession()?.isReady === true;
   const isOpen = checkout !== undefined || isWaiting || (ordering.isOrderingEnabled && (view.cartOpen || isFormOpen));
   const isAdrift = !isOpen && !ordering.isPending && (view.cartOpen || view.formOpen);

@@ -16,7 +16,7 @@ import { CartRow, type CartRowProps, GoneRow } from "./CartRow";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 
-/** Of the cart's window, however it looks. */
+/** The properties of the cart's window, in any style. */
 export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
   lines: readonly CatalogCartLine[];
   gone: readonly CartWish[];
@@ -24,27 +24,27 @@ export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettin
   promotionCode: string;
   restaurantMode: boolean;
   themeStyle: CSSProperties;
-  /** What it comes to apart from the goods. */
+  /** Says how the price of the delivery is calculated, while the total doesn't include it. */
   shippingNote: string;
-  /** Where a restaurant's guest says where they are. */
+  /** The part where a restaurant's guest says where they are. */
   delivery: ReactNode;
-  /** Why the order can't be sent yet; empty when it can. */
+  /** The reason why the order can't be sent yet. Empty when it can. */
   missingDelivery: string;
-  /** What keeps the cart from being paid here; empty where nothing does, or where nobody pays here. */
+  /** The reasons why the cart can't be paid here. Empty when it can, or when the store takes no payments here. */
   paymentHindrance: readonly string[];
   onOpenLine: (line: CatalogCartLine) => void;
   onSetQuantity: (cartKey: string, quantity: number) => void;
   onApplyCode: (code: string) => void;
-  /** Undefined where this cart can't be paid here. */
+  /** Undefined when this cart can't be paid here. */
   payment?: { label: string; hint: string; onStart: () => void };
   onOrderByWhatsApp?: () => void;
-  /** The cart is being paid at a gateway: nobody orders it a second time. */
+  /** Set while the cart is being paid at a gateway, so that nobody orders it a second time. */
   onOpenPayment?: () => void;
   onNotice: TellBuyer;
   onClose: () => void;
 }
 
-/** What a buyer has chosen, what it comes to, and how to order it. */
+/** Shows what a buyer has chosen, what it costs, and how to order it. */
 export function CartDialog(props: CartDialogProps) {
   const { lines, gone, price, restaurantMode } = props;
   const isEmpty = lines.length === 0;
@@ -81,11 +81,11 @@ export function CartDialog(props: CartDialogProps) {
   );
 }
 
-/** What is in the cart, what the store has no more of it, and the field for a campaign's code. */
+/** Shows the lines of the cart, the goods that the store no longer has, and the field for a campaign's code. */
 export function CartGoods({ Row, ...props }: CartDialogProps & { Row: ComponentType<CartRowProps> }) {
   const { lines, gone, price, onSetQuantity } = props;
   const hasPhoto = lines.some((line) => getItemThumbnailUrl(line) !== "");
-  // No line gets more than there is, and its buyer reads why.
+  // A line can't exceed what the store has, and the buyer is told why.
   const setQuantity = (line: CatalogCartLine, quantity: number) => {
     onSetQuantity(line.cartKey, Math.min(quantity, line.stock));
     if (quantity > line.stock) props.onNotice({ msg: describeLimit(line), type: "warning" }, 3_000);
@@ -126,7 +126,7 @@ function describeLimit(line: CatalogCartLine): string {
   return `Solo hay ${describeUnits(stock, weightUnit)} ${stock === 1 ? "disponible" : "disponibles"} de ${name}.`;
 }
 
-/** In place of the ways to order. */
+/** Replaces the ways to order while a payment is open. */
 export function OpenPayment({ onOpen, style }: { onOpen: () => void; style?: CSSProperties }) {
   return (
     <div className="flex flex-col gap-3">
@@ -140,7 +140,7 @@ export function OpenPayment({ onOpen, style }: { onOpen: () => void; style?: CSS
   );
 }
 
-/** Why this cart can't be paid here, or not be sent yet. */
+/** Shows why this cart can't be paid here, or can't be sent yet. */
 export function Hindrances({
   paymentHindrance,
   missingDelivery,
@@ -180,14 +180,14 @@ function Totals({ price, shippingNote }: Pick<CartDialogProps, "price" | "shippi
   );
 }
 
-/** "Día de la madre · 10% (MAMA)" */
+/** Returns a text such as "Día de la madre · 10% (MAMA)". */
 function describePromotion(promotion: CartPrice["promotion"]): string {
   if (!promotion) return "Descuento";
   const { name, percentage, code } = promotion;
   return `${name || "Descuento"} · ${percentage}%${code && ` (${code})`}`;
 }
 
-/** The buyer's main way is in the store's colour: to pay here, where the store takes that. */
+/** The buttons to order. The main one has the store's colour: it is the payment, where the store takes that. */
 function Ways({ isDisabled, ...props }: CartDialogProps & { isDisabled: boolean }) {
   const { payment, onOrderByWhatsApp } = props;
   const WhatsAppButton = payment ? QuorviSecondaryButton : QuorviPrimaryButton;

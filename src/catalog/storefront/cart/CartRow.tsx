@@ -10,24 +10,24 @@ import type { CatalogCartLine } from "./catalogCartLine";
 
 export interface CartRowProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
   line: CatalogCartLine;
-  /** Some line has one: the others leave room for it. */
+  /** True when any line has a photo. Lines without one then leave room for it. */
   hasPhoto: boolean;
   onOpen: () => void;
-  /** 0 takes it out. */
+  /** Changes the quantity. 0 removes the line. */
   onSetQuantity: (quantity: number) => void;
 }
 
-/** "Mediana | Queso, Bolsa" */
+/** Returns a text such as "Mediana | Queso, Bolsa". */
 export const describeLineChoice = ({ variantName, addonNames }: CatalogCartLine): string =>
   [variantName, addonNames.join(", ")].filter(Boolean).join(" | ");
 
-/** Empty where the buyer gets as many as they wanted. */
+/** Says how many are left. Empty when the buyer gets as many as they wanted. */
 export function describeShortage({ quantity, missing, weightUnit }: CatalogCartLine): string {
   if (missing === 0) return "";
   return `${quantity === 1 ? "Solo queda" : "Solo quedan"} ${describeUnits(quantity, weightUnit)}`;
 }
 
-/** A tap on it opens the product as it lies in the cart. */
+/** A line of the cart. A tap opens the product with what was chosen. */
 export function CartRow({ line, hasPhoto, watermarkSettings, onOpen, onSetQuantity }: CartRowProps) {
   const { name, quantity, price, stock } = line;
   const details = describeLineChoice(line);
@@ -64,7 +64,7 @@ export function CartRow({ line, hasPhoto, watermarkSettings, onOpen, onSetQuanti
   );
 }
 
-/** The store has it no more, or not as the buyer chose it. */
+/** A line whose product, variant or add-on the store no longer has. */
 export function GoneRow({ wish, onRemove }: { wish: CartWish; onRemove: () => void }) {
   return (
     <li className="flex items-center gap-3 py-3">

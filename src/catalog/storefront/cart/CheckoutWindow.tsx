@@ -12,7 +12,7 @@ const CatalogCheckoutSheet = lateWindow(() => import("../checkout/CatalogCheckou
 interface CheckoutWindowProps extends OrderWindowsProps {
   checkout: NonNullable<OrderWindowsProps["checkout"]>;
   price: CartPrice;
-  /** What the goods cost when the buyer last saw the cart. */
+  /** The price of the goods when the buyer last saw the cart. */
   shownSubtotal: number;
   buyer: BuyerSnapshot | null;
   orderByWhatsApp: (buyer: BuyerSnapshot) => Promise<void>;
@@ -20,7 +20,10 @@ interface CheckoutWindowProps extends OrderWindowsProps {
   onChooseAgain: () => void;
 }
 
-/** The payment of this cart. It stays open once the order stands, which empties the cart, and while a gateway has the buyer. */
+/**
+ * The payment of this cart. It stays open after the order is placed, which empties the cart, and while the buyer is at
+ * a gateway.
+ */
 export function CheckoutWindow(props: CheckoutWindowProps) {
   const { checkout, price, shownSubtotal, buyer, orderByWhatsApp, reviewCart, onChooseAgain, ...order } = props;
   const { catalog, modes, ordering, cart, navigation, steps, tell } = order;

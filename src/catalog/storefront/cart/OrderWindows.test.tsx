@@ -29,7 +29,7 @@ test("a payment of which only the address is left, as after a reload, makes way 
 
 test.each([
   { openPaymentId: "", looks: 1 },
-  // Its goods are held for the buyer, and may be the last ones.
+  // The goods of an open payment are held for this buyer. They may be the last ones, and so look sold out.
   { openPaymentId: "s1", looks: 0 },
 ])("whoever comes back to the form reads in the cart what is sold: %j", ({ openPaymentId, looks }) => {
   const returnToCart = vi.fn();

@@ -28,10 +28,10 @@ const RestaurantDelivery = lazy(() =>
 );
 
 /**
- * The road of an order:
+ * The windows of an order, one after the other:
  *
  *   cart ──▶ who buys ──┬──▶ the chat with the store
- *                       └──▶ payment, which falls back to the chat where no carrier goes
+ *                       └──▶ payment, which falls back to the chat where no carrier delivers
  */
 export default function OrderWindows(props: OrderWindowsProps) {
   const { catalog, modes, ordering, cart, view, checkout, navigation, steps, themeStyle, tell, dismiss, onClose } =
@@ -50,7 +50,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
   const reviewCart = createCartReview({ ...props, price });
   const orderByWhatsApp = useWhatsAppOrder({ ...props, price, reviewCart });
-  // The next window of the road is there by the time it is wanted.
+  // Loads the code of the next window before the buyer needs it.
   const isAtTable = menu?.isTableMenu === true;
   useEffect(() => {
     if (!isAtTable) BuyerFormDialog.loadAhead().catch(() => {});
@@ -69,7 +69,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const goOnWith = async (saved: BuyerSnapshot) => {
     dismiss();
     if (cart.openPaymentId) return openPayment();
-    // An order may stand whose answer was lost on the other way: there is one of each cart.
+    // This cart may already have been ordered the other way, without an answer. Each cart may become only one order.
     if (paysHere) {
       const sentNumber = await findOrderWithoutChat(describeWhatsAppOrder({ ...props, price }, saved));
       const action = { label: "Abrir WhatsApp", onClick: () => void orderByWhatsApp(saved) };
@@ -79,7 +79,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
     setBuyer(saved);
     navigation.openCheckout();
   };
-  // After a reload, or a step forward in the browser: who pays is asked again.
+  // After a reload, or a step forward in the browser, the page no longer knows the buyer, so the form asks again.
   const isForgotten = checkout !== undefined && !checkout.returnedSessionId && !buyer;
   const returnToForm = useEffectEvent(() => navigation.returnTo(view));
   useEffect(() => {
@@ -87,9 +87,9 @@ export default function OrderWindows(props: OrderWindowsProps) {
   }, [isForgotten]);
 
   const missingDelivery = describeMissingDelivery(menu, { lines, delivery, now: minute });
-  // A page that was loaded again doesn't know what it costs by now to bring it to a restaurant's guest: the cart asks.
+  // After a reload, the page may not know the present price of a restaurant's delivery. The cart asks for it.
   const isUnpriced = !delivery?.quote && missingDelivery !== "";
-  // Nor has the buyer read there what the store has sold meanwhile.
+  // The buyer may also not have seen in the cart what the store has sold meanwhile.
   const lacksGoods = !cart.openPaymentId && (cart.gone.length > 0 || lines.some(({ missing }) => missing > 0));
   const looksAgain = view.formOpen && !checkout && (isUnpriced || lacksGoods);
   const returnToCart = useEffectEvent(() => steps.returnToCart());

@@ -15,7 +15,7 @@ interface RestaurantDeliveryProps {
   subtotal: number;
 }
 
-/** Where the guest wants this cart. */
+/** Asks a restaurant's guest where this cart should be delivered, and shows the price. */
 export default function RestaurantDelivery({ catalogId, menu, cart, subtotal }: RestaurantDeliveryProps) {
   return (
     <RestaurantDeliveryLocationQuote

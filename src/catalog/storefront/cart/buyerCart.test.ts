@@ -98,7 +98,7 @@ test("a newer catalog changes prices and quantities, and what it lacks is out of
   const { lines, gone } = readBuyerCart(wishes, newer as StorefrontProduct[]);
   expect(lines).toMatchObject([{ price: 68_000, quantity: 2, missing: 1 }]);
   expect(gone).toMatchObject([{ name: "Queso" }]);
-  // A product that comes back is in the cart again.
+  // A product that the store has again returns to the cart.
   expect(readBuyerCart(wishes, products).lines).toHaveLength(2);
 });
 
@@ -174,7 +174,7 @@ test("a page that was loaded again reads the cart as it was, and nothing that is
   sessionStorage.setItem("quorvi:buyer-cart:v1:faro", '{"wishes":[{"cartKey":"a","quantity":"x"},7],"payment":1}');
   expect(readKeptCart("faro")).toEqual(empty);
 
-  // Where a restaurant's guest wants it comes back, too, with its price as long as that holds.
+  // The address of a restaurant's guest is restored too, with its price as long as that is valid.
   const keepPriced = (leftMs: number) => {
     const quote = { coverageStatus: "covered", authoritative: true, expiresAt: new Date(Date.now() + leftMs) } as never;
     const told = { customerLocation: null, address: "Calle 9 # 3-21", addressReference: "", scheduledFor: "" };

@@ -11,20 +11,20 @@ import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
 import type { CatalogCartLine } from "./catalogCartLine";
 
 /**
- * What a buyer wants. What it costs, and how many of it there are, the catalog knows: the lines of the cart are read from it
- * anew whenever it changes.
+ * What a buyer has chosen. It contains neither prices nor stock: whenever the catalog changes, the lines of the cart
+ * are read from it again.
  */
 export interface CartWish extends ProductSelection {
   cartKey: string;
   productId: string;
-  /** For when the product is gone. */
+  /** The name that is shown when the product is gone. */
   name: string;
   quantity: number;
 }
 
 interface BuyerCart {
   lines: CatalogCartLine[];
-  /** Wishes of which the store has nothing any more. */
+  /** The wishes of which the store has nothing left. */
   gone: CartWish[];
 }
 
@@ -51,7 +51,7 @@ export function readBuyerCart(
     if (goods && quantity > 0) cart.lines.push(describeLine(wish, goods, { quantity, channel }));
     else cart.gone.push(wish);
   }
-  // A line may grow by what nobody else has taken.
+  // A line may grow by the units that no other line has taken.
   for (const line of cart.lines) {
     const left = free.get(`${line.id}|${line.variantId}`) ?? 0;
     line.stock = Math.min(line.quantity + left, getMostUnits(line));
@@ -59,7 +59,10 @@ export function readBuyerCart(
   return cart;
 }
 
-/** Undefined where the store has changed what was chosen of it: it would be another thing. */
+/**
+ * Finds what was chosen. Undefined when the store has changed the product so that a part of the choice is missing,
+ * because that would be a different article.
+ */
 function findGoods(wish: CartWish, products: readonly StorefrontProduct[]): Goods | undefined {
   const product = products.find(({ id }) => id === wish.productId);
   if (!product) return undefined;
@@ -69,7 +72,7 @@ function findGoods(wish: CartWish, products: readonly StorefrontProduct[]): Good
   return isWhole ? { product, variant, addons } : undefined;
 }
 
-/** The store has other sizes by now, or has sizes at all. */
+/** Returns true when the chosen variant no longer exists, or when the product now has variants and none was chosen. */
 export const lacksVariant = (product: StorefrontProduct, variantId: string) =>
   findProductVariant(product, variantId) === null && (variantId !== "" || getSelectableVariants(product).length > 0);
 
@@ -106,13 +109,13 @@ function describeLine(
 
 interface AddedUnits {
   wishes: readonly CartWish[];
-  /** Fewer than were asked for, where there are no more. */
+  /** How many were added. Fewer than requested if there are no more. */
   added: number;
-  /** Of one. */
+  /** The price of one unit. */
   price: number;
 }
 
-/** The same product with the same choice is one line. */
+/** Adds a product to the cart. The same product with the same choice stays one line. */
 export function addToCart(
   wishes: readonly CartWish[],
   products: readonly StorefrontProduct[],
@@ -125,7 +128,7 @@ export function addToCart(
   const wanted = before + Math.max(1, Math.floor(quantity) || 1);
   const wish: CartWish = { cartKey, productId: product.id, name: product.name, variantId, addonIds, quantity: wanted };
   const others = wishes.filter((other) => other.cartKey !== cartKey);
-  // What is in the cart already goes before what is added.
+  // The lines that are already in the cart get their units before the new ones.
   const line = readBuyerCart([...others, wish], products).lines.find((line) => line.cartKey === cartKey);
   const { quantity: after = 0, price = 0 } = line ?? {};
   if (after <= before) return { wishes, added: 0, price };
@@ -142,7 +145,7 @@ interface Addition {
   isRestaurant: boolean;
 }
 
-/** What a buyer reads after a tap on "add". */
+/** Returns the notice for a buyer who has tapped "add". */
 export function describeAddition({ name, added, wanted, isRestaurant }: Addition): Notification {
   const cart = isRestaurant ? "pedido" : "carrito";
   if (added === 0) return { msg: `No hay más unidades disponibles de ${name}.`, type: "warning" };
@@ -151,14 +154,14 @@ export function describeAddition({ name, added, wanted, isRestaurant }: Addition
   return { msg: `${name} agregado al ${cart}` };
 }
 
-/** These are ordered. What the buyer has put in since stays. */
+/** Removes what was ordered. Anything that the buyer has added since then stays. */
 export const takeOutOrdered = (wishes: readonly CartWish[], ordered: readonly CartWish[]): readonly CartWish[] =>
   ordered.reduce((left, { cartKey, quantity }) => {
     const held = left.find((wish) => wish.cartKey === cartKey)?.quantity ?? 0;
     return setCartQuantity(left, cartKey, held - quantity);
   }, wishes);
 
-/** 0 takes the line out. */
+/** Changes a line's quantity. 0 removes the line. */
 export function setCartQuantity(wishes: readonly CartWish[], cartKey: string, quantity: number): CartWish[] {
   return wishes.flatMap((wish) => {
     if (wish.cartKey !== cartKey) return wish;

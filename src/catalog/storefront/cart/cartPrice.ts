@@ -11,25 +11,25 @@ import type { CatalogCartLine } from "./catalogCartLine";
 
 interface PricedCart {
   lines: readonly CatalogCartLine[];
-  /** None among wholesale prices and in restaurants. */
+  /** The store's campaigns. Empty for wholesale prices and in restaurants. */
   campaigns: readonly PromotionCampaign[];
   promotionCode: string;
   now: number;
   delivery: DeliveryQuoteSelection | null;
 }
 
-/** What a cart comes to, as far as the page can tell: the cloud works it out again. */
+/** The price of a cart as the page calculates it. The cloud calculates it again for the order. */
 export interface CartPrice {
   subtotal: number;
   promotion: AppliedPromotionSnapshot | null;
   discount: number;
-  /** Undefined where it is told separately. */
+  /** The price of the delivery. Undefined while it isn't part of the total. */
   deliveryFee: number | undefined;
   total: number;
-  /** What the code does, whether or not something else takes off more. */
+  /** The effect of the buyer's code, even if another campaign gives a larger discount. */
   codeEvaluation: PromotionEvaluation | null;
   takesCodes: boolean;
-  /** The catalog announces a discount that still wants its code. */
+  /** True when the catalog announces a discount whose code hasn't been entered yet. */
   isCodeMissing: boolean;
 }
 

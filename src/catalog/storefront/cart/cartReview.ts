@@ -6,9 +6,9 @@ import { describeOrderFailure, isCampaignOver, isDeliveryOver } from "./whatsApp
 type ReviewSource = Pick<OrderWindowsProps, "cart" | "steps" | "tell" | "learnLack"> & { price: CartPrice };
 
 /**
- * An order is refused because the store has less by now, or a discount or the price of its delivery is over: sent again it
- * would be another order than the buyer has seen. They look at the cart first, which shows what has changed. False where it
- * is refused for something else.
+ * Makes the function that handles a refused order. When the store has less of something by now, or a discount or the
+ * price of the delivery has ended, sending it again would make another order than the buyer has seen. So it leads back
+ * to the cart, which shows what has changed. It returns false for orders that were refused for another reason.
  */
 export function createCartReview({ cart, steps, tell, learnLack, price }: ReviewSource) {
   return (error: unknown): boolean => {

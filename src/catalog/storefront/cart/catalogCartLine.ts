@@ -1,16 +1,16 @@
 import type { ProductAddon } from "../../../goods/model/productRecord";
 import type { StorefrontProduct } from "../storefrontProps";
 
-/** A product in a buyer's cart, with what was chosen of it. The cart lives as long as the tab. */
+/** A product in a buyer's cart, with what was chosen of it. The cart is kept until the tab is closed. */
 export interface CatalogCartLine extends StorefrontProduct {
-  /** Lines with one key are one line. */
+  /** Identifies the product with its choice. The cart has one line for each key. */
   cartKey: string;
-  /** Of one unit, with its add-ons. */
+  /** The price of one unit, with its add-ons. */
   price: number;
   quantity: number;
-  /** As many as this line may have, beside what the others take of the same goods. */
+  /** The most that this line may have, after what other lines take of the same goods. */
   stock: number;
-  /** So many more the buyer wanted, and the store had, when they put them in. */
+  /** How many of the wanted units the store no longer has. */
   missing: number;
   variantId: string;
   variantName: string;

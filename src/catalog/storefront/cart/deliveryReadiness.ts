@@ -12,7 +12,7 @@ interface GuestOrder {
   now: number;
 }
 
-/** Why a restaurant's guest can't send the order yet; empty when they can, and in any other store. */
+/** Returns why a restaurant's guest can't send the order yet. Empty when they can, and in any other store. */
 export function describeMissingDelivery(menu: MenuDelivery | null, { lines, delivery, now }: GuestOrder): string {
   if (!menu) return "";
   const time = { now, scheduledFor: delivery?.scheduledFor };
@@ -27,7 +27,7 @@ export function describeMissingDelivery(menu: MenuDelivery | null, { lines, deli
     : `${describeNextStep(delivery)} antes de enviar el pedido.`;
 }
 
-/** Whoever has told where they are isn't asked for it again. */
+/** Names the next step. Guests who have given their location aren't asked for it again. */
 function describeNextStep(delivery: DeliveryQuoteSelection | null): string {
   if (delivery?.quote?.coverageStatus === "covered") {
     return isDeliveryAddress(delivery.address)
@@ -39,5 +39,5 @@ function describeNextStep(delivery: DeliveryQuoteSelection | null): string {
 
 const SHORTEST_ADDRESS = 5;
 
-/** A courier finds nobody by less. */
+/** Returns false for an address that is too short for a courier to find. */
 export const isDeliveryAddress = (address: string) => address.trim().length >= SHORTEST_ADDRESS;

@@ -6,28 +6,31 @@ import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/delive
 import type { CartWish } from "./buyerCart";
 
 /**
- * What a buyer wants, until an order of it stands. Phones load a page again by themselves, and whoever pays at a gateway leaves it:
- * both find the cart as it was. It ends with the tab.
+ * A buyer's cart, kept until it is ordered or the tab is closed. It survives when a phone reloads the page by itself,
+ * and when the buyer leaves the page to pay at a gateway.
  */
 export interface KeptCart {
   wishes: readonly CartWish[];
-  /** With another one, or none, it would be another order. */
+  /** The campaign's code. It is kept because a change of the code would make it another order. */
   promotionCode: string;
-  /** The buyer is about to pay it in the catalog, and not to talk it over with the store. */
+  /** True when the buyer is about to pay in the catalog, and not by agreement with the store. */
   isPaidHere: boolean;
-  /** What the goods cost in the cart when the buyer went on from it: they read at the payment if it is more by then. 0 before. */
+  /**
+   * The price of the goods when the buyer left the cart. The payment window tells them if it has risen since. 0 before
+   * that.
+   */
   shownSubtotal: number;
-  /** Of the cart at a gateway, which hasn't said yet whether the money came. */
+  /** The payment that is open at a gateway, until it is known whether the money came. */
   payment: OpenPayment | null;
-  /** What all at a restaurant's table eat from, by its lines' keys. */
+  /** The keys of the lines that a restaurant's table shares. */
   sharedDishes: readonly string[];
-  /** Where a restaurant's guest wants it. Their next order goes there too. */
+  /** Where a restaurant's guest wants the order. It is kept for their next order too. */
   delivery: DeliveryQuoteSelection | null;
 }
 
 interface OpenPayment {
   sessionId: string;
-  /** What is paid there: more may lie in the cart by now. */
+  /** What the payment covers. The cart may contain more by now. */
   wishes: readonly CartWish[];
 }
 
@@ -54,7 +57,7 @@ export function readKeptCart(cartId: string): KeptCart {
   };
 }
 
-/** Nobody knows how long the page was away: a price that may be over is asked for again. */
+/** Drops a price that has expired while the page was closed, so that it is requested again. */
 function readDelivery(delivery: DeliveryQuoteSelection): DeliveryQuoteSelection {
   const { quote } = delivery;
   const isOver = quote?.authoritative === true && (toTimestampMs(quote.expiresAt) ?? 0) <= Date.now();

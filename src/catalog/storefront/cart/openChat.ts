@@ -1,10 +1,10 @@
 import { isAndroidBrowser, isIosBrowser } from "../../../core/native/mobileBrowsers";
 import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
 
-/** A phone hands the address to WhatsApp, and would leave an empty window behind. */
+/** Returns true on phones, which hand the address to WhatsApp. A new window would be left empty there. */
 export const leavesPageForChat = () => isQuorviNativeAndroid() || isAndroidBrowser() || isIosBrowser();
 
-/** False where the browser opens no window, as some time after a tap. */
+/** Opens the chat. Returns false if the browser blocks the new window, as it does some time after a tap. */
 export function openChat(address: string): boolean {
   if (leavesPageForChat()) {
     location.assign(address);

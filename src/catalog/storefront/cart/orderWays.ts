@@ -14,11 +14,11 @@ interface OrderedCart {
 
 interface OrderWays {
   canPayOnline: boolean;
-  /** What buyers read in place of the payment; the first one is the heading, where there are several. */
+  /** The texts that replace the payment. If there are several, the first is their heading. */
   paymentHindrance: string[];
 }
 
-/** Whether this cart can be paid here. Any other is settled with the store. */
+/** Decides whether this cart can be paid here. Any other cart is settled with the store. */
 export function describeOrderWays({ catalog, modes, ordering, lines }: OrderedCart): OrderWays {
   const { isRestaurant, isWholesale } = modes;
   const { paymentsEnabled, whatsappEnabled, pickupEnabled, menu } = ordering;

@@ -11,27 +11,27 @@ import type { BuyerFormDialogProps } from "./BuyerFormDialog";
 import type { CartDialogProps } from "./CartDialog";
 import type { BuyerCartState } from "./useBuyerCart";
 
-/** What the windows of an order know of the page. */
+/** What the page passes to the windows of an order. */
 export interface OrderWindowsProps {
   catalog: StorefrontCatalog;
   modes: CatalogModes;
   ordering: OrderingModes;
   cart: BuyerCartState;
   view: CatalogRouteState;
-  /** Open over the form, or after a gateway. */
+  /** Set while the payment is open, over the form or after the return from a gateway. */
   checkout: EntryDetails["checkout"];
   navigation: CatalogNavigation;
   steps: CatalogSteps;
-  /** By which campaigns are read. */
+  /** The time by which campaigns are evaluated. */
   now: number;
   themeStyle: CSSProperties;
   tell: TellBuyer;
-  /** What was told has been read, or is over. */
+  /** Closes the notice, which the buyer has read or which no longer applies. */
   dismiss: () => void;
-  /** The store has less of something than its catalog says. */
+  /** Reports that the store has less of a product than its catalog says. */
   learnLack: (lack: GoodsLack) => void;
   onClose: () => void;
-  /** An online store draws these in its own style. */
+  /** The windows that an online store draws in its own style. */
   CartWindow?: ComponentType<CartDialogProps>;
   BuyerFormWindow?: ComponentType<BuyerFormDialogProps>;
 }

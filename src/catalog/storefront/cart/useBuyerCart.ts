@@ -12,10 +12,13 @@ import { type KeptCart, keepCart, readKeptCart } from "./keptCart";
 export type BuyerCartState = ReturnType<typeof useBuyerCart>;
 
 interface CartSource {
-  /** Each catalog has a cart. Its prices for other businesses have one of their own, and so has a restaurant's table. */
+  /**
+   * The id of the cart. Each catalog has its own, and so have its prices for other businesses and a restaurant's
+   * tables.
+   */
   cartId: string;
   products: readonly StorefrontProduct[];
-  /** While the store takes no orders, there is no cart. */
+  /** While the store takes no orders, the cart is empty. */
   ordering: Pick<OrderingModes, "isOrderingEnabled" | "serviceChannel">;
   isRestaurant: boolean;
   tell: TellBuyer;
@@ -24,13 +27,13 @@ interface CartSource {
 
 const ADDED_NOTICE_MS = 3_000;
 
-/** The cart of a buyer in this catalog. Its lines have the prices and the stock that the page shows. */
+/** Holds the buyer's cart in this catalog. Its lines have the prices and the stock that the page shows. */
 export function useBuyerCart(source: CartSource) {
   const { products, cartId } = source;
   const { isOrderingEnabled, serviceChannel } = source.ordering;
   const [kept, setKept] = useState(() => readKeptCart(cartId));
   const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes, delivery } = kept;
-  /** Which the catalog still announces. */
+  /** The campaigns that have ended, although the catalog still announces them. */
   const [endedCampaigns, setEndedCampaigns] = useState<readonly string[]>([]);
   const wished = useMemo(
     () => wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []),
@@ -48,18 +51,21 @@ export function useBuyerCart(source: CartSource) {
     latest.current = source;
   });
   const latestCart = useRef(kept);
-  // At once: the buyer may be on the way to a gateway, and this page at its end.
+  // Saves each change at once, because the buyer may be leaving this page for a gateway.
   const change = useCallback((changes: Partial<KeptCart>) => {
     latestCart.current = { ...latestCart.current, ...changes };
     keepCart(latest.current.cartId, latestCart.current);
     setKept(latestCart.current);
   }, []);
-  /** Without a selection, a product that has something to choose opens first. Always the same: thousands of cards have it. */
+  /**
+   * Adds a product. Without a selection, one that offers choices is opened first. The function never changes, because
+   * thousands of cards receive it.
+   */
   const add = useCallback(
     (product: StorefrontProduct, selection?: ProductSelection, quantity = 1) => {
       const page = latest.current;
       const { isRestaurant } = page;
-      // Nobody wants one gram: how many, the buyer says there.
+      // Nobody wants a single gram, so the product opens for the buyer to enter the amount.
       const isWeighedFinely = product.weightUnit === "g";
       const hasChoices = isWeighedFinely || getSelectableVariants(product).length > 0 || product.addons.length > 0;
       if (hasChoices && !selection) return page.openProduct(product);
@@ -99,22 +105,25 @@ export function useBuyerCart(source: CartSource) {
     isPaidHere,
     shownSubtotal,
     chooseWay: (isPayment: boolean) => change({ isPaidHere: isPayment }),
-    /** With what the cart shows. What the store has no more of, the buyer has read there. */
+    /**
+     * Continues with the quantities that the cart shows. What the store no longer has is dropped, as the buyer has read
+     * there.
+     */
     goOn(way: Pick<KeptCart, "isPaidHere" | "shownSubtotal">): void {
       const left = new Map(cart.lines.map(({ cartKey, quantity }) => [cartKey, quantity]));
       const ordered = latestCart.current.wishes.map((wish) => ({ ...wish, quantity: left.get(wish.cartKey) ?? 0 }));
       change({ ...way, wishes: ordered.filter(({ quantity }) => quantity > 0) });
     },
-    /** Empty without one. */
+    /** The id of the payment that is open at a gateway. Empty without one. */
     openPaymentId: payment?.sessionId ?? "",
     setQuantity: (cartKey: string, quantity: number) =>
       change({ wishes: setCartQuantity(latestCart.current.wishes, cartKey, quantity) }),
     sharedDishes,
     shareDishes: (cartKeys: readonly string[]) => change({ sharedDishes: cartKeys }),
     clear: () => change({ wishes: [], promotionCode: "", payment: null, sharedDishes: [] }),
-    /** The buyer pays the cart at a gateway, and may come back without having paid. */
+    /** Notes that the buyer pays the cart at a gateway. It is kept, because they may come back without having paid. */
     awaitPayment: (sessionId: string) => change({ payment: { sessionId, wishes: latestCart.current.wishes } }),
-    /** Nothing more comes of that payment. */
+    /** Forgets a payment that has ended. If it succeeded, the goods that it covered leave the cart. */
     endPayment(sessionId: string, isPaid: boolean): void {
       const { wishes, payment } = latestCart.current;
       if (payment?.sessionId !== sessionId) return;

@@ -7,7 +7,10 @@ interface LearnedLack extends GoodsLack {
   learnedAt: string;
 }
 
-/** The products without what a refused order has shown to be gone, until the store publishes them anew. */
+/**
+ * Returns the products without the stock that refused orders have shown to be gone, until the store publishes them
+ * again.
+ */
 export function useGoodsLack(published: readonly StorefrontProduct[], publishedAt: string) {
   const [learned, setLearned] = useState<readonly LearnedLack[]>([]);
   const products = useMemo(

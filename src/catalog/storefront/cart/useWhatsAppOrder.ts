@@ -19,7 +19,10 @@ export function describeWhatsAppOrder(
   return { catalog, lines, catalogMode, source, price, delivery, buyer };
 }
 
-/** Registers the order, then opens the chat with the store. Until the buyer is there the cart stays, and so does the order. */
+/**
+ * Registers the order, then opens the chat with the store. The cart is kept until the chat opens, so that another try
+ * sends the same order.
+ */
 export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell, price, reviewCart }: OrderSource) {
   return async (buyer: BuyerSnapshot): Promise<void> => {
     if (cart.lines.length === 0) return tell({ msg: "Agrega productos antes de crear el pedido.", type: "warning" });
@@ -43,7 +46,7 @@ export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell
     };
     const goToChat = async () => {
       if (!leavesPageForChat()) return openChat(chatUrl);
-      // The page ends here: what it still has to do comes first.
+      // Opening the chat leaves this page, so its remaining steps come first.
       steps.leaveOrder();
       await navigation.settle();
       return openChat(chatUrl);
@@ -53,7 +56,7 @@ export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell
       const action = { label: "Abrir WhatsApp", onClick: () => void openChat(chatUrl) };
       return tell({ msg: "Pedido creado. Abriendo WhatsApp...", action });
     }
-    // Some time after the tap, a browser opens a window only for another one.
+    // Some time after a tap, the browser blocks new windows, so the buyer has to tap once more.
     const msg = "El pedido fue creado, pero no pudimos abrir WhatsApp. Intenta nuevamente.";
     const action = { label: "Abrir WhatsApp", onClick: () => openChat(chatUrl) && finish() };
     tell({ msg, type: "warning", action });

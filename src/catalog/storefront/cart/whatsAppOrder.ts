@@ -17,7 +17,7 @@ import type { TrackedOrder } from "../tracking/trackedOrder";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 
-/** An order that a buyer and the store then talk over. */
+/** An order that the buyer and the store settle by chat. */
 export interface WhatsAppOrder {
   catalog: Pick<StorefrontCatalog, "id" | "currency" | "whatsapp" | "contacts">;
   lines: readonly CatalogCartLine[];
@@ -29,21 +29,21 @@ export interface WhatsAppOrder {
 }
 
 interface RegisteredOrder {
-  /** Of the order in the store, or else its number. */
+  /** The id of the order in the store, or its number if there is no id. */
   id: string;
-  /** The chat with the store, in which the order is already written. */
+  /** The address of the chat with the store, with the text of the order. */
   chatUrl: string;
 }
 
 interface SubmitOrderAnswer {
   orderId?: string;
-  /** At the store's prices of this moment. */
+  /** The order as the store has recorded it, with its present prices. */
   order?: { id?: string; total?: number };
 }
 
 const getRoad = ({ id }: WhatsAppOrder["catalog"]) => `whatsapp:${id}`;
 
-/** What makes an order one and the same, in the store and for the buyer. */
+/** The names by which the store and the buyer recognize the same order. */
 type OrderNames = Pick<SubmitOrderRequest, "orderNumber" | "idempotencyKey" | "restaurantDeliveryQuoteId">;
 
 const describeCart = ({ catalog, lines, catalogMode, price, buyer }: WhatsAppOrder) => ({
@@ -57,7 +57,10 @@ const describeCart = ({ catalog, lines, catalogMode, price, buyer }: WhatsAppOrd
 
 const describeTry = (order: WhatsAppOrder) => ({ ...describeCart(order), delivery: pickDelivery(order) });
 
-/** The number of an order for this cart that the store has, though its buyer never got to the chat. Empty without one. */
+/**
+ * Returns the number of an order for this cart that the store has, although the buyer never reached the chat. Empty
+ * without one.
+ */
 export async function findOrderWithoutChat(order: WhatsAppOrder): Promise<string> {
   const { id: catalogId } = order.catalog;
   const query = findOrderTry<OrderNames>(getRoad(order.catalog), describeTry(order))?.orderNumber;
@@ -68,7 +71,9 @@ export async function findOrderWithoutChat(order: WhatsAppOrder): Promise<string
   return orders.some(({ orderNumber, terminal }) => orderNumber === query && !terminal) ? query : "";
 }
 
-/** The store has the order before the chat opens. Sent again after a lost answer, it is the same order. */
+/**
+ * Sends the order to the store before the chat opens. If the answer was lost, sending it again makes no second order.
+ */
 export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<RegisteredOrder> {
   const { catalog, source, delivery } = order;
   const cart = describeCart(order);
@@ -80,7 +85,7 @@ export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<Regis
   const message = writeOrderMessage(order, names.orderNumber);
   const request: SubmitOrderRequest = { ...cart, ...names, message, source };
   const { orderId, order: placed } = await buyersClient.submitOrder<SubmitOrderAnswer>(request).catch((error) => {
-    // The guest asks for another price, which the next try has to go with.
+    // The guest will get a new price for the delivery, so the next try must not reuse the old quote.
     if (isDeliveryOver(error)) endOrderTries(getRoad(catalog));
     throw error;
   });
@@ -92,11 +97,14 @@ export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<Regis
   };
 }
 
-/** Each price for the same delivery has an id of its own: an order that is sent again goes with the one that it had first. */
+/**
+ * Returns what identifies the delivery. The quote's id isn't part of it, because each quote for the same delivery gets
+ * a new one: an order that is sent again keeps its first.
+ */
 const pickDelivery = ({ delivery, price: { deliveryFee } }: WhatsAppOrder) =>
   delivery && [delivery.address, delivery.addressReference, delivery.scheduledFor, deliveryFee];
 
-/** The buyer is in the chat: whoever orders the same again wants it twice. */
+/** Ends the order's tries once the buyer is in the chat. Ordering the same again then makes a second order. */
 export function finishWhatsAppOrder({ catalog }: WhatsAppOrder): void {
   endOrderTries(getRoad(catalog));
 }
@@ -105,7 +113,7 @@ export const isCampaignOver = (error: unknown) =>
   readRefusalCode(error) === "catalog_promotion_unavailable" ||
   toLowerText((error as Partial<Error>).message).includes("campaña no disponible");
 
-/** The guest can ask the restaurant for another price in the cart. */
+/** Returns true when the delivery's price has expired. The guest can ask for a new one in the cart. */
 export const isDeliveryOver = (error: unknown) => readRefusalCode(error) === "catalog_delivery_unavailable";
 
 export function describeOrderFailure(error: unknown): string {
@@ -113,12 +121,12 @@ export function describeOrderFailure(error: unknown): string {
   return readRefusal(error) || "No se pudo crear el pedido. Revisa tu conexion e intenta de nuevo.";
 }
 
-/** Longer addresses don't reach the chat everywhere. It is some sixty lines. */
+/** The longest text for the address of a chat, about sixty lines. Longer ones don't work everywhere. */
 const LONGEST_IN_ADDRESS = 6_000;
 
 /**
- * Of an order that is too long for a chat's address the first lines are named, and always the total: the one that the store
- * has, once that is known.
+ * Writes the order for the chat. If it is too long, only its first lines are named. The total is always there: the
+ * store's own, once that is known.
  */
 export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string, total = order.price.total): string {
   const { lines } = order;
@@ -128,7 +136,7 @@ export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string, tot
     const unnamed = items.length - named;
     const rest = unnamed > 0 ? [`y ${unnamed} ${unnamed === 1 ? "producto" : "productos"} más`] : [];
     const paragraphs = [`Pedido ${orderNumber}`, introduction, ...items.slice(0, named), ...rest];
-    // Cents that were added in another order differ by a hair, which nobody reads.
+    // The formatted amounts are compared, because sums of cents can differ minimally by the order of adding.
     const news = formatMoney(total) === formatMoney(order.price.total) ? "" : " (la tienda actualizó sus precios)";
     const sum = `Total del pedido: ${formatMoney(total)}${news}`;
     return [...paragraphs, ...describeTerms(order), sum].join("\n\n");

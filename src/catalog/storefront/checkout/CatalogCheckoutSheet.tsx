@@ -5,7 +5,7 @@ import type { CatalogCheckoutSheetProps } from "./checkoutSheetProps";
 
 const SERVICES = { client: buyersClient, launch: launchCatalogCheckout };
 
-/** Where a buyer chooses how to get an order and how to pay it, and then reads what to do. */
+/** The window in which a buyer chooses the delivery and the payment, and then reads what to do. */
 export default function CatalogCheckoutSheet(props: CatalogCheckoutSheetProps) {
   return <CheckoutDialog {...props} services={SERVICES} />;
 }

@@ -21,10 +21,11 @@ export function CheckoutDialog({ services, themeStyle, onClose, ...page }: Check
   useEffect(() => followPage(checkout, page));
   useReturns(checkout);
   const view = useStore(checkout.store, getCheckoutView);
-  // An answer or a failure stands at the top, and the button that asked for it at the bottom.
+  // A result or an error appears at the top, while the button that led to it is at the bottom. So both scroll to the
+  // top.
   const error = useStore(checkout.store, (state) => state.error);
   const { root, content } = useStepStart(`${view} ${error}`);
-  // What is short stands at the lower edge, with its buttons.
+  // Short steps lie at the lower edge of the screen, together with their buttons.
   const isOver = view !== "quote" && view !== "quoting-cod";
   const isConfirmation = page.restaurantMode || page.restaurantDeliveryQuote !== null;
   const View = VIEWS[view];
@@ -59,7 +60,10 @@ const VIEWS = {
   payment: PaymentOutcome,
 };
 
-/** Buyers look up an address or answer a call, and carriers' prices run out meanwhile. */
+/**
+ * Renews the carriers' prices when the buyer comes back to the page. They expire while somebody looks up an address or
+ * answers a call.
+ */
 function useReturns(checkout: Checkout): void {
   useEffect(() => {
     const listening = new AbortController();

@@ -1,7 +1,7 @@
 import { useStore } from "zustand";
 import type { Checkout } from "./checkoutState";
 
-/** What has happened to the order without the buyer's doing. */
+/** Shows what has changed about the order without an action of the buyer. */
 export function CheckoutNotice({ checkout }: { checkout: Checkout }) {
   const notice = useStore(checkout.store, (state) => state.notice);
   if (!notice) return null;

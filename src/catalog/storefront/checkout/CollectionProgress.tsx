@@ -4,10 +4,10 @@ import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner"
 import type { CheckoutViewProps } from "./checkoutState";
 import { describeCashOnDelivery } from "./checkoutTexts";
 
-/** When each step after the first begins. The carriers tell nothing of how far they are. */
+/** The times at which the later steps are shown. They are estimates, because carriers don't report their progress. */
 const STEPS_AT_MS = [900, 2_300, 4_200];
 
-/** While the carrier says what it asks for collecting the money. */
+/** Shown while the carrier calculates its price for collecting the money. */
 export function CollectionProgress({ page }: Pick<CheckoutViewProps, "page">) {
   const [current, setCurrent] = useState(0);
   useEffect(() => {

@@ -1,7 +1,7 @@
 const MARK =
   "grid h-6 place-items-center rounded-control border border-line bg-[#ffffff] px-1.5 font-bold text-caption";
 
-/** What each of the gateways takes. The marks have their own colours by day and by night. */
+/** Shows what every gateway accepts. The brands keep their own colours in dark mode. */
 export function GatewayBrandStrip() {
   return (
     <span

@@ -12,7 +12,7 @@ interface OrderTotalsProps {
   page: CheckoutPage;
 }
 
-/** What the order costs with the method that is chosen: each has its own surcharge and its own price of delivery. */
+/** Shows the price with the chosen method. Each method has its own surcharge and its own price for the delivery. */
 export function OrderTotals({ state, quote, page }: OrderTotalsProps) {
   const texts = getCheckoutTexts(page);
   const method = findChosenMethod(state);

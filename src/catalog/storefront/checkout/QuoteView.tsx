@@ -32,7 +32,7 @@ import { RecipientFields, showMissingRecipient } from "./RecipientFields";
 import { isRecipientKnown } from "./recipient";
 import { isSelected, UNKNOWN_PLACE } from "./shippingQuote";
 
-/** How the buyer gets the order, what it costs and how it is paid. */
+/** Shows the delivery, the price and the ways to pay. */
 export function QuoteView({ checkout, page, onClose }: CheckoutViewProps) {
   const state = useStore(checkout.store);
   const texts = getCheckoutTexts(page);
@@ -74,7 +74,7 @@ export function QuoteView({ checkout, page, onClose }: CheckoutViewProps) {
               />
             ))}
           </div>
-          {/* Below what is chosen, which decides what is asked. */}
+          {/* These fields stand below the delivery and the payment, which decide what is asked. */}
           <RecipientFields checkout={checkout} page={page} />
           {refusesCollection && (
             <p role="alert" className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
@@ -103,7 +103,7 @@ function describeWork({ status, deliveryMode }: CheckoutState, texts: CheckoutTe
 
 type PartProps = Pick<CheckoutViewProps, "checkout" | "page">;
 
-/** Around a store colour as light as the page, the frame alone tells it from the other. */
+/** If the store's colour is as light as the page, only this border shows which mode is chosen. */
 const CHOSEN_MODE = { ...storefrontAccentButtonStyle, borderColor: "var(--app-text)" };
 
 function DeliveryModes({ checkout, page }: PartProps) {
@@ -172,7 +172,7 @@ function ConfirmButton({ checkout, page }: PartProps) {
   }
   return (
     <div data-quorvi-modal-footer="true">
-      {/* One is chosen from the start, and on a small phone it stands below the edge. */}
+      {/* The first method is preselected, and may be out of sight on a small phone, so it is named here. */}
       {method && isTransfer(method) && (
         <p className="mb-2 text-center text-muted text-small">
           Pagas por transferencia: {describeMethod(method, page)}

@@ -12,13 +12,13 @@ const FIELDS = {
 
 const SECTION_ID = "parcel-recipient";
 
-/** Says what is still missing, and leads there: on a phone it can be out of sight. */
+/** Marks the missing fields and moves the focus there, because they may be out of sight on a phone. */
 export function showMissingRecipient(): void {
   const fields = document.getElementById(SECTION_ID);
   if (fields && checkFields(fields)) fields.querySelector("input")?.focus();
 }
 
-/** What the parcel needs of the buyer beyond what the store asked them. */
+/** Asks for the data that the carrier needs, if the store's own form didn't ask for them. */
 export function RecipientFields({ checkout, page }: Pick<CheckoutViewProps, "checkout" | "page">) {
   const state = useStore(checkout.store);
   const asked = listRecipientFields(state, page);

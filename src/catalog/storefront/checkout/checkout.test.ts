@@ -21,7 +21,7 @@ const collected = describeMethod({ provider: "cashondelivery" });
 
 const refuse = (code: string, message = "") => Object.assign(new Error(message), { details: { code } });
 
-/** A cloud that sells one lamp. A test puts other answers in front of its own. */
+/** Creates a cloud that sells one lamp. Tests can replace its answers. */
 function openCloud() {
   const session = { id: "session-1", orderId: "order-1", status: "awaiting_transfer", total: 92_000 };
   const client = {
@@ -278,7 +278,7 @@ test.each([
 
 test.each<{ changes: Partial<CheckoutPage> }>([
   { changes: {} },
-  // Nobody corrects their city for a store that sends nothing.
+  // The city is unknown, but the buyer needn't correct it for a store that delivers nowhere.
   { changes: { customer: { ...buyer, city: "", department: "", localityCode: "" } } },
 ])("who wrote an address where nobody sends anything can fetch it, and is told so: %j", async ({ changes }) => {
   const { client, open } = openCloud();
@@ -343,7 +343,7 @@ test("a buyer who comes back from the gateway sees what became of the payment, a
 
 test.each([
   ["pending_gateway", "cancelled", [["session-1", false]], 1],
-  // The money came in the meantime: nobody pays a second time.
+  // The money has arrived in the meantime, so the buyer must not pay a second time.
   ["pending_gateway", "approved", [["session-1", true]], 0],
 ])("whoever hasn't paid (%s) chooses another way once the order at the gateway has ended: %s", async (...row) => {
   const [status, ended, over, choices] = row;

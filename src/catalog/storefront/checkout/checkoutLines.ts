@@ -3,7 +3,7 @@ import { firstText, toText } from "../../../core/rules/text";
 import type { CatalogCartLine } from "../cart/catalogCartLine";
 import type { CheckoutLine } from "./checkoutRecords";
 
-/** What the cloud is told of the cart: never a price. */
+/** Returns the lines of the cart as they are sent to the cloud. They never contain a price. */
 export function buildCheckoutLines(
   items: readonly CatalogCartLine[],
   catalogMode: CheckoutLine["catalogMode"],

@@ -2,7 +2,7 @@ import type { CatalogCheckout } from "../../../core/backend/checkoutLaunchers";
 import type { ServiceChannel } from "../../../goods/menu/menuData";
 
 /**
- * What buyers' pages and the cloud tell each other about an order. A page says which products it wants, and the cloud alone
+ * The messages about orders between buyers' pages and the cloud. A page names the products, and only the cloud decides
  * what they cost.
  */
 export interface CheckoutLine {
@@ -13,15 +13,15 @@ export interface CheckoutLine {
   catalogMode: "retail" | "wholesale";
 }
 
-/** Why a cart is refused: the store has so many left of these goods. */
+/** The reason why a cart is refused: the store has only this many left. */
 export interface GoodsLack {
   productId: string;
-  /** Empty where the whole product is meant. */
+  /** The id of the variant. Empty if it concerns the whole product. */
   variantId: string;
   unitsLeft: number;
 }
 
-/** Who buys, as the cloud keeps them: the id is that of their saved form. */
+/** The buyer as the cloud has saved them. The id is that of their form. */
 export interface BuyerSnapshot {
   id: string;
   name: string;
@@ -33,11 +33,11 @@ export interface BuyerSnapshot {
   city: string;
   department: string;
   answers: readonly { id: string; label?: string; type?: string; value: string | string[] }[];
-  /** DANE's code of the municipality, once somebody looked it up. */
+  /** The official code of the municipality by DANE, if it was looked up. */
   localityCode?: string;
 }
 
-/** What every question about a cart says of it. */
+/** The part about the cart, which all of these requests contain. */
 export interface CheckoutCart {
   catalogId: string;
   items: CheckoutLine[];
@@ -52,16 +52,18 @@ export interface CheckoutDelivery {
   restaurantDeliveryQuoteId: string;
 }
 
-/** Of `catalogCheckoutShippingOptions`. */
+/** The request of `catalogCheckoutShippingOptions`. */
 export interface ShippingOptionsRequest extends CheckoutCart {
   customer: BuyerSnapshot;
-  /** With what the carrier asks for collecting the money, over the prepaid offer that the buyer has. */
+  /**
+   * Set to ask for the price with collection of the money. It is based on the prepaid offer that the buyer already has.
+   */
   paymentMode?: "cash_on_delivery";
   baseShippingQuoteId?: string;
   baseShippingOptionId?: string;
 }
 
-/** Of `catalogCheckoutQuote`. */
+/** The request of `catalogCheckoutQuote`. */
 export interface CheckoutQuoteRequest extends CheckoutCart {
   delivery: CheckoutDelivery;
 }
@@ -73,7 +75,7 @@ export interface CheckoutShippingOption {
   estimatedDelivery: string;
 }
 
-/** Of `catalogCheckoutShippingOptions`. The first option is the one that is used. */
+/** The answer of `catalogCheckoutShippingOptions`. The first option is the one that is used. */
 export interface ShippingOptionsAnswer {
   quoteId: string;
   expiresAt: string;
@@ -88,7 +90,7 @@ export interface CheckoutPaymentMethod {
   provider: CheckoutProvider;
   label: string;
   isDefault: boolean;
-  /** "breb" pays to a key, anything else to an account. */
+  /** The kind of transfer: "breb" pays to a key, anything else to an account. */
   transferMethod?: string;
   bank?: string;
   accountType?: string;
@@ -96,16 +98,16 @@ export interface CheckoutPaymentMethod {
   numberMasked?: string;
   subtotal: number;
   shipping: number;
-  /** What the store adds for this gateway. */
+  /** The surcharge that the store adds for this gateway. */
   adjustmentAmount: number;
   total: number;
-  /** The carrier has said what it asks for collecting the money. */
+  /** True once the carrier has confirmed its price with collection of the money. */
   finalShippingQuote?: boolean;
 }
 
 export interface CheckoutQuote {
   subtotal: number;
-  /** Before the discount. */
+  /** The subtotal before the discount. */
   originalSubtotal: number;
   discountAmount: number;
   promotion: { name: string } | null;
@@ -114,7 +116,7 @@ export interface CheckoutQuote {
   cashOnDeliveryPolicy: { enabled: boolean; minimumSubtotal: number };
 }
 
-/** Of `catalogCheckoutQuote`. */
+/** The answer of `catalogCheckoutQuote`. */
 export interface CheckoutQuoteAnswer {
   quote: CheckoutQuote;
   methods: CheckoutPaymentMethod[];
@@ -122,20 +124,20 @@ export interface CheckoutQuoteAnswer {
 
 export interface CheckoutStartRequest extends CheckoutCart {
   methodId: string;
-  /** What the buyer reads that it costs, paid so. An order that costs more by now isn't made. */
+  /** The total that the buyer has seen for this method. If the order costs more by now, it isn't placed. */
   shownTotal: number;
   customer: BuyerSnapshot;
   delivery: CheckoutDelivery;
   notificationConsent: { whatsappNotifications: boolean };
   /** The same for each try of one order. */
   idempotencyKey: string;
-  /** Whoever shows it may follow the order. */
+  /** The secret that allows its owner to follow the order. */
   trackingAccessToken: string;
-  /** The page that the buyer is on: a gateway sends them back there, if it is one of this catalog's. */
+  /** The address of the buyer's page. A gateway sends them back there, if it is a page of this catalog. */
   returnUrl: string;
 }
 
-/** These end a session; in any other state it is still in progress. */
+/** The states that end a session. In any other state it is still in progress. */
 export const FINAL_CHECKOUT_SESSION_STATUSES = [
   ...(["approved", "cash_on_delivery_created", "declined", "cancelled", "refunded"] as const),
   ...(["chargeback", "expired", "failed", "rejected"] as const),
@@ -149,9 +151,9 @@ export interface CheckoutSessionView {
   orderId: string;
   status: CheckoutSessionStatus;
   total: number;
-  /** How its gateway's page is opened. */
+  /** Says how to open the gateway's page. */
   checkout?: CatalogCheckout;
-  /** Nothing comes of the order, and the store returns the money. */
+  /** True when the order won't be fulfilled, and the store returns the money. */
   isPaidInVain?: boolean;
 }
 
@@ -168,9 +170,12 @@ export interface TransferInstructions {
   holderDocumentType: string;
   holderDocument: string;
   instructions: string;
-  /** How long the buyer still has. */
+  /** The minutes that the buyer still has. */
   paymentWindowMinutes: number;
-  /** The time is over, or the store has closed the account: nobody pays any more without asking, and the numbers are empty. */
+  /**
+   * True when the time is over or the store has closed the account. The account's numbers are empty then, so that
+   * nobody pays without asking.
+   */
   isExpired?: boolean;
 }
 
@@ -181,32 +186,34 @@ export interface CashOnDeliveryResult {
   total: number;
 }
 
-/** Of `catalogCheckoutStart`: the session, and what belongs to the kind of payment. */
+/** The answer of `catalogCheckoutStart`: the session, and the details of the chosen kind of payment. */
 export interface CheckoutStartResult {
   session: CheckoutSessionView;
   transfer?: TransferInstructions;
   cashOnDelivery?: CashOnDeliveryResult;
 }
 
-/** Of `catalogCheckoutCancel`: the buyer hasn't paid at the gateway, and the goods go back at once. */
+/**
+ * The request of `catalogCheckoutCancel`, for a buyer who hasn't paid at the gateway. The goods are released at once.
+ */
 export interface CheckoutCancelRequest {
   sessionId: string;
-  /** The `trackingAccessToken` that the order was made with. */
+  /** The `trackingAccessToken` with which the order was placed. */
   accessToken: string;
 }
 
-/** Of `catalogPublicSubmitOrder`: an order that the buyer then talks over with the store. */
+/** The request of `catalogPublicSubmitOrder`: an order that the buyer then settles with the store by chat. */
 export interface SubmitOrderRequest extends CheckoutCart {
   orderNumber: string;
   /** The same for each try of one order. */
   idempotencyKey: string;
-  /** As the buyer sends it to the store. */
+  /** The text that the buyer sends to the store. */
   message: string;
   /** The id of the buyer's saved form. */
   customerId: string;
   source: "premium_store_public" | "basic_catalog_public";
-  /** A restaurant's binding price for bringing it; empty without one. */
+  /** The id of a restaurant's binding price for the delivery. Empty without one. */
   restaurantDeliveryQuoteId: string;
-  /** How a restaurant's guest gets it, by the address of their menu: prices may depend on it. */
+  /** How a restaurant's guest gets the order, according to the address of their menu. Prices may depend on it. */
   serviceChannel: ServiceChannel;
 }

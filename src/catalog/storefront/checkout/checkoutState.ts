@@ -30,7 +30,7 @@ type CheckoutStatus =
   | ("idle" | "quoting" | "ready" | "quoting-cod" | "error" | "starting")
   | ("transfer" | "cash-on-delivery" | "pending" | "checking" | "result");
 
-/** A confirmed price with collection, for who chooses it, looks at the others and comes back. */
+/** A confirmed price with collection of the money. It is kept for buyers who look at other methods and come back. */
 export interface CashOnDeliveryQuoteMemo {
   cacheKey: string;
   quote: CheckoutQuote;
@@ -42,11 +42,11 @@ export interface CashOnDeliveryQuoteMemo {
   standardShipping: ShippingSelection;
 }
 
-/** What a restaurant's guest hears of their delivery while the page is closed, if they want to. */
+/** The notices about a restaurant's delivery that a guest can get while the page is closed. */
 export interface OrderNotices {
   state: "idle" | "requesting" | "ready" | "subscribed" | "disabled" | "error";
   message: string;
-  /** Where this device is reached. */
+  /** The address of this device for notices. */
   device: { token: string; deviceId: string } | null;
 }
 
@@ -55,30 +55,30 @@ export const NO_NOTICES: OrderNotices = { state: "idle", message: "", device: nu
 export interface CheckoutState {
   status: CheckoutStatus;
   deliveryMode: "pickup" | "shipping";
-  /** By the buyer, and not by what they have told of themselves. */
+  /** True if the buyer chose the mode, and false if it was derived from their data. */
   isDeliveryModeChosen: boolean;
-  /** As the page has them, with the code of their municipality once it is known. */
+  /** The buyer from the page, with the code of their municipality once it is known. */
   customer: BuyerSnapshot | null;
   quote: CheckoutQuote | null;
   methods: CheckoutPaymentMethod[];
   methodId: string;
-  /** What the order would be sent with now. */
+  /** The carrier's offer for the order with the chosen method. */
   shipping: ShippingSelection;
-  /** What it would be sent with if paid before. */
+  /** The carrier's offer for an order that is paid in advance. */
   standardShipping: ShippingSelection;
   shippingOptions: CheckoutShippingOption[];
   cashOnDeliveryOption: CheckoutShippingOption | null;
   cashOnDeliveryMemo: CashOnDeliveryQuoteMemo | null;
   error: string;
-  /** "answer": the order was sent, and nobody knows whether it stands. */
+  /** The step that failed. After "answer" it is unknown whether the order was placed. */
   failedStep: "quote" | "start" | "answer" | "status";
   notice: string;
-  /** No carrier goes there: the store may know a way. */
+  /** True when no carrier delivers there. The store may know another way. */
   offersWhatsApp: boolean;
   acceptsWhatsAppNotices: boolean;
   recipient: Recipient;
   session: CheckoutSessionView | null;
-  /** Proves that the order is the buyer's. Empty without one. */
+  /** The secret that proves whose order it is. Empty without one. */
   accessToken: string;
   orderNotices: OrderNotices;
   transfer: TransferInstructions | null;
@@ -96,7 +96,7 @@ export const NO_QUOTE = {
 
 const NO_CARRIERS = { shipping: NO_SHIPPING, standardShipping: NO_SHIPPING, shippingOptions: [] };
 
-/** Each opening starts so, and each buyer. */
+/** The state of each new payment window, and of each new buyer. */
 const NEW_CHECKOUT = {
   ...NO_QUOTE,
   ...NO_CARRIERS,
@@ -125,7 +125,7 @@ export const startQuoting = (base?: ShippingSelection): Partial<CheckoutState> =
   ...(!base && NO_CARRIERS),
 });
 
-/** What the page knows of the order. */
+/** The properties from the page that concern the order. */
 export type CheckoutPage = Omit<CatalogCheckoutSheetProps, "themeStyle" | "onClose">;
 
 type CheckoutFunction =
@@ -134,23 +134,29 @@ type CheckoutFunction =
 
 export interface CheckoutServices {
   client: Pick<BuyersClient, CheckoutFunction>;
-  /** Hands the buyer to the gateway's page. */
+  /** Opens the gateway's page. */
   launch: (checkout: CatalogCheckout | undefined) => Promise<void>;
 }
 
-/** One opening of the payment. Its steps are functions that take it; they read what is around it when they need it. */
+/**
+ * One payment window, from its opening on. Its steps are functions that take this object, and read the page's present
+ * state when they need it.
+ */
 export interface Checkout extends CheckoutServices {
   store: StoreApi<CheckoutState>;
   getPage: () => CheckoutPage;
-  /** Whatever was asked before is no longer wanted. The answer tells whether this step still is. */
+  /**
+   * Starts a new step, so that answers to earlier ones are ignored. The returned function says whether this step is
+   * still the latest.
+   */
   takeTurn: () => () => boolean;
-  /** Whether the buyer's order is another one now. */
+  /** Takes the page's new state, and says whether the order or the buyer has changed. */
   update: (page: CheckoutPage) => "same" | "other-order" | "other-buyer";
-  /** Begins anew, for the buyer that the page has now. */
+  /** Starts again for the page's present buyer. */
   reset: () => void;
 }
 
-/** What each of its views gets. */
+/** The properties of each view of the payment. */
 export interface CheckoutViewProps {
   checkout: Checkout;
   page: CheckoutPage;
@@ -176,7 +182,7 @@ export function createCheckout(firstPage: CheckoutPage, services: CheckoutServic
     },
     update(next) {
       const before = page;
-      // The cart is empty once the order stands, and the buyer still looks at how to pay it.
+      // An order that was placed empties the cart, while the buyer still reads how to pay. So the old content is kept.
       page = isPlaced(store.getState()) ? { ...next, ...pickOrder(before) } : next;
       if (!isSameValue(before.customer, page.customer)) return "other-buyer";
       return isSameValue(describeContent(before), describeContent(page)) ? "same" : "other-order";
@@ -187,7 +193,7 @@ export function createCheckout(firstPage: CheckoutPage, services: CheckoutServic
 
 type DeliveryMode = CheckoutState["deliveryMode"];
 
-/** A restaurant brings an order for a price that its guest has confirmed before, and no other one. */
+/** Lists the possible modes. A restaurant delivers only for a price that the guest has confirmed before. */
 export function listDeliveryModes({ pickupEnabled, restaurantMode, restaurantDeliveryQuote }: CheckoutPage) {
   const isBrought = !restaurantMode || restaurantDeliveryQuote !== null || !pickupEnabled;
   return [pickupEnabled && "pickup", isBrought && "shipping"].filter((mode): mode is DeliveryMode => mode !== false);
@@ -199,7 +205,7 @@ function chooseFirstMode(page: CheckoutPage): DeliveryMode {
   return page.restaurantDeliveryQuote ? "shipping" : page.initialDeliveryMode;
 }
 
-/** The cloud has the order, or is being told of it. */
+/** Returns true when the cloud has the order, or is receiving it. */
 const isPlaced = ({ status, session, transfer, cashOnDelivery }: CheckoutState) =>
   status === "starting" || Boolean(session ?? transfer ?? cashOnDelivery);
 
@@ -219,7 +225,7 @@ function pickOrder(page: CheckoutPage) {
   };
 }
 
-/** Of all this the price and the ways to pay depend. */
+/** Returns everything that the price and the ways to pay depend on. */
 function describeContent(page: CheckoutPage) {
   const { items, restaurantDeliveryQuote, ...order } = pickOrder(page);
   const prices = items.map(({ price }) => price);
@@ -228,7 +234,7 @@ function describeContent(page: CheckoutPage) {
 
 export const isRestaurantDelivery = ({ restaurantDeliveryQuote }: CheckoutPage) => restaurantDeliveryQuote !== null;
 
-/** Undefined while the page has no buyer, or nothing to sell. */
+/** Returns undefined while there is no buyer, or nothing to sell. */
 export function describeOrder({ client, store, getPage }: Checkout): QuotedOrder | undefined {
   const page = getPage();
   const { customer, deliveryMode } = store.getState();
@@ -248,11 +254,13 @@ export function describeOrder({ client, store, getPage }: Checkout): QuotedOrder
 export const findChosenMethod = ({ methods, methodId }: Pick<CheckoutState, "methods" | "methodId">) =>
   methods.find(({ id }) => id !== "" && id === methodId);
 
-/** A store's carriers bring it, and have a price of their own for collecting the money. */
+/** Returns true when carriers deliver the order. They have a separate price for collecting the money. */
 export const usesCarriers = ({ deliveryMode }: Pick<CheckoutState, "deliveryMode">, page: CheckoutPage) =>
   deliveryMode === "shipping" && !isRestaurantDelivery(page);
 
-/** A restaurant's own courier collects small amounts too. */
+/**
+ * Returns true when the amount is too small for a carrier to collect. A restaurant's own courier collects any amount.
+ */
 export const isTooCheapToCollect = (quote: CheckoutQuote | null, page: CheckoutPage) =>
   !isRestaurantDelivery(page) && isBelowCashOnDeliveryMinimum(quote);
 
@@ -262,11 +270,14 @@ export function getCheckoutView({ status, failedStep, transfer, cashOnDelivery }
   if (status === "transfer" && transfer) return "transfer";
   if (status === "cash-on-delivery" && cashOnDelivery) return "cash-on-delivery";
   if (["result", "pending", "checking"].includes(status)) return "payment";
-  // Whoever may have paid isn't asked to pay.
+  // The buyer may already have paid, so they must not be asked to pay again.
   if (status === "error" && failedStep === "status") return "payment";
   return status === "quoting-cod" ? "quoting-cod" : "quote";
 }
 
-/** Also after an order that wasn't taken: its prices are still known. */
+/**
+ * Returns whether the order can be confirmed. That is also possible after a failed try, because its prices are still
+ * known.
+ */
 export const canConfirm = ({ status, quote, failedStep }: CheckoutState) =>
   quote !== null && (status === "ready" || (status === "error" && (failedStep === "start" || failedStep === "answer")));

@@ -1,7 +1,7 @@
 import { toText } from "../../../core/rules/text";
 import type { CheckoutPage } from "./checkoutState";
 
-/** A restaurant takes a "pedido" of dishes, any other store an "orden" of products. */
+/** The texts for restaurants, which take a "pedido" of dishes. Any other store takes an "orden" of products. */
 const RESTAURANT_TEXTS = {
   verified: "El pedido se crea solo al confirmar el metodo de pago.",
   pickup: "Recoger en el restaurante",
@@ -51,7 +51,7 @@ export const getCheckoutTexts = ({ restaurantMode }: Pick<CheckoutPage, "restaur
 
 const CASH_ON_DELIVERY = "Contra entrega";
 
-/** Stores may call it their own way: "Al recibir". */
+/** Returns the texts for payment at the door. Stores may give it a name of their own, such as "Al recibir". */
 export function describeCashOnDelivery({ cashOnDeliveryLabel }: Pick<CheckoutPage, "cashOnDeliveryLabel">) {
   const label = toText(cashOnDeliveryLabel).trim().slice(0, 40) || CASH_ON_DELIVERY;
   const inside = label.toLocaleLowerCase("es-CO");

@@ -3,7 +3,7 @@ import { toText } from "../../../core/rules/text";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
 import type { BuyerSnapshot } from "./checkoutRecords";
 
-/** What a buyer tells at the payment for their parcel, where their form left it out. */
+/** What a carrier needs to know about the buyer, and their form didn't contain. */
 export interface Recipient {
   surname: string;
   document: string;
@@ -16,7 +16,7 @@ interface Buyer {
 
 const getKey = ({ catalogId, customer }: Buyer) => `quorvi:parcel-recipient:v1:${catalogId}:${customer?.id ?? ""}`;
 
-/** Comes back from a gateway too. With the window it is gone: others may use the device. */
+/** Keeps the data for the return from a gateway. They are deleted with the tab, because others may use the device. */
 export function keepRecipient(buyer: Buyer, recipient: Recipient): void {
   writeStored(getKey(buyer), JSON.stringify(recipient), "sessionStorage");
 }

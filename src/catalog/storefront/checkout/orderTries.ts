@@ -6,8 +6,9 @@ import { withTimeout } from "../../../core/runtime/timeLimits";
 import type { CheckoutCart } from "./checkoutRecords";
 
 /**
- * An order stands once, though its answer may be lost: whoever sends the same cart again sends the same marks, by which the
- * cloud knows it. They outlive a closed page, such as one that a chat had opened, and end with the first order that arrives.
+ * Remembers orders that were sent, because an answer may be lost. If the buyer sends the same cart again, it gets the
+ * same marks, by which the cloud recognizes the order and places it only once. The marks survive when the page is
+ * closed, as when a chat has opened, and end with the first order that is known to have arrived.
  */
 interface OrderTry<Marks> {
   cart: string;
@@ -15,14 +16,17 @@ interface OrderTry<Marks> {
   marks: Marks;
 }
 
-/** After that a buyer wants the same once more, as for dinner what was good for lunch. */
+/** After this time the same cart is a new order, such as the same dish for lunch and for dinner. */
 const KEPT_MS = 2 * 60 * 60_000;
-/** Somebody changes a cart and changes it back. */
+/** How many carts are remembered. A buyer may change the cart and change it back. */
 const KEPT_CARTS = 8;
 
 const getKey = (road: string) => `quorvi:order-tries:v1:${road}`;
 
-/** `road` is the way that orders of one catalog take, and `cart` all that makes it another order. */
+/**
+ * Returns the marks for this cart, and creates them for its first try. `road` names the catalog and the way to order,
+ * `cart` contains everything that distinguishes two orders.
+ */
 export function openOrderTry<Marks extends object>(road: string, cart: TriedCart, createMarks: () => Marks): Marks {
   const known = findOrderTry<Marks>(road, cart);
   if (known) return known;
@@ -31,7 +35,7 @@ export function openOrderTry<Marks extends object>(road: string, cart: TriedCart
   return started.marks;
 }
 
-/** Of an order for this cart that was sent, and may stand. */
+/** Finds the marks of an order for this cart that was sent and may have been placed. */
 export function findOrderTry<Marks extends object>(road: string, cart: TriedCart): Marks | undefined {
   const fingerprint = describeCart(cart);
   return readTries<Marks>(road).find((earlier) => earlier.cart === fingerprint)?.marks;
@@ -39,24 +43,27 @@ export function findOrderTry<Marks extends object>(road: string, cart: TriedCart
 
 const QUESTION_LIMIT_MS = 12_000;
 
-/** What the cloud knows of an earlier order. Nothing where it is silent: the buyer waits for it. */
+/** Asks the cloud about an earlier order. Undefined without an answer in time, because the buyer is waiting. */
 export const askOfEarlierOrder = <Answer>(question: Promise<Answer>): Promise<Answer | undefined> =>
   withTimeout(question, QUESTION_LIMIT_MS).catch(() => undefined);
 
-/** Of all orders that were sent this way and may stand. */
+/** Lists the marks of all orders that were sent this way and may have been placed. */
 export const listOrderTries = <Marks extends object>(road: string): Marks[] =>
   readTries<Marks>(road).map(({ marks }) => marks);
 
-/** Of what is paid in the catalog. */
+/** Returns the `road` of orders that are paid in the catalog. */
 export const getCheckoutRoad = (catalogId: string) => `checkout:${catalogId}`;
 
 type TriedCart = Pick<CheckoutCart, "items"> & Fields;
 
-/** Whoever fills a cart again may begin with what was last before. */
+/**
+ * Identifies the cart's content. The order of its lines doesn't count, because a buyer may fill it again in another
+ * one.
+ */
 const describeCart = ({ items, ...terms }: TriedCart) =>
   fingerprintPayload({ ...terms, items: items.map((line) => JSON.stringify(line)).sort(compareTexts) }, "cart");
 
-/** An order has arrived: the next one is another, whatever is in its cart. */
+/** Forgets all tries after an order has arrived. The next one is a new order, even with the same cart. */
 export function endOrderTries(road: string): void {
   removeStored(getKey(road));
 }

@@ -19,7 +19,7 @@ export const isTransfer = ({ provider }: Pick<CheckoutPaymentMethod, "provider">
 export const isKeyTransfer = ({ provider, transferMethod }: CheckoutPaymentMethod) =>
   provider === "transfer" && transferMethod === "breb";
 
-/** What costs the buyer and the store least goes first. */
+/** The kinds of methods in the order of preference: the cheapest for the buyer and the store come first. */
 const GROUPS: ((method: CheckoutPaymentMethod) => boolean | undefined)[] = [
   isKeyTransfer,
   isTransfer,
@@ -27,7 +27,7 @@ const GROUPS: ((method: CheckoutPaymentMethod) => boolean | undefined)[] = [
   (method) => isCashOnDelivery(method) && method.finalShippingQuote,
 ];
 
-/** The id of the method that is chosen at first; empty where the buyer has to say. */
+/** Returns the id of the preselected method. Empty if the buyer has to choose. */
 export function chooseCheckoutPaymentMethod(methods: readonly CheckoutPaymentMethod[], preferredId = ""): string {
   const offered = methods.filter(({ id }) => id);
   const preferred = offered.find(({ id }) => id === preferredId);
@@ -38,7 +38,9 @@ export function chooseCheckoutPaymentMethod(methods: readonly CheckoutPaymentMet
 
 type QuotedGoods = Pick<CheckoutQuote, "subtotal" | "cashOnDeliveryPolicy">;
 
-/** Carriers collect no smaller amounts, also for a store that has set none. */
+/**
+ * Returns the smallest amount to collect. Carriers have their own minimum, which applies when the store has set none.
+ */
 const getCashOnDeliveryMinimum = ({ cashOnDeliveryPolicy }: QuotedGoods) =>
   Math.max(0, Math.round(cashOnDeliveryPolicy?.minimumSubtotal ?? 0)) || envios99MinimumDeclaredValue;
 

@@ -9,11 +9,11 @@ import {
 } from "./checkoutRecords";
 import type { Checkout, CheckoutState } from "./checkoutState";
 
-/** Nothing more comes of this payment. */
+/** Returns true when the payment has ended. */
 export const isFinalSession = ({ status }: CheckoutSessionView) =>
   (FINAL_CHECKOUT_SESSION_STATUSES as string[]).includes(status);
 
-/** What the buyer sees of an order that the cloud has. */
+/** Describes what the buyer sees of an order that the cloud has recorded. */
 export function describeOutcome(answer: CheckoutStartResult): Partial<CheckoutState> {
   const { session, transfer = null, cashOnDelivery = null } = answer;
   const payment = isFinalSession(session) ? "result" : "pending";
@@ -21,7 +21,7 @@ export function describeOutcome(answer: CheckoutStartResult): Partial<CheckoutSt
   return { status, session, transfer, cashOnDelivery };
 }
 
-/** Asks how far the payment is: when the buyer comes back to it, and whenever they ask. */
+/** Asks for the state of the payment, when the buyer returns to it and whenever they want to know. */
 export async function checkCheckoutStatus(checkout: Checkout, sessionId: string): Promise<void> {
   const { store, client, takeTurn, getPage } = checkout;
   const isWanted = takeTurn();
@@ -35,7 +35,7 @@ export async function checkCheckoutStatus(checkout: Checkout, sessionId: string)
     tellEnd(checkout, answer.session);
     if (isWanted()) store.setState(describeOutcome(answer));
   } catch (error) {
-    // A payment that nobody knows keeps no cart from being ordered.
+    // A payment that the cloud doesn't know must not keep the buyer from ordering the cart.
     if (toFields(error).code === "functions/not-found") getPage().onPaymentOver(sessionId, false);
     if (isWanted()) showFailure(checkout, error, "No se pudo consultar el pago.");
   }
@@ -45,7 +45,10 @@ function tellEnd({ getPage }: Checkout, session: CheckoutSessionView): void {
   if (isFinalSession(session)) getPage().onPaymentOver(session.id, session.status === "approved");
 }
 
-/** For who hasn't paid, and wants to pay in another way: the order at the gateway ends first, so that there is one at a time. */
+/**
+ * Cancels the order at the gateway for a buyer who hasn't paid and wants another method. Only then can they choose
+ * again, so that there is never more than one order.
+ */
 export async function leaveGateway(checkout: Checkout): Promise<void> {
   const { store, client, getPage } = checkout;
   const sessionId = store.getState().session?.id ?? "";
@@ -53,7 +56,7 @@ export async function leaveGateway(checkout: Checkout): Promise<void> {
   try {
     const answer = await client.cancel<CheckoutStartResult>(request);
     tellEnd(checkout, answer.session);
-    // The money may have come in this very moment.
+    // The money may have arrived at this very moment.
     if (answer.session.status === "approved") store.setState(describeOutcome(answer));
     else getPage().onChooseAgain?.();
   } catch (error) {
@@ -61,7 +64,10 @@ export async function leaveGateway(checkout: Checkout): Promise<void> {
   }
 }
 
-/** For who left the gateway without paying. They may have paid after all, on another page. */
+/**
+ * Opens the gateway's page again for a buyer who left it without paying. The state is checked first, because they may
+ * have paid on another page.
+ */
 export async function returnToGateway(checkout: Checkout): Promise<void> {
   const { store, launch } = checkout;
   await checkCheckoutStatus(checkout, store.getState().session?.id ?? "");

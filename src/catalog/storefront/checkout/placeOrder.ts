@@ -18,7 +18,10 @@ import { completeBuyer, isRecipientKnown } from "./recipient";
 import { sendOrder, showSentOrder } from "./sentOrder";
 import { hasRunOut } from "./shippingQuote";
 
-/** The buyer's button. It may first have to bring a price up to date, which they then see and confirm. */
+/**
+ * Places the order when the buyer presses the button. An outdated price is renewed first, and the buyer then confirms
+ * the new one.
+ */
 export async function startCatalogCheckout(checkout: Checkout): Promise<void> {
   const { store, takeTurn } = checkout;
   const state = store.getState();
@@ -26,7 +29,8 @@ export async function startCatalogCheckout(checkout: Checkout): Promise<void> {
   const order = describeOrder(checkout);
   const page = checkout.getPage();
   if (!order || !method || !canConfirm(state) || !isRecipientKnown(state, page)) return;
-  // An order without an answer may stand. The cloud knows it by its key, however old its prices are.
+  // An order without an answer may have been placed. The cloud recognizes it by its key even if its prices are
+  // outdated, so they aren't renewed.
   if (state.failedStep !== "answer" && (await bringUpToDate(checkout, state))) return;
   const isWanted = takeTurn();
   store.setState({ status: "starting", error: "", notice: "" });
@@ -46,7 +50,7 @@ export async function startCatalogCheckout(checkout: Checkout): Promise<void> {
   }
 }
 
-/** True when the buyer has to look at the order again before it is made. */
+/** Returns true when the buyer has to look at the order again before it is placed. */
 async function bringUpToDate(checkout: Checkout, state: CheckoutState): Promise<boolean> {
   const { store, getPage } = checkout;
   if (usesCarriers(state, getPage()) && hasRunOut(state.shipping)) {

@@ -22,7 +22,10 @@ interface QuotedCart extends Pick<CheckoutPromotion, "promotionCode" | "promotio
 
 const CATALOG_SHIPPING_QUOTE_CACHE_PREFIX = "quorvi:catalog-shipping-quote:v1";
 
-/** Under which the carriers' prices are kept: the same for a cart in another order. Empty without a catalog. */
+/**
+ * Returns the key under which the carriers' prices are stored. The order of the cart's lines doesn't change it. Empty
+ * without a catalog.
+ */
 export function buildCatalogShippingQuoteKey(cart: QuotedCart, customer: BuyerSnapshot | null): string {
   const catalogId = cart.catalogId.trim();
   if (!catalogId) return "";
@@ -48,17 +51,17 @@ function normalizeQuoteKeyLines({ items, catalogMode }: QuotedCart): Fields[] {
     .sort((one, other) => compareTexts(JSON.stringify(one), JSON.stringify(other)));
 }
 
-/** The carriers' prices for a cart, on the buyer's device: who opens the payment again needn't wait for them again. */
+/** The carriers' prices for a cart, kept on the device so that a buyer who opens the payment again needn't wait. */
 interface CachedShippingQuote extends ShippingSelection {
-  /** DANE's code of the place that they hold for. */
+  /** The official code by DANE of the place that the prices are valid for. */
   localityCode: string;
   options: CheckoutShippingOption[];
 }
 
-/** However long the cloud would keep them. */
+/** The longest time that prices are kept, even if the cloud would accept them for longer. */
 const KEPT_MS = 12 * 60 * 60_000;
 
-/** Null without one that can still be used, which is then forgotten. */
+/** Returns the stored prices. Null if there are none or they can no longer be used; those are deleted. */
 export function readCachedCatalogShippingQuote(key: string): CachedShippingQuote | null {
   const entry = key ? readStoredJson(key) : undefined;
   if (entry === undefined) return null;
@@ -74,7 +77,7 @@ export function readCachedCatalogShippingQuote(key: string): CachedShippingQuote
   return null;
 }
 
-/** Whether it was kept. */
+/** Stores the prices. Returns whether that was possible. */
 export function cacheCatalogShippingQuote(key: string, answer: ShippingOptionsAnswer, localityCode: string): boolean {
   const options = normalizeShippingOptions(answer.options);
   const selection = selectFirst({ ...answer, options });

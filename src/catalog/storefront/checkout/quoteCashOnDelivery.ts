@@ -14,18 +14,21 @@ import { isSelected, normalizeShippingOptions, type ShippingSelection, selectFir
 
 interface CashOnDeliveryQuote extends Omit<OrderQuote, "options"> {
   method: CheckoutPaymentMethod;
-  /** The carrier that also collects the money. */
+  /** The offer of the carrier that also collects the money. */
   option: CheckoutShippingOption;
-  /** For when the buyer pays in another way after all. */
+  /** The prepaid offer, kept for buyers who choose another method after all. */
   standardShipping: ShippingSelection;
-  /** Its carrier, where that price had to be asked for again. */
+  /** The carrier of the prepaid offer, if that price had to be requested again. */
   standardOption?: CheckoutShippingOption;
 }
 
-/** The prepaid price that one with collection stands on. */
+/** The prepaid offer on which the price with collection is based. */
 type StandardOffer = Pick<CashOnDeliveryQuote, "standardShipping" | "standardOption">;
 
-/** The binding price of a parcel that is paid when it arrives. `isWanted`: the buyer still waits for it. */
+/**
+ * Requests the binding price of a parcel that is paid on delivery. `isWanted` says whether the buyer is still waiting
+ * for it.
+ */
 export function quoteCashOnDelivery(
   order: QuotedOrder,
   standardShipping: ShippingSelection,
@@ -47,7 +50,7 @@ export function quoteCashOnDelivery(
   }, isWanted);
 }
 
-/** Where the prepaid price is too old, both are asked for again. */
+/** Requests the price with collection. If the prepaid price is too old, both are requested again. */
 async function askCollectingCarriers(
   order: QuotedOrder,
   standard: StandardOffer,
@@ -77,7 +80,7 @@ async function askCollectingCarriers(
 
 const CASH_ON_DELIVERY_RETRY_DELAYS_MS = [0, 700, 1_500];
 
-/** A carrier that doesn't go there won't do so in a second either. */
+/** Tries again after a failure, unless the carrier doesn't deliver there, which won't change in a second. */
 async function retryCashOnDeliveryQuote<Quote>(
   askOnce: () => Promise<Quote>,
   isWanted: () => boolean = () => true,

@@ -19,14 +19,17 @@ function isSlowNetworkConnection(
 const SHIPPING_LIMIT_MS = 40_000;
 const PICKUP_LIMIT_MS = 12_000;
 
-/** None for carriers on a slow line: they answer late, and the buyer would begin again and again. */
+/**
+ * Returns 0, meaning no limit, for carriers on a slow line. They answer late, and a limit would make the buyer start
+ * again and again.
+ */
 export function getShippingQuoteTimeLimit(connection?: NetworkInformation): number {
   return isSlowNetworkConnection(connection) ? 0 : SHIPPING_LIMIT_MS;
 }
 
 export const QUOTE_TIMEOUT = "catalog_shipping_quote_timeout";
 
-/** One limit for all steps of a quote: each gets what the others have left. */
+/** Starts one time limit for all steps of a quote. Each step gets what the earlier ones have left. */
 export function startQuoteDeadline(deliveryMode: "pickup" | "shipping") {
   const limitMs = deliveryMode === "shipping" ? getShippingQuoteTimeLimit() : PICKUP_LIMIT_MS;
   const end = Date.now() + limitMs;

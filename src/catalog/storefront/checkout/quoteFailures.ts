@@ -4,7 +4,7 @@ import { removeAccents, toLowerText, toText } from "../../../core/rules/text";
 import { reportClientError } from "../../../core/startup/clientErrors";
 import { QUOTE_TIMEOUT } from "./quoteDeadline";
 
-/** Why a cart has no price, and what a buyer reads of it. */
+/** Recognizes why a cart has no price, and writes the text that the buyer reads. */
 const readMessage = (error: unknown) => (error instanceof Error ? error.message.trim() : "");
 
 const CARRIER_UNAVAILABLE = [
@@ -14,7 +14,7 @@ const CARRIER_UNAVAILABLE = [
 
 export const isCarrierUnavailableError = (error: unknown) => CARRIER_UNAVAILABLE.includes(readRefusalCode(error));
 
-/** No carrier goes there. */
+/** Returns true when no carrier delivers there. */
 export const hasNoShippingOptions = (error: unknown) => readRefusalCode(error) === "catalog_shipping_options_empty";
 
 const BASE_QUOTE_INVALID = [
@@ -23,10 +23,10 @@ const BASE_QUOTE_INVALID = [
   "catalog_shipping_cart_changed",
 ];
 
-/** The prepaid price, on which that of collecting the money stands, holds no longer. */
+/** Returns true when the prepaid price, on which the one with collection is based, is no longer valid. */
 export const isBaseQuoteInvalidError = (error: unknown) => BASE_QUOTE_INVALID.includes(readRefusalCode(error));
 
-/** The store asks more by now than the buyer has read. */
+/** Returns true when the store's price is now higher than the one that the buyer has seen. */
 export const isPriceChangedError = (error: unknown) => readRefusalCode(error) === "catalog_price_changed";
 
 const EXPIRED_PHRASES = [
@@ -43,7 +43,7 @@ export function isShippingQuoteExpiredError(error: unknown): boolean {
 
 export const QUOTE_WITHOUT_VALUE = "catalog_shipping_quote_without_value";
 
-/** Words of the carriers' own system, which tell a buyer nothing. */
+/** Words from the carriers' own system, which mean nothing to a buyer. */
 const TECHNICAL = /99\s*env[ií]os|cotizaci[oó]n.*respond|http[\s_-]?\d{3}|provider/i;
 
 export function describeCatalogShippingError(error: unknown, isCashOnDelivery = false): string {

@@ -29,37 +29,40 @@ import {
   UNKNOWN_PLACE,
 } from "./shippingQuote";
 
-/** What the cloud is asked to price. */
+/** What the cloud needs for the price of an order. */
 export interface QuotedOrder {
   client: Pick<CatalogClient, "quote" | "shippingOptions">;
   cart: CheckoutCart;
   customer: BuyerSnapshot;
   deliveryMode: "pickup" | "shipping";
-  /** Of a restaurant that brings it itself; empty where carriers do. */
+  /** The id of a restaurant's own price for the delivery. Empty when carriers deliver. */
   restaurantDeliveryQuoteId: string;
-  /** Under which the carriers' prices are kept on this device. */
+  /** The key under which the carriers' prices are stored on this device. */
   cacheKey: string;
 }
 
-/** A cart with its price, and how it can be paid. */
+/** A cart with its price and the ways to pay it. */
 export interface OrderQuote {
   quote: CheckoutQuote;
   methods: CheckoutPaymentMethod[];
-  /** With the code of their municipality, where it had to be looked up. */
+  /** The buyer, with the code of their municipality if it had to be looked up. */
   customer: BuyerSnapshot;
   shipping: ShippingSelection;
-  /** Undefined where no carrier was asked anew. */
+  /** Undefined if no carrier was asked again. */
   options?: CheckoutShippingOption[];
 }
 
 interface QuoteSteps {
-  /** A carrier's offer that the buyer has already. */
+  /** A carrier's offer that the buyer already has. */
   base?: ShippingSelection;
-  /** The carriers' prices were too old, and are asked for again. */
+  /** Called when the carriers' prices are too old and are requested again. */
   onExpired: () => void;
 }
 
-/** Prices a cart that is paid before it leaves: the carrier first, where one brings it, and then the whole. */
+/**
+ * Gets the price of a cart that is paid in advance. If a carrier delivers it, that price is requested first, and then
+ * the total.
+ */
 export async function quoteOrder(order: QuotedOrder, { base, onExpired }: QuoteSteps): Promise<OrderQuote> {
   const { client, cart, deliveryMode, restaurantDeliveryQuoteId, cacheKey } = order;
   const usesCarriers = deliveryMode === "shipping" && !restaurantDeliveryQuoteId;
@@ -119,7 +122,7 @@ export const askForPrice = ({ quote }: QuotedOrder["client"], request: CheckoutQ
 export const askForCarriers = ({ shippingOptions }: QuotedOrder["client"], request: ShippingOptionsRequest) =>
   shippingOptions<ShippingOptionsAnswer>(request);
 
-/** The carriers' prices for what is paid before it leaves. */
+/** Requests the carriers' prices for an order that is paid in advance. */
 export async function askStandardOptions(
   { client, cart }: Pick<QuotedOrder, "client" | "cart">,
   customer: BuyerSnapshot,
@@ -134,7 +137,7 @@ async function findLocality(buyer: BuyerSnapshot, inTime: ReturnType<typeof star
   return { ...buyer, city: place.city, department: place.department, localityCode: place.value };
 }
 
-/** A carrier collects no small amounts; a restaurant's own courier does. */
+/** Removes payment on delivery for small amounts, which carriers don't collect. A restaurant's own courier does. */
 function readQuote({ quote, methods }: CheckoutQuoteAnswer, isRestaurantDelivery: boolean) {
   const { cashOnDeliveryPolicy: policy } = quote;
   const enabled = policy.enabled || (!isRestaurantDelivery && methods.some(isCashOnDelivery));
@@ -145,7 +148,7 @@ function readQuote({ quote, methods }: CheckoutQuoteAnswer, isRestaurantDelivery
   };
 }
 
-/** Nobody pays a delivery that costs nothing: a carrier's price was lost on the way. */
+/** Returns false when a carrier's price was lost on the way. Its delivery is never free. */
 function hasShippingValue({ quote, methods }: Pick<OrderQuote, "quote" | "methods">, shipping: ShippingSelection) {
   const isPriced = methods.length === 0 || methods.some((method) => method.shipping > 0);
   return isSelected(shipping) && quote.shipping > 0 && isPriced;

@@ -27,32 +27,32 @@ import { askForCarriers, type QuotedOrder, quoteOrder } from "./quoteOrder";
 import { showOrderWithoutAnswer } from "./sentOrder";
 import { hasRunOut, isSelected, type ShippingSelection, UNKNOWN_PLACE } from "./shippingQuote";
 
-/** The answer closes it: what is still under way then changes nothing. */
+/** Starts the payment. Returns the function that ends it, after which open requests change nothing. */
 export function openCheckout(checkout: Checkout): () => void {
   const { returnedSessionId } = checkout.getPage();
   void (returnedSessionId ? checkCheckoutStatus(checkout, returnedSessionId) : requestCheckoutQuote(checkout));
   return () => void checkout.takeTurn();
 }
 
-/** The catalog may change while it is open: a price, or who buys. */
+/** Follows changes in the catalog's page, such as a new price or another buyer. */
 export function followPage(checkout: Checkout, page: CheckoutPage): void {
   const change = checkout.update(page);
   if (change === "other-buyer") checkout.reset();
   if (change !== "same") void requestCheckoutQuote(checkout);
 }
 
-/** The store asks more than the buyer has read so far. */
+/** Shown when the store's price is higher than the one that the buyer has seen. */
 export const PRICE_CHANGED =
   "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar: no se ha cobrado nada.";
 
 interface QuoteWishes {
-  /** A carrier's price that the buyer has already. */
+  /** A carrier's offer that the buyer already has. */
   base?: ShippingSelection;
-  /** To be chosen again, if it is still offered. */
+  /** The method to choose again, if it is still offered. */
   preferredMethodId?: string;
 }
 
-/** Prices the order as it would be paid before it leaves. True once the buyer sees it. */
+/** Gets the price of the order when it is paid in advance. Returns true once the buyer sees it. */
 export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWishes = {}): Promise<boolean> {
   const { store, getPage, takeTurn } = checkout;
   const order = describeOrder(checkout);
@@ -85,7 +85,10 @@ export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWish
   }
 }
 
-/** Nobody who could fetch the order has to correct their address for a store that sends nothing. */
+/**
+ * Returns the real reason for a missing price. A buyer who could fetch the order needn't correct their address if the
+ * store delivers nowhere anyway.
+ */
 async function findReason({ store, getPage }: Checkout, order: QuotedOrder, error: unknown): Promise<unknown> {
   const mayFetch = !store.getState().isDeliveryModeChosen && getPage().modeWithoutCarriers === "pickup";
   if (!mayFetch || toFields(error).message !== UNKNOWN_PLACE) return error;
@@ -110,7 +113,7 @@ function showFailedQuote(checkout: Checkout, error: unknown, cacheKey: string): 
   }
   const offersWhatsApp = isShipping && (isCarrierUnavailableError(error) || hasNoShippingOptions(error));
   const whom = restaurantMode ? "el restaurante" : "la tienda";
-  // Another try would end the same.
+  // The text doesn't suggest another try, because that would fail the same way.
   const unavailable = whatsappOrderEnabled
     ? `No se pudo calcular el envio en este momento. Intenta hacer el pedido directamente con ${whom}.`
     : `No hay un envío disponible para este pedido. Escribe a ${whom} para acordar la entrega.`;
@@ -122,7 +125,7 @@ const NOT_SENT = "La tienda no tiene envío en línea a tu dirección. Puedes re
 
 const NO_CARRIER = "Selecciona envio y una transportadora antes de usar contra entrega.";
 
-/** Has the carrier say what it asks for collecting the money. Until it has, no such order can be made. */
+/** Asks the carrier for its price with collection of the money. Without it, no such order can be placed. */
 export async function requestCashOnDeliveryFinalQuote(checkout: Checkout): Promise<void> {
   const { store, getPage, takeTurn } = checkout;
   const { standardShipping, quote } = store.getState();
@@ -156,7 +159,7 @@ function showFailedCollection({ store, getPage }: Checkout, error: unknown): voi
   store.setState({ status: "error", offersWhatsApp, error: text });
 }
 
-/** True when it told the buyer that no carrier collects so little. */
+/** Returns true if the amount is too small for carriers to collect. The buyer is told so. */
 export function refuseSmallAmount({ store, getPage }: Checkout, quote: CheckoutQuote | null): boolean {
   const page = getPage();
   if (!quote || !isTooCheapToCollect(quote, page)) return false;
@@ -181,7 +184,7 @@ function showMemo(memo: CashOnDeliveryQuoteMemo): Partial<CheckoutState> {
   };
 }
 
-/** Whether an earlier price with collection still holds for this cart; it is shown again then. */
+/** Shows an earlier price with collection again, if it is still valid for this cart. Returns whether it is. */
 function restoreCashOnDeliveryQuote(checkout: Checkout): boolean {
   const { store, takeTurn } = checkout;
   const { cashOnDeliveryMemo: memo } = store.getState();
@@ -213,12 +216,12 @@ export async function choosePaymentMethod(checkout: Checkout, method: CheckoutPa
     store.setState(choice);
     if (!isRestaurantDelivery(getPage())) await requestCashOnDeliveryFinalQuote(checkout);
   } else if (cashOnDeliveryOption && isSelected(standardShipping)) {
-    // What the carrier asks for collecting the money is in all prices now.
+    // The present prices include the carrier's fee for collecting the money, so they are requested again without it.
     await requestCheckoutQuote(checkout, { base: standardShipping, preferredMethodId: method.id });
   } else store.setState(choice);
 }
 
-/** After a price has run out or gone up, for the method that the buyer had chosen. */
+/** Renews the prices after one has expired or risen, and keeps the method that the buyer had chosen. */
 export async function requoteAfterExpiry(checkout: Checkout, notice: string): Promise<void> {
   const { store, getPage } = checkout;
   const state = store.getState();
@@ -231,7 +234,7 @@ export async function requoteAfterExpiry(checkout: Checkout, notice: string): Pr
   if (isQuoted && isCollected) await requestCashOnDeliveryFinalQuote(checkout);
 }
 
-/** For when the buyer looks at the page again, maybe hours later. */
+/** Renews expired prices when the buyer looks at the page again, maybe hours later. */
 export async function renewQuoteAfterPause(checkout: Checkout): Promise<void> {
   const { store, getPage } = checkout;
   const state = store.getState();

@@ -8,14 +8,14 @@ type RecipientState = Pick<CheckoutState, "customer" | "deliveryMode" | "recipie
 
 const findLack = ({ name, document }: BuyerSnapshot) => findRecipientLack({ name, document: digitsOnly(document) });
 
-/** What a carrier has to know of the buyer, and the store's form didn't ask or they left out. */
+/** Lists what a carrier needs to know about the buyer and the store's form doesn't say. */
 export function listRecipientFields(state: RecipientState, page: CheckoutPage): (keyof Recipient)[] {
   if (!state.customer || !usesCarriers(state, page)) return [];
   const lack = findLack(state.customer);
   return (["surname", "document"] as const).filter((field) => lack[field]);
 }
 
-/** The buyer with what they have told here. */
+/** Returns the buyer together with the data that they have entered here. */
 export function completeBuyer(buyer: BuyerSnapshot, state: RecipientState, page: CheckoutPage): BuyerSnapshot {
   const asked = listRecipientFields(state, page);
   const { surname, document } = state.recipient;
@@ -26,7 +26,10 @@ export function completeBuyer(buyer: BuyerSnapshot, state: RecipientState, page:
   };
 }
 
-/** Until then no order is made: its parcel couldn't leave, and may be paid already. */
+/**
+ * Returns whether the carrier's data are complete. Without them no order is placed, because it might be paid while its
+ * parcel couldn't be sent.
+ */
 export function isRecipientKnown(state: RecipientState, page: CheckoutPage): boolean {
   if (!state.customer || !usesCarriers(state, page)) return true;
   return !Object.values(findLack(completeBuyer(state.customer, state, page))).some(Boolean);

@@ -26,8 +26,8 @@ export async function sendOrder(
 }
 
 /**
- * An order whose answer was lost may hold the last of what is in the cart: its buyer is shown it before anybody tells them that
- * this is sold out. True when it is on the screen.
+ * Looks for an order of this cart whose answer was lost, and shows it. It may hold the last of the goods, so this comes
+ * before the buyer reads that they are sold out. Returns true if it is shown.
  */
 export async function showOrderWithoutAnswer(
   checkout: Checkout,
@@ -44,7 +44,10 @@ export async function showOrderWithoutAnswer(
   return true;
 }
 
-/** Another cart may be another order, or the same one changed: only the buyer knows. */
+/**
+ * Tells the buyer about earlier orders with another cart. Only they know whether this one is meant in addition, or as a
+ * change.
+ */
 async function tellOfEarlierOrders(checkout: Checkout, cart: CheckoutCart, isWanted: () => boolean): Promise<void> {
   const earlier = await findEarlierOrders(checkout.client, cart);
   for (const { answer, trackingAccessToken } of earlier) {
@@ -61,16 +64,16 @@ function createOrderMarks(): OrderMarks {
   return { idempotencyKey: createCheckoutIdempotencyKey(), trackingAccessToken: createTrackingAccessToken() };
 }
 
-/** Pages opened over plain HTTP in the local network have no UUIDs. */
+/** Pages that were opened over plain HTTP in the local network can't create UUIDs. */
 const createCheckoutIdempotencyKey = () =>
   globalThis.crypto?.randomUUID?.() ?? [Date.now(), drawRandomCharacters(10), drawRandomCharacters(10)].join("-");
 
-/** Empty on a device that has no secrets to give: nobody can follow the order by it then. */
+/** Returns an empty token on a device that can't create secrets. Nobody can follow the order by it then. */
 const createTrackingAccessToken = () => (typeof globalThis.crypto?.getRandomValues === "function" ? drawSecret() : "");
 
 /**
- * What is shown depends on the answer, and not on what the buyer chose: a key that was sent before brings back the order
- * that was made then.
+ * Shows the order according to the answer, and not to what the buyer has chosen: for a key that was sent before, the
+ * cloud returns the order that was placed then.
  */
 export async function showSentOrder(checkout: Checkout, sent: SentOrder, isWanted: () => boolean): Promise<void> {
   const { store, getPage } = checkout;
@@ -83,7 +86,7 @@ export async function showSentOrder(checkout: Checkout, sent: SentOrder, isWante
   }
   const isUnpaid = isAtGateway(sent);
   if (isUnpaid) {
-    // Whoever has closed the window meanwhile chooses anew how to pay when they open it again.
+    // A buyer who has closed the window meanwhile chooses a method again when they reopen it.
     if (!isWanted()) return;
     await openGateway(checkout, sent);
   }
@@ -93,7 +96,10 @@ export async function showSentOrder(checkout: Checkout, sent: SentOrder, isWante
   void onOrderCreated({ sessionId: session.id, orderId: session.orderId, isSeen, isAtGateway: isUnpaid });
 }
 
-/** A buyer who can't pay there keeps the cart and chooses another way: the goods that were held go back at once. */
+/**
+ * Opens the gateway's page. If that fails, the order is cancelled and its goods are released at once, while the buyer
+ * keeps the cart and chooses another method.
+ */
 async function openGateway(checkout: Checkout, sent: SentOrder): Promise<void> {
   const { session } = sent.answer;
   try {

@@ -3,14 +3,14 @@ import { toAmount } from "../../../core/rules/recordAmounts";
 import { toText } from "../../../core/rules/text";
 import type { CheckoutShippingOption, ShippingOptionsAnswer } from "./checkoutRecords";
 
-/** A carrier's offer that the buyer's order takes. */
+/** The carrier's offer that the buyer's order uses. */
 export interface ShippingSelection {
   quoteId: string;
   optionId: string;
   expiresAt: string;
 }
 
-/** Only the buyer can mend it, in their data. */
+/** Shown when the buyer's place is unknown. Only they can correct it. */
 export const UNKNOWN_PLACE = "Confirma una ciudad y departamento validos para calcular el envio.";
 
 export const NO_SHIPPING: ShippingSelection = { quoteId: "", optionId: "", expiresAt: "" };
@@ -18,8 +18,8 @@ export const NO_SHIPPING: ShippingSelection = { quoteId: "", optionId: "", expir
 export const isSelected = ({ quoteId, optionId }: ShippingSelection) => quoteId !== "" && optionId !== "";
 
 /**
- * The first offer is the one that is used: buyers choose no carrier. On a device whose clock is ahead, a new quote seems to be
- * over: there the cloud alone tells when it is.
+ * Selects the first offer, because buyers don't choose a carrier. On a device whose clock is ahead, a new offer seems
+ * to have expired. Its expiry is then left empty, and only the cloud decides about it.
  */
 export function selectFirst({ quoteId, expiresAt, options }: ShippingOptionsAnswer): ShippingSelection {
   return {
@@ -31,7 +31,7 @@ export function selectFirst({ quoteId, expiresAt, options }: ShippingOptionsAnsw
 
 export const hasRunOut = ({ expiresAt }: ShippingSelection) => expiresAt !== "" && isQuoteExpiring(expiresAt);
 
-/** As the cloud or this device gives them. One without a price is none. */
+/** Reads the options from the cloud or from this device. Those without a price are dropped. */
 export function normalizeShippingOptions(options: unknown): CheckoutShippingOption[] {
   if (!Array.isArray(options)) return [];
   return options
@@ -45,7 +45,7 @@ export function normalizeShippingOptions(options: unknown): CheckoutShippingOpti
     .filter(({ id, estimatedPrice }) => id && estimatedPrice > 0);
 }
 
-/** One that ends while the buyer presses the button has ended. */
+/** An offer that ends within this time counts as expired, because it could end while the buyer presses the button. */
 const EXPIRY_MARGIN_MS = 15_000;
 
 export function isQuoteExpiring(expiresAt: string, now = Date.now()): boolean {

@@ -3,19 +3,19 @@ import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, Checkou
 import { askOfEarlierOrder, endOrderTries, findOrderTry, getCheckoutRoad, listOrderTries } from "./orderTries";
 import { isFinalSession } from "./paymentStatus";
 
-/** What makes an order one and the same, and who may follow it. */
+/** The key by which the cloud recognizes an order, and the secret that allows following it. */
 export type OrderMarks = Pick<CheckoutStartRequest, "idempotencyKey" | "trackingAccessToken">;
 
-/** An order that the cloud has. */
+/** An order that the cloud has recorded. */
 export interface SentOrder extends OrderMarks {
   answer: CheckoutStartResult;
-  /** The next order is another one, whatever is in its cart. */
+  /** Forgets the order's tries. The next order is a new one, even with the same cart. */
   endTries: () => void;
 }
 
 /**
- * An order for this cart whose answer was lost, and which stands. One that waits for its gateway ends here: that never opened for
- * the buyer, who now chooses anew how to order.
+ * Finds an order for this cart that was placed although its answer was lost. If it is waiting for a gateway, it is
+ * cancelled here, because the gateway never opened for the buyer, who now chooses again how to order.
  */
 export async function findOrderWithoutAnswer(
   client: Pick<BuyersClient, "status" | "cancel">,
@@ -31,7 +31,10 @@ export async function findOrderWithoutAnswer(
   return undefined;
 }
 
-/** The same for other carts: whoever changed theirs after that, or left, would have two orders without knowing. */
+/**
+ * Finds such orders for other carts. A buyer who changed the cart after a lost answer, or left, could otherwise place
+ * two orders without knowing.
+ */
 export async function findEarlierOrders(
   client: Pick<BuyersClient, "status">,
   cart: CheckoutCart,
@@ -54,7 +57,10 @@ async function findSentOrder(
   return answer ? { ...marks, answer, endTries: () => endOrderTries(road) } : undefined;
 }
 
-/** However the buyer pays it and gets it, it is the same order. */
+/**
+ * Returns the content of the order. The payment and the delivery aren't part of it, because changing them doesn't make
+ * another order.
+ */
 export const pickCart = ({ catalogId, items, promotionCode, promotionCampaignId }: CheckoutCart) => ({
   catalogId,
   items,

@@ -14,7 +14,7 @@ const METHODS: [label: string, icon: LucideIcon][] = [
   ["Efectivo", Banknote],
 ];
 
-/** How buyers can pay, where the store has said so. */
+/** Shows how buyers can pay, if the store has chosen to show it. */
 export const AcceptedPaymentsStrip = memo(function AcceptedPaymentsStrip(props: AcceptedPaymentsStripProps) {
   const { showAllPaymentMethods = false, showCashOnDelivery = false, compact = false, className = "" } = props;
   if (!showAllPaymentMethods && !showCashOnDelivery) return null;
@@ -22,7 +22,7 @@ export const AcceptedPaymentsStrip = memo(function AcceptedPaymentsStrip(props: 
     <section
       aria-label="Opciones de pago aceptadas"
       data-public-catalog-payment-assurances="true"
-      // It also stands beside a photo, where a wide screen leaves it little room.
+      // The layout follows the width of this strip, because it also stands beside a photo, where it has little room.
       className={`@container rounded-card border border-line bg-surface ${compact ? "p-3 text-caption" : "p-4 text-small"} ${className}`}
     >
       <div className={`flex flex-col @xl:flex-row ${compact ? "gap-3" : "gap-4"}`}>

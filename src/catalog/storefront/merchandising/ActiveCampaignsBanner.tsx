@@ -8,7 +8,7 @@ interface ActiveCampaignsBannerProps {
   className?: string;
 }
 
-/** What the store takes off at the moment. */
+/** Lists the store's present discounts. */
 export function ActiveCampaignsBanner({ campaigns = [], className = "" }: ActiveCampaignsBannerProps) {
   if (campaigns.length === 0) return null;
   return (

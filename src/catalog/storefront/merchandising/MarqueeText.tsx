@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from "react";
 import { canAnimate } from "../../../ui/gestures/animationSupport";
 
-/** A name on one line. One that doesn't fit goes to its end and back. */
+/** Shows a name on one line. If it doesn't fit, it moves to its end and back. */
 export function MarqueeText({ children }: { children: string }) {
   const box = useRef<HTMLSpanElement>(null);
   const content = useRef<HTMLSpanElement>(null);
@@ -25,7 +25,7 @@ export function MarqueeText({ children }: { children: string }) {
   );
 }
 
-/** A moment to read how it begins, and one for how it ends. */
+/** The movement pauses at the beginning and at the end, so that both can be read. */
 function getMarqueeFrames(overflow: number): Keyframe[] {
   const [start, end] = ["none", `translateX(-${overflow}px)`];
   return [
@@ -37,12 +37,12 @@ function getMarqueeFrames(overflow: number): Keyframe[] {
   ];
 }
 
-/** In milliseconds: longer names take longer, within limits. */
+/** Returns the duration in milliseconds. Longer names take longer, within limits. */
 export function getMarqueeDuration(overflow: number): number {
   return Math.min(7_000, Math.max(4_800, 4_200 + 18 * overflow));
 }
 
-/** By how many pixels the text is wider than its box, also once its font has come. */
+/** Returns by how many pixels the text is wider than its box. It is measured again once the font has loaded. */
 function useOverflow(box: RefObject<HTMLElement | null>, content: RefObject<HTMLElement | null>, text: string): number {
   const [overflow, setOverflow] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another width
@@ -51,7 +51,7 @@ function useOverflow(box: RefObject<HTMLElement | null>, content: RefObject<HTML
     if (!outer || !inner) return;
     const measure = () => setOverflow(Math.max(0, Math.ceil(inner.offsetWidth - outer.clientWidth)));
     measure();
-    // It also tells when a font has come, since that changes the text's width.
+    // The observer also reacts when the font has loaded, since that changes the text's width.
     const observer = new ResizeObserver(measure);
     observer.observe(outer);
     observer.observe(inner);

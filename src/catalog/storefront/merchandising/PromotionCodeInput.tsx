@@ -8,21 +8,21 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 
 interface PromotionCodeInputProps {
-  /** Empty until the buyer applies one. */
+  /** The code that was applied. Empty if there is none. */
   appliedCode: string;
-  /** What that code does to the cart. */
+  /** The effect of that code on the cart. */
   evaluation: PromotionEvaluation | null;
-  /** What takes most off the cart, with or without a code. */
+  /** The campaign with the largest discount for the cart, with or without a code. */
   appliedPromotion: AppliedPromotionSnapshot | null;
-  /** A discount that the catalog announces still wants its code. */
+  /** True when the catalog announces a discount whose code hasn't been entered yet. */
   requiresCodeNotice: boolean;
-  /** An empty code takes the applied one away. */
+  /** Applies a code. An empty one removes the present code. */
   onApply: (code: string) => void;
 }
 
 const LONGEST_CODE = 24;
 
-/** Where buyers enter the code that they got from the store, and read what it does. */
+/** The field for a code that the store has given out, with a text that says what the code does. */
 export function PromotionCodeInput(props: PromotionCodeInputProps) {
   const { appliedCode, evaluation, appliedPromotion, requiresCodeNotice, onApply } = props;
   const [code, setCode] = useState(appliedCode);

@@ -8,7 +8,7 @@ import { useCardPrice } from "./useCardPrice";
 
 interface PublicBestSellerCardProps {
   item: StorefrontProduct;
-  /** In sight at once: its photo comes before those of others. */
+  /** True when the card is visible at once, so that its photo is loaded before others. */
   priority?: boolean;
   restaurantMode?: boolean;
   watermarkSettings?: unknown;

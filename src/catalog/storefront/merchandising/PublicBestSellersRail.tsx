@@ -8,7 +8,7 @@ import { RailHeading } from "./RailHeading";
 
 interface PublicBestSellersRailProps {
   items?: readonly StorefrontProduct[];
-  /** The one that the buyer is looking at. */
+  /** The product that the buyer is looking at. It isn't listed. */
   currentProduct?: StorefrontProduct | null;
   restaurantMode?: boolean;
   limit?: number;
@@ -18,7 +18,7 @@ interface PublicBestSellersRailProps {
   onViewMoreProducts?: () => void;
 }
 
-/** Where to go on from a product: to those that others buy. */
+/** Shows the products that others buy most, beside the one that a buyer has opened. */
 export const PublicBestSellersRail = memo(function PublicBestSellersRail(props: PublicBestSellersRailProps) {
   const { items = [], currentProduct, restaurantMode = false, limit, className = "", onViewMoreProducts } = props;
   const bestSellers = listBestSellerProducts(items, currentProduct, { limit });

@@ -4,7 +4,7 @@ interface PublicDiscountPriceProps {
   currentLabel: string;
   regularLabel: string;
   align?: "left" | "center" | "right";
-  /** How large the letters of what it costs now are. */
+  /** The class for the text size of the present price. */
   amountClassName?: string;
   className?: string;
 }
@@ -15,7 +15,7 @@ const ALIGNMENTS = {
   right: "items-end text-right",
 };
 
-/** What a product costs now, under what it cost before. */
+/** Shows the present price of a product below the earlier one. */
 export function PublicDiscountPrice(props: PublicDiscountPriceProps) {
   const { currentLabel, regularLabel, align = "center", amountClassName = "text-input", className = "" } = props;
   return (

@@ -1,7 +1,7 @@
 import "./offerBadge.css";
 
 interface OfferBadgeProps {
-  /** Where it stands: in the photo's corner, unless its caller says otherwise. */
+  /** The classes for its position. By default it lies in the corner of a photo. */
   className?: string;
   children: string;
 }

@@ -5,17 +5,19 @@ import { useSlowScroll } from "./useSlowScroll";
 interface PublicPromotionProductsRailProps<Item> {
   items?: readonly Item[];
   title?: string;
-  /** Its card. */
+  /** Draws the card of an item. */
   renderItem?: (item: Item, index: number) => ReactNode;
   className?: string;
-  /** An online store has headings of its own. */
+  /** The component for the heading. An online store gives its own. */
   Heading?: ComponentType<RailHeadingProps>;
 }
 
-/** More than fit beside each other, twice over. */
+/** The number of cards that are drawn at once. It is more than twice what fits on a screen. */
 const CARDS_AT_ONCE = 12;
 
-/** The products on offer, beside each other. Of hundreds, more are drawn as somebody comes near them. */
+/**
+ * Shows the products on offer in a row. If there are hundreds, more cards are drawn as the buyer scrolls towards them.
+ */
 export function PublicPromotionProductsRail<Item extends { id?: string; name?: string }>({
   items = [],
   title = "",

@@ -5,7 +5,7 @@ export interface RailHeadingProps {
   count: number;
 }
 
-/** Above a row of products. */
+/** The heading above a row of products. */
 export function RailHeading({ id, eyebrow, title, count }: RailHeadingProps) {
   return (
     <div className="flex items-end justify-between gap-3">

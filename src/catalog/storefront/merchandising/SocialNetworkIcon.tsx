@@ -1,7 +1,10 @@
 import { Globe, MessageCircle } from "lucide-react";
 import type { ReactNode } from "react";
 
-/** Drawn like the other icons, in the order in which a network's name is searched for them. */
+/**
+ * The networks' signs, drawn in the style of the other icons. The first one whose name occurs in the store's text is
+ * used.
+ */
 const GLYPHS: [network: string, glyph: ReactNode][] = [
   [
     "instagram",
@@ -24,7 +27,9 @@ const GLYPHS: [network: string, glyph: ReactNode][] = [
 
 const STROKE = { size: 18, strokeWidth: 2, "aria-hidden": true } as const;
 
-/** As stores write them: "Instagram", "instagram.com/luz" … */
+/**
+ * Shows the icon of a network. Stores write the names in different ways, such as "Instagram" or "instagram.com/luz".
+ */
 export function SocialNetworkIcon({ network }: { network: string }) {
   const name = network.toLowerCase();
   const [, glyph] = GLYPHS.find(([known]) => name.includes(known)) ?? [];

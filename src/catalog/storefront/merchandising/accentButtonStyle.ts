@@ -4,11 +4,14 @@ const ACCENT = "var(--premium-primary, var(--catalog-accent-color, var(--store-p
 const CONTRAST =
   "var(--premium-primary-contrast, var(--catalog-accent-contrast, var(--store-primary-contrast, #ffffff)))";
 
-/** Of a main action on a buyers' page: the online store's colour, else the catalog's, else the store's. */
+/**
+ * The style of the main action on a buyers' page. It has the online store's colour, or else the catalog's or the
+ * store's.
+ */
 export const storefrontAccentButtonStyle: CSSProperties = {
   backgroundColor: ACCENT,
   borderColor: ACCENT,
   color: CONTRAST,
-  // Around a colour as light as the page.
+  // A thin line keeps the button visible when its colour is as light as the page.
   boxShadow: "inset 0 0 0 1px var(--store-primary-line, transparent)",
 };

@@ -43,7 +43,7 @@ test.each([
   switchCurrency(EUROS);
   const items = [makeProduct(fields, offer)];
   show(<PublicBestSellersRail items={items} onOpenProduct={vi.fn()} />);
-  // Its photo is looked for on the device.
+  // The card first looks for its photo on the device, which takes a moment.
   await act(async () => {});
   expect(find("[data-public-catalog-best-sellers-card]").textContent?.replaceAll("\u00a0", " ")).toBe(text);
 });
@@ -84,7 +84,7 @@ const offers = (count: number) => Array.from({ length: count }, (_, place) => ({
 const scrolledBy = () => find("[data-public-promotion-products-rail] ul").scrollLeft;
 
 beforeEach(() => {
-  // A window without a layout: a row twice as wide as its place.
+  // The test environment has no layout, so a row twice as wide as its place is simulated.
   vi.spyOn(Element.prototype, "scrollWidth", "get").mockReturnValue(600);
   vi.spyOn(Element.prototype, "clientWidth", "get").mockReturnValue(300);
   vi.useFakeTimers();

@@ -5,9 +5,9 @@ import { describePrice } from "../../../goods/stock/productWeightPricing";
 import type { StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";
 
-/** What a product's card says about its price. The last two are empty without an offer. */
+/** The texts about the price on a product's card. The last two are empty without an offer. */
 export interface CardPrice {
-  /** "Desde $ 12.000" where a choice can make it dearer, and "$ 26.000 / kg" of what is sold by weight. */
+  /** Such as "Desde $ 12.000" when a choice can raise the price, or "$ 26.000 / kg" for products sold by weight. */
   currentLabel: string;
   regularLabel: string;
   badge: string;
@@ -29,7 +29,7 @@ export function useCardPrice(product: PricedProduct): CardPrice {
   };
 }
 
-/** At this hour, with what a campaign takes off. */
+/** Returns the price that applies at this hour, less the discount of a campaign. */
 export function readCardPrice(product: PricedProduct) {
   const { price, showFrom } = getProductPriceRange(product);
   const found = findOffer(product, price);
@@ -40,7 +40,7 @@ export function readCardPrice(product: PricedProduct) {
 function findOffer(product: PricedProduct, ownPrice: number) {
   const { promotionPresentation: campaign, restaurantMenu } = product;
   if (!campaign || !restaurantMenu) return campaign ?? getRestaurantSchedulePromotion(product);
-  // It was worked out without what a dish costs at this table and hour.
+  // The campaign's offer was calculated without the dish's price at this table and hour, so it is calculated again.
   const price = getCampaignPrice(campaign, ownPrice);
   return price < ownPrice ? { ...campaign, price, regularPrice: ownPrice } : getRestaurantSchedulePromotion(product);
 }

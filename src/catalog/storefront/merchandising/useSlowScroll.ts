@@ -3,13 +3,13 @@ import { canAnimate } from "../../../ui/gestures/animationSupport";
 
 const START_AFTER_MS = 1_400;
 const PIXELS_PER_SECOND = 18;
-/** After a long pause it goes on where it was instead of jumping. */
+/** Limits the step after a long pause, so that the row continues where it was instead of jumping. */
 const LONGEST_STEP_MS = 50;
 
-/** Anything that a person does, wherever on the page: from then on it is theirs to move. */
+/** Any of these actions, anywhere on the page, stops the movement. From then on only the buyer moves the row. */
 const SIGNS_OF_LIFE = ["pointerdown", "wheel", "keydown", "touchstart"] as const;
 
-/** Shows that there is more: a row of products moves on by itself, until its end or the first touch. */
+/** Moves a row of products slowly to show that there is more, until its end or the first action of the buyer. */
 export function useSlowScroll(scroller: RefObject<HTMLElement | null>, itemCount: number): void {
   useEffect(() => {
     const row = scroller.current;
@@ -17,7 +17,8 @@ export function useSlowScroll(scroller: RefObject<HTMLElement | null>, itemCount
     const listening = new AbortController();
     let frame = 0;
     const start = setTimeout(() => {
-      // Browsers round what is read back from the row, and a frame's way is less than a pixel.
+      // The position is kept here, because browsers round the row's own value, and a frame moves it by less than a
+      // pixel.
       let position = row.scrollLeft;
       let lastTime: number | undefined;
       const move = (time: number) => {

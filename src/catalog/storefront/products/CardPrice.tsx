@@ -5,7 +5,7 @@ interface CardPriceProps extends Pick<PriceLabels, "currentLabel" | "regularLabe
   align: "left" | "center";
 }
 
-/** With what it was before, while there is an offer. */
+/** Shows the price, together with the earlier one while there is an offer. */
 export function CardPrice({ currentLabel, regularLabel, align }: CardPriceProps) {
   if (regularLabel)
     return <PublicDiscountPrice currentLabel={currentLabel} regularLabel={regularLabel} align={align} />;

@@ -8,7 +8,7 @@ interface CatalogSearchInputProps {
   clearLabel?: string;
   value: string;
   onSearch: (text: string) => void;
-  /** The buyer is about to search. */
+  /** Called when the buyer is about to search. */
   onFocus: () => void;
 }
 
@@ -41,5 +41,5 @@ export function CatalogSearchInput({
   );
 }
 
-/** Over a phone's keyboard, what is found would begin out of sight. */
+/** Returns true when a phone's keyboard leaves so little room that the results would begin out of sight. */
 const isScreenLow = () => (window.visualViewport?.height ?? window.innerHeight) < 560;

@@ -11,7 +11,7 @@ const TABS = [
   { value: "categories", label: "Categorías" },
 ] as const;
 
-/** Above a catalog that is a list. */
+/** Switches between the products and the categories of a catalog that is shown as a list. */
 export function CatalogTabs({ showsCategories, onShowProducts, onShowCategories }: CatalogTabsProps) {
   return (
     <div className="flex flex-col gap-2">

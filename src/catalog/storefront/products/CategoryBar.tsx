@@ -7,7 +7,7 @@ interface CategoryBarProps {
   onAction: () => void;
 }
 
-/** What the products below have in common, and the way to others. */
+/** Names the category of the products below, and leads to others. */
 export function CategoryBar({ name, action, onAction }: CategoryBarProps) {
   return (
     <div className="flex items-center justify-between gap-3">

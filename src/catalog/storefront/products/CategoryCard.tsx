@@ -13,7 +13,7 @@ interface CategoryCardProps extends Pick<MarkedPhotoProps, "priority" | "waterma
   onSelect: (categoryId: string) => void;
 }
 
-/** The cover that the store chose, or its products' photos. */
+/** A category with the cover that the store chose, or with photos of its products. */
 export const CatalogCategoryCard = memo(function CatalogCategoryCard(props: CategoryCardProps) {
   const { category, photoAspectRatio, restaurantMode, priority, watermarkSettings, onSelect } = props;
   const { id, name, description, imageUrl, collageImages = [], productCount } = category;

@@ -4,7 +4,7 @@ import { type CategoryCardContent, UNCATEGORIZED } from "./categoryCards";
 
 interface CategoryOverviewProps {
   cards: readonly CategoryCardContent[];
-  /** 0 where the store doesn't show them by themselves. */
+  /** The number of products without a category. 0 if the store doesn't show them separately. */
   uncategorizedCount: number;
   hasHeading: boolean;
   restaurantMode: boolean;

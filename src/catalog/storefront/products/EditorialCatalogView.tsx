@@ -18,13 +18,13 @@ import { ProductCards } from "./ProductCards";
 import { useSearchPreparation } from "./productSearch";
 import { useKeptPlace } from "./useKeptPlace";
 
-/** So many products are shown first, and so many more each time. */
+/** The number of products that are shown at first, and added each time. */
 const PAGE_SIZE = 48;
-/** Photos of these are in sight as soon as the page is there. */
+/** The number of cards that are visible at once, so that their photos are loaded first. */
 const CARDS_IN_SIGHT = 8;
 const OFFERS_IN_SIGHT = 2;
 
-/** A catalog that is read like a magazine: large photos, and words to find one's way. */
+/** The catalog in the style of a magazine, with large photos and text links to the categories. */
 export const EditorialCatalogView = memo(function EditorialCatalogView(props: CatalogProductsProps) {
   const { items, selectedCategoryId, restaurantMode = false, watermarkSettings } = props;
   const texts = restaurantMode ? menuTexts : storeTexts;
@@ -44,7 +44,7 @@ export const EditorialCatalogView = memo(function EditorialCatalogView(props: Ca
   );
   const [shownCount, showMore] = useShownCount(JSON.stringify([selectedCategoryId, filters, query, sort]));
   const prepareSearch = useSearchPreparation(items);
-  // The offers above make room for what was searched or chosen.
+  // The offers above disappear during a search or in a category. The buyer's place is kept when that happens.
   const [tools, keepPlace] = useKeptPlace<HTMLDivElement>();
   const showsAll = !selectedCategoryId || selectedCategoryId === ALL_PRODUCTS;
   const title = categories.find(({ id }) => id === selectedCategoryId)?.name ?? texts.title;
@@ -118,7 +118,7 @@ export const EditorialCatalogView = memo(function EditorialCatalogView(props: Ca
   );
 });
 
-/** Begins again with another list. */
+/** Returns how many products are shown. Another list starts again with the first page. */
 function useShownCount(listKey: string): [count: number, showMore: () => void] {
   const [shown, setShown] = useState({ listKey, count: PAGE_SIZE });
   const count = shown.listKey === listKey ? shown.count : PAGE_SIZE;

@@ -7,12 +7,12 @@ interface EditorialDropdownMenuProps {
   icon: LucideIcon;
   onToggle: () => void;
   menuId: string;
-  /** The edge of its button that the panel shares. */
+  /** The edge of the button with which the panel is aligned. */
   align?: "left" | "right";
   children: ReactNode;
 }
 
-/** A button that opens a panel of choices right below it. What holds several of them closes one when another opens. */
+/** A button that opens a panel of choices right below it. The parent makes sure that only one of several is open. */
 export function EditorialDropdownMenu({
   open,
   label,

@@ -23,7 +23,7 @@ interface EditorialMenusProps {
 
 const isInMenus = (target: Element) => target.closest("[data-public-catalog-editorial-menu]") !== null;
 
-/** What to show, and in which order. A press beside an open menu closes it, and opens no product. */
+/** The menus to filter and sort the products. A press outside an open menu closes it, and doesn't open a product. */
 export function EditorialMenus({ filters, sort, onFilter, onSort }: EditorialMenusProps) {
   const [openMenu, setOpenMenu] = useState<"filter" | "sort">();
   const close = () => setOpenMenu(undefined);

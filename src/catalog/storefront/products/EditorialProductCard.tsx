@@ -16,11 +16,11 @@ interface EditorialProductCardProps extends Pick<MarkedPhotoProps, "priority" | 
   item: StorefrontProduct;
   restaurantMode?: boolean;
   onOpen: (product: StorefrontProduct) => void;
-  /** Without it nothing can be ordered. */
+  /** Adds the product to the cart. Missing when the store takes no orders. */
   onAdd?: (product: StorefrontProduct) => void;
 }
 
-/** A product as a magazine shows it: the photo first. */
+/** A product's card in the style of a magazine, with a large photo at the top. */
 export const EditorialProductCard = memo(function EditorialProductCard(props: EditorialProductCardProps) {
   const { item, priority, restaurantMode = false, watermarkSettings, onOpen, onAdd } = props;
   const isSoldOut = isCatalogItemSoldOut(item);
@@ -74,7 +74,7 @@ function VariantChips({ product, restaurantMode }: { product: StorefrontProduct;
 
 type AddButtonProps = Required<Pick<EditorialProductCardProps, "item" | "restaurantMode" | "onOpen" | "onAdd">>;
 
-/** What has choices is opened first. */
+/** Adds the product, or opens it if something has to be chosen first. */
 function AddButton({ item, restaurantMode, onOpen, onAdd }: AddButtonProps) {
   const hasChoices = getSelectableVariants(item).length > 0 || item.addons.length > 0;
   const [choose, add] = restaurantMode ? ["Personalizar", "Agregar al pedido"] : ["Elegir opciones", "Agregar"];
@@ -82,7 +82,7 @@ function AddButton({ item, restaurantMode, onOpen, onAdd }: AddButtonProps) {
     <QuorviPrimaryButton
       style={storefrontAccentButtonStyle}
       onClick={() => (hasChoices ? onOpen(item) : onAdd(item))}
-      // Those of a row stand on one line, however long the names above them are.
+      // The margin puts the buttons of a row on one line, whatever the length of the names above them.
       className="mt-auto"
     >
       {hasChoices ? choose : add}

@@ -2,7 +2,7 @@ import { SearchX } from "lucide-react";
 import { CatalogEmptyState } from "../CatalogEmptyState";
 
 interface NothingShownProps {
-  /** There are some, and none as the buyer wants it. */
+  /** True when the catalog has products, but none matches what the buyer wants. */
   hasProducts: boolean;
   restaurantMode: boolean;
 }

@@ -14,7 +14,7 @@ interface OtherCategoriesProps {
 
 const CARDS_IN_SIGHT = 2;
 
-/** At the end of a category: where to go on. */
+/** Stands at the end of a category, and leads to the others. */
 export function OtherCategories({ cards, onShowAll, ...card }: OtherCategoriesProps) {
   if (cards.length === 0) return null;
   return (

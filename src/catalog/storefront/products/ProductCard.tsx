@@ -18,15 +18,15 @@ export interface ProductCardProps extends Pick<MarkedPhotoProps, "priority" | "w
   productUrl?: string;
   photoAspectRatio?: PhotoAspectRatio;
   restaurantMode?: boolean;
-  /** Among the offers, where there is less room. */
+  /** True when the card stands among the offers, where there is less room. */
   promotionRail?: boolean;
   layout?: "grid" | "list";
   onOpen: (product: StorefrontProduct) => void;
-  /** Without it nothing can be ordered. */
+  /** Adds the product to the cart. Missing when the store takes no orders. */
   onAdd?: (product: StorefrontProduct) => void;
 }
 
-/** A product as buyers see it among others. */
+/** A product's card in the catalog. */
 export const PublicProductCard = memo(function PublicProductCard(props: ProductCardProps) {
   return props.layout === "list" ? <ListCard {...props} /> : <GridCard {...props} />;
 });
@@ -62,7 +62,7 @@ function GridCard(props: ProductCardProps) {
               </span>
             )}
           </span>
-          {/* Where some have a second line above their price, the others leave room for it. */}
+          {/* Reserves room for a second line, so that all prices of a row are aligned. */}
           <span className="mt-auto flex items-end in-data-has-offers:min-h-10">
             <CardPrice currentLabel={currentLabel} regularLabel={regularLabel} align="center" />
           </span>

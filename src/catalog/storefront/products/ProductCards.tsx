@@ -4,7 +4,7 @@ import type { StorefrontProduct } from "../storefrontProps";
 
 interface ProductCardsProps {
   products: readonly StorefrontProduct[];
-  /** One below the other. */
+  /** True when the cards stand below each other. */
   isList?: boolean;
   isStretched?: boolean;
   children: (product: StorefrontProduct, place: number) => ReactNode;
@@ -13,13 +13,13 @@ interface ProductCardsProps {
 const readKey = ({ id }: StorefrontProduct) => id;
 const countOne = () => 1;
 
-/** Two on a phone, three on a tablet, four where there is room for them. */
+/** Returns two columns for a phone, three for a tablet, and four where there is room for them. */
 function countColumns(width: number): number {
   if (width < 700) return 2;
   return width < 940 ? 3 : 4;
 }
 
-/** Those in sight, of however many a store has. */
+/** Draws only the cards in view, however many products a store has. */
 export function ProductCards({ products, isList, isStretched, children }: ProductCardsProps) {
   return (
     <CardList

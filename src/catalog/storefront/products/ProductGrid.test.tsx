@@ -40,7 +40,7 @@ async function showGrid(route: Partial<ProductGridProps>) {
       {...route}
     />,
   );
-  // Photos are looked for on the device.
+  // The cards first look for their photos on the device, which takes a moment.
   await act(async () => {});
 }
 
@@ -55,7 +55,7 @@ const listTexts = (selector: string) => [...document.querySelectorAll(selector)]
 const listProducts = () => listTexts("article").map((text) => items.find(({ name }) => text?.includes(name))?.name);
 
 beforeEach(() => {
-  // Without pictures there is nothing to decode.
+  // The test environment can't decode pictures.
   Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
 });
 
@@ -63,7 +63,7 @@ test("who types among the categories finds products, and the categories are ther
   await showGrid({ showCategoriesFirst: true, showUncategorized: true });
   const cards = ["Todos", "Café", "Té", "Sin categoria"].map((name) => expect.stringContaining(name));
   expect(listTexts("[aria-label=Categorías] li")).toEqual(cards);
-  // The store's own cover comes before its products' photos.
+  // The cover that the store chose is used instead of its products' photos.
   expect(find<HTMLImageElement>("[aria-label=Categorías] img").src).toBe(cover);
 
   await search("te");
@@ -107,7 +107,7 @@ test.each<{ what: string; route: Partial<ProductGridProps>; products: string[]; 
   },
 ])("the grid shows $what", async ({ route, products, says, lacks }) => {
   await showGrid(route);
-  // What lies below the window follows.
+  // Cards below the visible part are drawn a moment later.
   await expect.poll(listProducts).toEqual(products);
   for (const text of says) expect(document.body.textContent).toContain(text);
   for (const text of lacks) expect(document.body.textContent).not.toContain(text);

@@ -17,11 +17,11 @@ import { ProductCards } from "./ProductCards";
 import { searchProducts, useSearchPreparation } from "./productSearch";
 import { useOpenedInSight } from "./useOpenedInSight";
 
-/** Photos of these are in sight as soon as the page is there. */
+/** The number of cards that are visible at once, so that their photos are loaded first. */
 const CARDS_IN_SIGHT = 4;
 const OFFERS_IN_SIGHT = 2;
 
-/** A catalog's products, and the categories that lead to them. */
+/** Shows a catalog's products, and the categories that lead to them. */
 export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(props: ProductGridProps) {
   const { items, restaurantMode = false, watermarkSettings, photoAspectRatio } = props;
   const [search, setSearch] = useState("");
@@ -93,7 +93,7 @@ interface FoundProductsProps {
   steps: ReturnType<typeof createSteps>;
 }
 
-/** Under what they have in common: a category, or what the buyer typed. */
+/** Shows the products with what they have in common: the category, or the text that the buyer searched for. */
 function FoundProducts({ grid, search, content: { query, found, cards }, view, steps }: FoundProductsProps) {
   const { items, selectedCategoryId, restaurantMode = false, watermarkSettings, photoAspectRatio } = grid;
   const selectedCard = cards.find(({ id }) => id === selectedCategoryId);
@@ -141,7 +141,7 @@ interface StoreCardProps extends Pick<ProductCardProps, "item" | "priority" | "p
   grid: ProductGridProps;
 }
 
-/** With all that its store's cards have in common. */
+/** Draws a card with the settings that all cards of the store share. */
 function StoreCard({ grid, item, ...card }: StoreCardProps) {
   return (
     <PublicProductCard
@@ -157,7 +157,7 @@ function StoreCard({ grid, item, ...card }: StoreCardProps) {
   );
 }
 
-/** Each leads away from what the buyer searched for. */
+/** Makes the steps to other parts of the catalog. Each of them ends the search. */
 function createSteps(grid: ProductGridProps, leaveSearch: () => void) {
   const leaveFor = (moveOn: () => void) => () => {
     leaveSearch();
@@ -171,7 +171,10 @@ function createSteps(grid: ProductGridProps, leaveSearch: () => void) {
   };
 }
 
-/** Of thousands of products: what doesn't depend on the search is worked out once, and not for each letter. */
+/**
+ * Prepares the content of the grid. There may be thousands of products, so whatever doesn't depend on the search is
+ * calculated once, and not for each letter.
+ */
 function useGridContent(props: ProductGridProps, search: string) {
   const { items, categories: given, selectedCategoryId, restaurantMode } = props;
   const query = normalizeSearchText(search);
@@ -181,7 +184,7 @@ function useGridContent(props: ProductGridProps, search: string) {
     [items, categories, restaurantMode],
   );
   const offers = useMemo(() => filterPromotedItems(items), [items]);
-  /** Also those of a restaurant's hours, which come and go. */
+  /** True also for a restaurant's offers for certain hours, even while none of them applies. */
   const hasOfferPrices = useMemo(
     () => offers.length > 0 || items.some(({ restaurantMenu }) => restaurantMenu?.schedulePrices?.length),
     [items, offers],

@@ -2,14 +2,16 @@ import type { MouseEvent, ReactNode } from "react";
 import { isPlainClick } from "../../../ui/controls/plainClick";
 
 interface ProductLinkProps {
-  /** Without one it is a button. */
+  /** The product's address. If it is empty, a button is drawn instead of a link. */
   productUrl: string;
   open: () => void;
   className?: string;
   children: ReactNode;
 }
 
-/** Opens the product on this page. With a key held, the browser does with its address what it does with any other. */
+/**
+ * Opens the product on this page. With a modifier key held, the browser follows the address as it does for any link.
+ */
 export function ProductLink({ productUrl, open, className = "", children }: ProductLinkProps) {
   if (!productUrl) {
     return (

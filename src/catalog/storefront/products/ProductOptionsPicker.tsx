@@ -29,7 +29,7 @@ interface OpenPhotos {
   index: number;
 }
 
-/** Which one of a product a buyer wants, and with what. */
+/** Lets the buyer choose a variant and add-ons of a product. */
 export const PublicProductOptionsPicker = memo(function PublicProductOptionsPicker(props: ProductOptionsPickerProps) {
   const { product, watermarkSettings } = props;
   useHourlyPrices(product);
@@ -56,7 +56,7 @@ export const PublicProductOptionsPicker = memo(function PublicProductOptionsPick
   );
 });
 
-/** Of a variant or an add-on. */
+/** Returns the photos of a variant or an add-on. */
 function getOptionImageList({ images, image }: { images?: string[]; image?: string }): string[] {
   return (images?.length ? images : [image]).map(sanitizeImageSource).filter(Boolean);
 }

@@ -1,6 +1,6 @@
 import { getSoldOutText } from "./productState";
 
-/** Over the photo of what can't be had at the moment. */
+/** Lies over the photo of a product that isn't available at the moment. */
 export function SoldOutMark({ restaurantMode = false }: { restaurantMode?: boolean }) {
   return (
     <span className="absolute inset-0 grid place-items-center p-2">

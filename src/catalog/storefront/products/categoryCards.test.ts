@@ -6,7 +6,7 @@ const photo = (name: string) => `https://example.com/${name}.jpg`;
 
 const products = createProducts(
   { name: "Espresso", categoryId: "cafe", thumbnail: photo("a") },
-  // From before categories had ids.
+  // A product from before categories had ids.
   { name: "Latte", categoryName: "CAFÉ", thumbnail: photo("a") },
   { name: "Té verde", categoryId: "te", thumbnail: photo("b") },
   { name: "Bolsa" },
@@ -30,7 +30,7 @@ test("each category with products has a card with their number and their first p
     ["Café", 5, ["a", "c", "d", "e"].map(photo)],
     ["Té", 1, [photo("b")]],
   ]);
-  // One of them counts in its category too.
+  // The product that only names its category counts here too.
   expect(uncategorizedCount).toBe(2);
   expect(buildCategoryCards(products, []).cards).toEqual([]);
 });

@@ -5,7 +5,7 @@ import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import type { SnapshotCategory } from "../../snapshot/snapshotRecord";
 import type { StorefrontProduct } from "../storefrontProps";
 
-/** They stand in addresses, where a category's id stands. */
+/** Values that are used in addresses in place of a category's id. */
 export const ALL_PRODUCTS = "todos";
 export const UNCATEGORIZED = "__uncategorized__";
 
@@ -14,21 +14,21 @@ export interface CategoryCardContent {
   name: string;
   description?: string;
   imageUrl?: string;
-  /** Of its products, where the store chose no cover. */
+  /** The photos of its products, for a category without a cover. */
   collageImages?: readonly string[];
   productCount: number;
 }
 
 export interface CategoryCards {
-  /** "Todos" and each category with products. Empty in a store without categories. */
+  /** The card "Todos", and one for each category with products. Empty in a store without categories. */
   cards: readonly CategoryCardContent[];
   uncategorizedCount: number;
 }
 
-/** So many photos share a cover. */
+/** The number of photos that make up a cover. */
 const PHOTOS_PER_COVER = 4;
 
-/** The store's own: "Todos" is ours. */
+/** Lists the categories that the store created, without "Todos", which we add ourselves. */
 export function listOwnCategories(categories: readonly SnapshotCategory[]): CatalogCategory[] {
   return getVisibleCatalogCategories(categories).filter(
     (category) => ![category.id, category.name].some((text) => text.trim().toLowerCase() === ALL_PRODUCTS),
@@ -39,14 +39,17 @@ type NamedCategory = Pick<CatalogCategory, "id"> & Partial<Pick<CatalogCategory,
 
 const listKeys = (names: readonly (string | undefined)[]) => names.map(normalizeSearchText).filter(Boolean);
 const listCategoryKeys = ({ id, slug, name }: NamedCategory) => listKeys([id, slug, name]);
-/** Older catalogs name a product's category and have no id for it. */
+/** Lists what identifies a product's category. Older catalogs have only its name, and no id. */
 const listProductKeys = rememberPerRecord(({ categoryId, categoryName }: StorefrontProduct) =>
   listKeys([categoryId, categoryName]),
 );
 
 const isUncategorized = ({ categoryId = "" }: StorefrontProduct) => !categoryId.trim();
 
-/** `selectedId` is what the page's address says: a category that is gone has no products. */
+/**
+ * Returns the products of a category. `selectedId` comes from the page's address. A category that no longer exists has
+ * no products.
+ */
 export function filterByCategory(
   products: readonly StorefrontProduct[],
   selectedId: string,
@@ -63,7 +66,10 @@ interface Tally {
   images: Set<string>;
 }
 
-/** Goes through all products: once, and not for each letter of a search. */
+/**
+ * Makes the cards of the categories. It goes through all products, so call it only once, and not for each letter of a
+ * search.
+ */
 export function buildCategoryCards(
   products: readonly StorefrontProduct[],
   categories: readonly CatalogCategory[],

@@ -24,7 +24,7 @@ test.each([
   { wishes: { availability: "available" }, names: ["Taza", "Barro para modelar", "Zócalo"] },
   { wishes: { availability: "made-to-order" }, names: ["Zócalo"] },
   { wishes: { availability: "sold-out" }, names: ["Ánfora de barro"] },
-  // By what they cost without an offer.
+  // The filter uses the price without an offer.
   { wishes: { minimumPrice: "5000.5", maximumPrice: "8000" }, names: ["Zócalo"] },
   { wishes: { minimumPrice: "9000", maximumPrice: "8000" }, names: [] },
 ] as const)("$wishes gives $names", ({ wishes, names }) => {

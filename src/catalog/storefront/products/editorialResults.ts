@@ -25,7 +25,7 @@ export type CatalogSort = (typeof catalogSortOptions)[number]["value"];
 
 export interface CatalogFilters {
   availability: Availability;
-  /** As they are typed. */
+  /** The limits as the buyer typed them. */
   minimumPrice: string;
   maximumPrice: string;
 }
@@ -41,7 +41,7 @@ interface Wishes extends CatalogFilters {
   sort: CatalogSort;
 }
 
-/** Of what stands in the open category, what a buyer asks for, as they want it ordered. */
+/** Returns the products of the open category that match the search and the filters, in the chosen order. */
 export function listWantedProducts(
   products: readonly StorefrontProduct[],
   { search, sort, ...filters }: Wishes,
@@ -50,7 +50,7 @@ export function listWantedProducts(
   const found = query ? searchExactly(products, query) : products;
   const wanted = found.filter(createFilter(filters));
   if (sort === "featured") return wanted;
-  // What is equal stays in the catalog's order, and not in that of the search.
+  // Equal products stay in the order of the catalog, and not in that of the search.
   const isWanted = new Set(wanted);
   return products.filter((product) => isWanted.has(product)).sort(comparisons[sort]);
 }
@@ -71,7 +71,7 @@ function readBound(typed: string, unbounded: number): number {
   return typed && Number.isFinite(bound) ? bound : unbounded;
 }
 
-/** Without offers: those of an hour come and go. */
+/** Returns the price without offers, because those for certain hours come and go. */
 const getSortPrice = rememberPerRecord((product: StorefrontProduct) => getProductPriceRange(product).price);
 
 const names = new Intl.Collator("es");

@@ -17,10 +17,10 @@ interface GridContent extends Pick<CategoryCards, "cards"> {
   hasOffers: boolean;
 }
 
-/** Which parts of the product area a buyer sees. What they typed comes before what they opened. */
+/** Decides which parts of the product area are shown. A search is more important than an opened category. */
 export function chooseGridView(route: Route, { query, hasCategories, hasOffers, cards }: GridContent) {
   const { selectedCategoryId, showCategoriesFirst, categoriesOpen, categoryCarouselAtEnd } = route;
-  // A digital menu has cards in any case.
+  // A restaurant's menu always has cards.
   const isList = route.displayStyle === "list" && !route.restaurantMode;
   const isOverview = !query && !selectedCategoryId;
   const showsCategories = isOverview && hasCategories && Boolean(showCategoriesFirst || categoriesOpen);

@@ -7,10 +7,10 @@ import { toPlainLine } from "../../../store-design/storedValues";
 import { rankItemsBySearch, type SearchFields, scoreSearchMatch } from "../../searchScore";
 import type { StorefrontProduct } from "../storefrontProps";
 
-/** So much of a description is searched. */
+/** The number of characters of a description that are searched. */
 const SEARCHED_CHARACTERS = 2_000;
 
-/** What buyers find a product by. A store's own codes aren't published. */
+/** Returns the texts in which buyers search. They don't contain the store's own codes, which aren't published. */
 const getSearchFields = rememberPerRecord((product: StorefrontProduct): SearchFields => {
   const { name, description, categoryName, subcategoryName, attributes, addons } = product;
   return {
@@ -26,7 +26,7 @@ const getSearchFields = rememberPerRecord((product: StorefrontProduct): SearchFi
   };
 });
 
-/** The best first. Without a query all, in the catalog's order. */
+/** Returns the matching products, the best first. Without a query, returns all of them in the catalog's order. */
 export function searchProducts(products: readonly StorefrontProduct[], query: string): readonly StorefrontProduct[] {
   if (!normalizeSearchText(query)) return products;
   return findAlsoSingular(query, (words) => rankProducts(products, words));
@@ -35,20 +35,23 @@ export function searchProducts(products: readonly StorefrontProduct[], query: st
 const rankProducts = (products: readonly StorefrontProduct[], words: string) =>
   rankItemsBySearch(products, words, getSearchFields);
 
-/** Only what has every word, as it stands there. */
+/** Returns only the products that contain every word exactly. */
 export const searchExactly = (products: readonly StorefrontProduct[], query: string): readonly StorefrontProduct[] =>
   findAlsoSingular(query, (words) =>
     rankProducts(products, words).filter((product) => matchesAllSearchTerms(product, words)),
   );
 
-/** Who looks for "camisetas" where a "Camiseta" is sold would take the shop for one without any. */
+/**
+ * Also searches for the singular if nothing was found. Otherwise somebody who looks for "camisetas" would think that a
+ * store with a "Camiseta" has none.
+ */
 function findAlsoSingular<Found>(query: string, find: (query: string) => readonly Found[]): readonly Found[] {
   const found = find(query);
   const singular = normalizeSearchText(query).replace(/(\w{2}[^aeiou\s])es\b|(\w{2}[aeiou])s\b/g, "$1$2");
   return found.length > 0 || singular === normalizeSearchText(query) ? found : find(singular);
 }
 
-/** Every word, as it stands there. */
+/** Returns true when the product contains every word exactly. */
 function matchesAllSearchTerms(product: StorefrontProduct, query: string): boolean {
   const text = getSearchText(product);
   return normalizeSearchText(query)
@@ -61,7 +64,10 @@ const getSearchText = rememberPerRecord((product: StorefrontProduct) => {
   return toSearchText([title, ...additionalValues]).text;
 });
 
-/** Gives what to call once a buyer is about to search: while their keyboard opens, all products are read for it. */
+/**
+ * Returns the function to call when a buyer is about to search. It prepares all products for the search while the
+ * keyboard opens.
+ */
 export function useSearchPreparation(products: readonly StorefrontProduct[]): () => void {
   const stop = useRef(() => {});
   // biome-ignore lint/correctness/useExhaustiveDependencies: others are read anew

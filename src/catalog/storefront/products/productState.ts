@@ -8,7 +8,10 @@ interface OfferedProduct {
   allowSaleWithoutStock?: boolean;
 }
 
-/** As many as buyers can order: whole ones, and none of what the store has marked as sold out, whatever its stock says. */
+/**
+ * Returns how many whole units buyers can order. It is 0 for a product that the store has marked as sold out, whatever
+ * its stock.
+ */
 export function countOrderableUnits(product: OfferedProduct, variant?: { stock?: number } | null): number {
   if (product.restaurantSoldOut === true) return 0;
   if (canSellWithoutStock(product)) return UNLIMITED_STOCK;

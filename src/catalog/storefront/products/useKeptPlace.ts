@@ -1,8 +1,8 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
 
 /**
- * An element that stays where a buyer has it while something above it comes or goes: Safari doesn't see to that by itself.
- * What is given with it is called right before such a change.
+ * Keeps an element in its place on the screen while something above it appears or disappears, which Safari doesn't do
+ * by itself. Call the returned function right before such a change.
  */
 export function useKeptPlace<Kept extends HTMLElement>(): [element: RefObject<Kept | null>, keepPlace: () => void] {
   const element = useRef<Kept>(null);

@@ -8,7 +8,7 @@ import { OrderNoticesSwitch } from "./OrderNoticesCard";
 import { OutcomeActions } from "./OutcomeActions";
 import { OutcomeHeading } from "./OutcomeHeading";
 
-/** The order stands, and is paid when it arrives. */
+/** Shown after an order was placed that is paid on delivery. */
 export function CashOnDeliveryOutcome({ checkout, page, onClose }: CheckoutViewProps) {
   const order = useStore(checkout.store, (state) => state.cashOnDelivery);
   if (!order) return null;

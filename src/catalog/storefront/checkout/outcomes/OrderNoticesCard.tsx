@@ -9,7 +9,7 @@ import { disableOrderPushNotices, loadPermission, requestOrderPushPermission } f
 
 type NoticesProps = Pick<CheckoutViewProps, "checkout" | "page">;
 
-/** Before the order: whether the guest wants to hear how it goes on. */
+/** Asks before the order whether the guest wants notices about its progress. */
 export function OrderNoticesCard({ checkout, page }: NoticesProps) {
   const { state } = useStore(checkout.store).orderNotices;
   const { thisOrder } = getCheckoutTexts(page);
@@ -56,7 +56,7 @@ function AppleSteps() {
   );
 }
 
-/** After the order: they can be ended again. */
+/** Shows after the order whether notices are on, and allows turning them off. */
 export function OrderNoticesSwitch({ checkout, page }: NoticesProps) {
   const { state, message } = useStore(checkout.store).orderNotices;
   if (!message) return null;

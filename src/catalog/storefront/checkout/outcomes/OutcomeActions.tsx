@@ -5,7 +5,7 @@ import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonSty
 import type { CheckoutViewProps } from "../checkoutState";
 
 interface OutcomeActionsProps extends Pick<CheckoutViewProps, "page" | "onClose"> {
-  /** The button for what the buyer has to do yet. */
+  /** The button for what the buyer still has to do. */
   nextStep?: ReactNode;
 }
 

@@ -13,7 +13,7 @@ interface OutcomeHeadingProps {
   children: ReactNode;
 }
 
-/** What became of an order, at a glance. */
+/** Shows the result of an order with a sign and a title. */
 export function OutcomeHeading({ sign, title, children }: OutcomeHeadingProps) {
   const { Icon, className } = SIGNS[sign];
   return (

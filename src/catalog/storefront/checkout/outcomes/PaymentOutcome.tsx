@@ -11,16 +11,17 @@ import { checkCheckoutStatus, isFinalSession, leaveGateway, returnToGateway } fr
 import { OutcomeActions } from "./OutcomeActions";
 import { OutcomeHeading } from "./OutcomeHeading";
 
-/** What the gateway says of the payment, as far as it has said anything. */
+/** Shows the state of a payment at a gateway, as far as it is known. */
 export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
   const { session, status, error } = useStore(checkout.store);
   const { onChooseAgain } = page;
   if (!session) return null;
   const isApproved = session.status === "approved";
   const isOver = isFinalSession(session);
-  // Only while the cloud has heard of no payment.
+  // The gateway's page can be opened again only while no payment is known.
   const canReturn = !isOver && session.checkout !== undefined;
-  // They come back to it, and the cloud hasn't answered. It may be no payment at all, but an order for the door.
+  // The buyer came back to this page, and the cloud hasn't answered yet. It could also be an order that is paid at the
+  // door.
   const isUnknown = session.orderId === "";
   return (
     <div className="flex flex-col gap-4">

@@ -21,7 +21,7 @@ interface TransferDetailsProps {
   page: TransferPage;
 }
 
-/** Where the money goes, to be copied piece by piece, as long as the buyer has time. */
+/** Shows where to transfer the money, with a button to copy each value, until the time is over. */
 export function TransferDetails({ transfer, page }: TransferDetailsProps) {
   const { copied, copy } = useCopied();
   const hasChat = buildTransferConfirmationUrl(transfer, page) !== "";
@@ -29,7 +29,7 @@ export function TransferDetails({ transfer, page }: TransferDetailsProps) {
   const total = formatMoney(transfer.total);
   const rows: { label: string; value: string; text?: string }[] = [
     { label: getCheckoutTexts(page).reference, value: transfer.orderId },
-    // Banks take no currency sign, and some read a dot as a decimal mark.
+    // Banks accept no currency sign, and some read a dot as a decimal mark.
     { label: "Total exacto", value: total, text: String(transfer.total).replace(".", getDecimalMark()) },
     { label: `Llave Bre-B - ${describeKeyType(transfer)}`, value: transfer.transferKey },
     { label: describeAccount(transfer), value: transfer.accountNumber },
@@ -69,7 +69,9 @@ export function TransferDetails({ transfer, page }: TransferDetailsProps) {
 
 const ALL = "*";
 
-/** Nothing where the store has given no number: it looks into its bank account. */
+/**
+ * Opens the chat to confirm the payment. Hidden if the store has given no number, and instead checks its bank account.
+ */
 export function ConfirmTransferButton({ transfer, page, className }: TransferDetailsProps & { className?: string }) {
   const chat = buildTransferConfirmationUrl(transfer, page);
   if (!chat) return null;

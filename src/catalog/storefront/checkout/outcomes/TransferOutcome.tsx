@@ -9,7 +9,7 @@ import { OutcomeHeading } from "./OutcomeHeading";
 import { ConfirmTransferButton, TransferDetails } from "./TransferDetails";
 import { useOpenTransfer } from "./useOpenTransfer";
 
-/** The order stands, and waits for the buyer's transfer. */
+/** Shown after an order was placed that waits for the buyer's transfer. */
 export function TransferOutcome(props: CheckoutViewProps) {
   const transfer = useStore(props.checkout.store, (state) => state.transfer);
   return transfer && <OpenTransfer {...props} received={transfer} />;

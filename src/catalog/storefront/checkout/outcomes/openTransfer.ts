@@ -5,10 +5,12 @@ import type { TransferInstructions } from "../checkoutRecords";
 import type { CheckoutPage } from "../checkoutState";
 import { getCheckoutTexts } from "../checkoutTexts";
 
-/** What the instructions say of the store, wherever they stand. */
+/** What the instructions need to know about the store, on any page that shows them. */
 export type TransferPage = Pick<CheckoutPage, "restaurantMode" | "whatsappBase">;
 
-/** What a buyer needs in the bank's application, and what the store needs to find the payment. */
+/**
+ * Describes a transfer: what the buyer needs in the bank's application, and what the store needs to find the payment.
+ */
 const transferKeyTypeLabels: Partial<Record<string, string>> = {
   document: "Documento",
   phone: "Celular",
@@ -23,7 +25,10 @@ export const describeKeyType = ({ transferKeyType }: TransferInstructions) =>
 export const describeAccount = ({ accountType }: Pick<TransferInstructions, "accountType">) =>
   `Cuenta ${accountTypes.find(({ value }) => value === accountType)?.label ?? accountType}`.trim();
 
-/** The same once it has been known for so long: after its time nobody transfers any more without asking. Some have no end. */
+/**
+ * Returns the instructions as they are after some time has passed. When the buyer's time is over, the account's numbers
+ * are removed, so that nobody pays without asking. Some transfers have no deadline.
+ */
 export function letTimePass(transfer: TransferInstructions, passedMs: number): TransferInstructions {
   if (!(transfer.paymentWindowMinutes > 0)) return transfer;
   const paymentWindowMinutes = Math.ceil(transfer.paymentWindowMinutes - passedMs / 60_000);
@@ -31,7 +36,7 @@ export function letTimePass(transfer: TransferInstructions, passedMs: number): T
   return { ...transfer, paymentWindowMinutes: 0, isExpired: true, accountNumber: "", transferKey: "" };
 }
 
-/** All of it at once, to be pasted elsewhere. */
+/** Writes all the details as one text, for copying. */
 export function describeTransfer(transfer: TransferInstructions, page: TransferPage): string {
   const { accountNumber, transferKey, holderDocument, instructions } = transfer;
   return [
@@ -48,7 +53,10 @@ export function describeTransfer(transfer: TransferInstructions, page: TransferP
     .join("\n");
 }
 
-/** Empty for a store that has given no number: nobody else can confirm a payment. */
+/**
+ * Returns the address of the chat in which a payment is confirmed. Empty if the store has given no number, because
+ * nobody else can confirm it.
+ */
 export function buildTransferConfirmationUrl(transfer: TransferInstructions, page: TransferPage): string {
   const { ofThisOrder, store } = getCheckoutTexts(page);
   const means =

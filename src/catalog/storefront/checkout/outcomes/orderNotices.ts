@@ -1,12 +1,12 @@
 import { type Checkout, NO_NOTICES, type OrderNotices } from "../checkoutState";
 
-/** Which order, and the proof that it is the buyer's. */
+/** Identifies an order, and proves that it is the buyer's. */
 interface OrderAccess {
   sessionId: string;
   accessToken: string;
 }
 
-/** Asked for ahead: a browser shows its question only right after the tap. */
+/** Loads the code in advance, because browsers only ask for the permission right after a tap. */
 export const loadPermission = () => import("../../../../notifications/permission");
 
 const UNREGISTERED = "El navegador concedió permiso, pero no pudo registrar este dispositivo.";
@@ -31,7 +31,7 @@ export async function requestOrderPushPermission({ store, getPage }: Checkout): 
   }
 }
 
-/** Whatever comes of it, the order stands. */
+/** Turns on the notices for a new order. If that fails, the order isn't affected. */
 export async function subscribeToOrder({ store, client, getPage }: Checkout, access: OrderAccess): Promise<void> {
   const { device } = store.getState().orderNotices;
   const { catalogId, restaurantMode, restaurantDeliveryQuote } = getPage();
@@ -61,7 +61,7 @@ export async function disableOrderPushNotices({ store, client, getPage }: Checko
   const order = restaurantMode ? "este pedido" : "esta orden";
   const changed = await client.restaurantOrderUnsubscribeNotifications(request).then(
     () => ({ state: "disabled", message: `Notificaciones desactivadas para ${order}.` }) as const,
-    // They still arrive, and the button stays.
+    // Notices still arrive after a failure, so the button stays.
     () => ({ state: "subscribed", message: "No fue posible desactivar los avisos. Intenta de nuevo." }) as const,
   );
   store.setState({ orderNotices: { ...orderNotices, ...changed } });

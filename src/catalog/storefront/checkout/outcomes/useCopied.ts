@@ -3,7 +3,10 @@ import { writeClipboardText } from "../../../../ui/feedback/clipboard";
 
 const TOLD_MS = 1_400;
 
-/** Which of several texts was copied last, for a moment. Where the browser copies nothing, they can still be selected. */
+/**
+ * Copies texts, and says for a moment which one was copied last. If the browser can't copy, the buyer can still select
+ * them.
+ */
 export function useCopied() {
   const [copied, setCopied] = useState({ name: "" });
   useEffect(() => {

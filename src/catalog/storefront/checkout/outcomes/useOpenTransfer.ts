@@ -3,7 +3,10 @@ import { useMinute } from "../../../../ui/useMinute";
 import type { TransferInstructions } from "../checkoutRecords";
 import { letTimePass } from "./openTransfer";
 
-/** Where to transfer, as it is by now: buyers go to their bank's application, and come back to a page that stood there meanwhile. */
+/**
+ * Returns the instructions with the time that is left now. Buyers switch to their bank's application, and come back to
+ * a page that stayed open.
+ */
 export function useOpenTransfer(transfer: TransferInstructions): TransferInstructions {
   const minute = useMinute();
   const received = useMemo(() => ({ transfer, time: Date.now() }), [transfer]);

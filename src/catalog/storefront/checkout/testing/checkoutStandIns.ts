@@ -2,7 +2,7 @@ import type { CatalogCartLine } from "../../cart/catalogCartLine";
 import type { BuyerSnapshot, CheckoutPaymentMethod, CheckoutQuote } from "../checkoutRecords";
 import type { CheckoutPage } from "../checkoutState";
 
-/** A buyer with two lamps in the cart, and a cloud that answers as a test wants. */
+/** Test data for the payment: a buyer with one lamp in the cart, and the prices that the cloud answers with. */
 export const buyer: BuyerSnapshot = {
   id: "form-1",
   name: "Marta Ríos",

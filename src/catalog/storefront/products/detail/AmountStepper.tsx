@@ -11,7 +11,7 @@ interface AmountStepperProps {
   onChange: (amount: number) => void;
 }
 
-/** How many a buyer wants, or how much of what is weighed. */
+/** The field for the number of units, or for the weight of products sold by weight. */
 export function AmountStepper({ choice, amount, onChange }: AmountStepperProps) {
   const { isAvailable, modifiers, mostUnits, weightUnit } = choice;
   const canAdd = isAvailable && modifiers.valid;
@@ -23,7 +23,7 @@ export function AmountStepper({ choice, amount, onChange }: AmountStepperProps) 
       onMore={canAdd && amount < mostUnits ? () => onChange(amount + 1) : undefined}
     >
       {weightUnit ? (
-        // Nobody counts to 250 g with a finger.
+        // The amount can be typed, because nobody wants to press a button 250 times for 250 g.
         <span className="flex items-baseline font-semibold text-small">
           <QuantityStepperInput
             value={amount}
@@ -41,7 +41,10 @@ export function AmountStepper({ choice, amount, onChange }: AmountStepperProps) 
   );
 }
 
-/** Begins at one again with each new choice, and never rises by itself: stock that is gone may come back. */
+/**
+ * Holds the chosen amount, which starts at one for each new choice. If the stock shrinks, the amount is lowered, and
+ * doesn't rise by itself when the stock comes back.
+ */
 export function useAmount({ variantId, addonIds }: ProductSelection, mostUnits: number) {
   const choiceKey = JSON.stringify([variantId, ...addonIds.toSorted()]);
   const [chosen, setChosen] = useState({ choiceKey, amount: 1 });

@@ -14,7 +14,10 @@ interface BuyBarProps extends Pick<ProductDetailProps, "selection" | "restaurant
   className?: string;
 }
 
-/** What one unit costs and, where the catalog takes orders, how many a buyer wants. It stays in sight. */
+/**
+ * Shows the price of one unit. If the catalog takes orders, it also has the amount and the button to add the product.
+ * It stays visible while the page scrolls.
+ */
 export function BuyBar({ selection, restaurantMode = false, choice, onAdd, className = "" }: BuyBarProps) {
   const { modifiers, isAvailable, mostUnits } = choice;
   const [amount, setAmount] = useAmount(selection, mostUnits);

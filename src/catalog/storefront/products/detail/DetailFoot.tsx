@@ -2,7 +2,7 @@ import { AcceptedPaymentsStrip } from "../../merchandising/AcceptedPaymentsStrip
 import { PublicBestSellersRail } from "../../merchandising/PublicBestSellersRail";
 import type { OpenDetailProps } from "./openDetail";
 
-/** How a buyer can pay, and where to go on from here. */
+/** Shows the accepted payments, and other products that the buyer may like. */
 export function DetailFoot(props: OpenDetailProps) {
   return (
     <>

@@ -22,7 +22,7 @@ interface DetailPhotosProps
   choice: ProductChoice;
 }
 
-/** Those of the chosen variant and of the product, in the page and in the whole window. */
+/** Shows the photos of the chosen variant and of the product, on the page and in full screen. */
 export function DetailPhotos({ product, choice, photoIndex, ...gallery }: DetailPhotosProps) {
   const [enlarged, setEnlarged] = useState<number | null>(null);
   const images = collectProductImageUrls(product, choice.variant);

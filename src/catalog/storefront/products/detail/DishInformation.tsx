@@ -7,7 +7,7 @@ interface DishInformationProps {
   restaurantMode?: boolean;
 }
 
-/** What guests ask about a dish: how long it takes, what it comes with, and what is in it. */
+/** Answers what guests ask about a dish: how long it takes, what it includes, and which allergens it contains. */
 export function DishInformation({ product, modifiers, restaurantMode = false }: DishInformationProps) {
   if (!product.restaurantMenu) return null;
   const { prepMinutes = 0, comboItems = [], dietaryTags = [], allergens = [] } = product.restaurantMenu;

@@ -12,7 +12,7 @@ import { DetailFoot } from "./DetailFoot";
 import { DetailPhotos } from "./DetailPhotos";
 import { type OpenDetailProps, useOpenDetail } from "./openDetail";
 
-/** A page of its own below the editorial catalog's header. */
+/** Shows the product as a page of its own, below the header of the editorial catalog. */
 export function EditorialDetail(props: OpenDetailProps) {
   const { product, themeStyle, onClose } = props;
   const panel = useRef<HTMLDivElement>(null);

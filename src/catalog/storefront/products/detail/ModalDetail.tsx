@@ -8,7 +8,7 @@ import { DetailPhotos } from "./DetailPhotos";
 import { DishInformation } from "./DishInformation";
 import { type OpenDetailProps, useOpenDetail } from "./openDetail";
 
-/** A window over the catalog; on a phone it takes the whole screen. */
+/** Shows the product in a window over the catalog. On a phone it fills the screen. */
 export function ModalDetail(props: OpenDetailProps) {
   const { product, restaurantMode, themeStyle, onClose } = props;
   const title = product.name || (restaurantMode ? "Plato o bebida" : "Producto");
@@ -33,7 +33,7 @@ export function ModalDetail(props: OpenDetailProps) {
 }
 
 /**
- * On a phone one column scrolls above the price. On a wide screen the photo stays at its left, and only what is written
+ * On a phone, one column scrolls above the price. On a wide screen the photo stays on the left, and only the text
  * scrolls.
  */
 function Content({ title, ...props }: OpenDetailProps & { title: string }) {

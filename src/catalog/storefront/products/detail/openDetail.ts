@@ -8,10 +8,10 @@ export interface OpenDetailProps extends ProductDetailProps {
   product: StorefrontProduct;
 }
 
-/** What both ways to show a product need of it. */
+/** Prepares what both styles of showing a product need. */
 export function useOpenDetail({ product, selection, photoAspectRatio = "1:1", onAddToCart }: OpenDetailProps) {
   useHourlyPrices(product);
-  /** Until its photo has come, that of all the store's photos. */
+  /** The aspect ratio of the photo. Until it has loaded, this is the one that the store chose for all photos. */
   const [photoRatio, setPhotoRatio] = useState(() => parseAspectRatioText(photoAspectRatio));
   return {
     choice: readProductChoice(product, selection),

@@ -10,21 +10,24 @@ import { UNLIMITED_STOCK } from "../../../../goods/stock/availableStock";
 import type { ProductSelection, StorefrontProduct } from "../../storefrontProps";
 import { countOrderableUnits } from "../productState";
 
-/** What a buyer's choice of a product comes to. */
+/** What a buyer's choice means for the price and the amount of a product. */
 export interface ProductChoice {
   variant: ReturnType<typeof findProductVariant>;
-  /** Of one unit, add-ons included. */
+  /** The price of one unit, including add-ons. */
   price: number;
-  /** In what it is sold by weight: the price is for one of it. */
+  /** The unit of weight that the price is for. Undefined for products that aren't sold by weight. */
   weightUnit: string | undefined;
-  /** What it was before; undefined where it wasn't higher. */
+  /** The price without the offer. Undefined if it isn't higher. */
   regularPrice: number | undefined;
   modifiers: ModifierSelectionCheck;
   isAvailable: boolean;
   mostUnits: number;
 }
 
-/** Of what is made when somebody asks for it. Of what is sold by the gram it's as many kilograms. */
+/**
+ * Returns the most that can be ordered of a product that is sold without stock. For one sold by the gram, it is as many
+ * kilograms.
+ */
 export const getMostToOrder = (weightUnit?: string): number => (weightUnit === "g" ? 99_000 : 99);
 
 export function readProductChoice(product: StorefrontProduct, selection: ProductSelection): ProductChoice {
@@ -40,7 +43,7 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
     variant,
     price,
     weightUnit: product.weightUnit,
-    // A campaign's fixed price can be above that of a small size.
+    // A campaign's fixed price can be higher than the normal price of a small size.
     regularPrice: price < unitPrice ? unitPrice : undefined,
     modifiers: evaluateModifierSelection(product, selection.addonIds),
     isAvailable: units > 0,
@@ -48,14 +51,14 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
   };
 }
 
-/** With what a product opens: a variant that buyers can have, where there is one. */
+/** Returns the selection with which a product opens: an available variant, if there is one. */
 export function beginSelection(product: StorefrontProduct | null): ProductSelection {
   const variants = product ? getSelectableVariants(product) : [];
   const first = variants.find(({ stock }) => Number(stock) >= 1) ?? variants[0];
   return { variantId: first ? getVariantKey(first) : "", addonIds: [] };
 }
 
-/** What the main button says: what is missing, or what it does. */
+/** Returns the label of the main button. It says what still has to be chosen, or what the button does. */
 export function describeAddAction(
   { missing, excess }: ModifierSelectionCheck,
   restaurantMode: boolean,
