@@ -1,8 +1,9 @@
 import { useLayoutEffect, useRef } from "react";
 
 /**
- * What a buyer opens begins where they see it: neither above them, when they come from the end of a long list, nor below the
- * offers. `view` names what is open; "back" changes it too, and leaves the page where the browser puts it.
+ * Scrolls to the beginning of what a buyer opens. Otherwise it could lie above the visible part, after a long list, or
+ * far below the offers. `view` names what is open. "Back" changes it too, but then the page stays where the browser
+ * puts it.
  */
 export function useOpenedInSight(view: string) {
   const area = useRef<HTMLDivElement>(null);

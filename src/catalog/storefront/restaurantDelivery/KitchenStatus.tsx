@@ -8,14 +8,15 @@ export interface KitchenStatusProps {
 }
 
 /**
- * What guests should know before they choose: whether the kitchen keeps up. The cloud says so when they have the dishes before them
- * already: it lies over the screen's lower edge, and comes to rest at the page's end.
+ * Tells guests before they choose whether the kitchen is open, busy or paused. The cloud's answer comes when they
+ * already see the dishes, so this lies over the screen's lower edge and moves nothing. At the end of the page it takes
+ * its own place.
  */
 export default function KitchenStatus({ menu, className = "" }: KitchenStatusProps) {
   const { onlineOrdering, deliveryPricing } = menu.settings;
   const { status, pauseMessage, promisedPrepMinutes, scheduledOrderingEnabled } = onlineOrdering;
   const closedNow = describeClosedHours(menu.orderingHours, { now: useMinute() });
-  // Who sits at a table has found the door open.
+  // Guests at a table are already inside, so the restaurant is open.
   const isClosed = menu.isDeliveryMenu && closedNow !== "" && status !== "paused";
   const takesOrdersForLater = scheduledOrderingEnabled && deliveryPricing.enabled && menu.orderingEnabled;
   if (status === "open" && !isClosed) return null;

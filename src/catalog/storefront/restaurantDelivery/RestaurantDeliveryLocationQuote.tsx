@@ -15,7 +15,7 @@ import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle"
 import { describeCoverage } from "./coverageMessage";
 import { type DeliveryQuoteProps, type DeliveryQuoteState, useDeliveryQuote } from "./useDeliveryQuote";
 
-/** Where a restaurant's guest wants their order, when, and what it costs to bring it there. */
+/** Asks a restaurant's guest where and when they want their order, and shows the price of the delivery. */
 export function RestaurantDeliveryLocationQuote(props: DeliveryQuoteProps) {
   const state = useDeliveryQuote(props);
   if (!props.pricing.enabled) return null;
@@ -56,7 +56,7 @@ function describeLocating({ isRunning, point }: DeliveryQuoteState): string {
 }
 
 interface DemandProps extends RestaurantDemandControl {
-  /** When it opens again; empty while it is open. */
+  /** Says when the restaurant opens again. Empty while it is open. */
   closedNow: string;
 }
 
@@ -81,7 +81,10 @@ function Demand({ status, pauseMessage, promisedPrepMinutes, closedNow }: Demand
 const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
 
-/** The field counts its steps from the earliest time: from 12:46 on it would offer 13:16. */
+/**
+ * Rounds up to a full slot, because the field counts its steps from the earliest time. From 12:46 on it would offer
+ * 13:16.
+ */
 function findNextSlot(moment: number, slotMinutes: number): number {
   const [slotMs, offsetMs] = [slotMinutes * MINUTE_MS, new Date(moment).getTimezoneOffset() * MINUTE_MS];
   return Math.ceil((moment - offsetMs) / slotMs) * slotMs + offsetMs;
@@ -136,7 +139,7 @@ function Coverage({ quote }: { quote: DeliveryCoverageQuote }) {
   if (quote.coverageStatus !== "covered") return null;
   const { authoritative, estimatedRouteKm = 0, estimatedMinutes, zoneSurcharge = 0, zone, freeDelivery } = quote;
   const expiresAt = toTimestampMs(quote.expiresAt);
-  // "p. m." brings the full stop along.
+  // The abbreviation "p. m." ends with a full stop, and the sentence has its own.
   const expiry = expiresAt ? clockStyle.format(expiresAt).replace(/\.$/, "") : "pronto";
   const note = authoritative
     ? `Tarifa firmada por Quorvi con ruta real. Vence ${expiry}.`

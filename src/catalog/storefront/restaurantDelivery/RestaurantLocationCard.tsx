@@ -1,7 +1,7 @@
 import { MapPin } from "lucide-react";
 import { buildRestaurantMapsUrl, normalizeRestaurantLocation } from "../../../restaurant/settings/location";
 
-/** Where guests find the restaurant. */
+/** Shows where the restaurant is. */
 export function RestaurantLocationCard({ location }: { location: unknown }) {
   const { placeName, address } = normalizeRestaurantLocation(location);
   const mapsUrl = buildRestaurantMapsUrl(location);

@@ -14,8 +14,8 @@ export interface RestaurantPlaceProps {
 }
 
 /**
- * Where the restaurant is, and how to sit at one of its tables. It stands above the dishes with the first of them, as it was
- * published: what came with the cloud's answer would push them from under a finger.
+ * Shows where the restaurant is, and how to get a table. It stands above the dishes, so it appears together with them,
+ * from the published data: if it waited for the cloud's answer, the dishes would move while a guest taps them.
  */
 export function RestaurantPlace({ catalog, menu, themeStyle }: RestaurantPlaceProps) {
   const published = toFields(catalog.restaurant);

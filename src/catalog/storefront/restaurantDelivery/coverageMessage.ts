@@ -50,7 +50,7 @@ function describeMismatch({ separationMeters }: DeliveryCoverageQuote): string {
   return `La dirección y la ubicación están demasiado separadas${distance}. Corrige la dirección o actualiza el GPS.`;
 }
 
-/** Why the restaurant can't say yet what it costs, or doesn't come. Undefined where it does. */
+/** Returns why the restaurant can't name a price yet, or doesn't deliver there. Undefined when it delivers. */
 export function describeCoverage(quote: DeliveryCoverageQuote): CoverageMessage | undefined {
   const [tone, write] = MESSAGES[quote.coverageStatus] ?? [];
   return tone && write && { tone, text: write(quote) };

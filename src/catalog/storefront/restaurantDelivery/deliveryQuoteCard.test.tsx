@@ -86,7 +86,7 @@ test("whoever comes back to the cart has the price that was confirmed, until it 
   expect(second.read()).toMatchObject({ ready: false, quote: { authoritative: false } });
   findButton("Confirmar ruta y precio final");
   show(null);
-  // They had confirmed it: it is asked for again by itself.
+  // The guest had confirmed the price, so a new one is requested automatically.
   const third = open({ selection });
   expect(third.read()).toMatchObject({ ready: false });
   await act(async () => {});
@@ -138,7 +138,7 @@ test("a closed restaurant says when it opens, and takes orders for then", async 
   expect(read()).toMatchObject({ ready: true, scheduledFor: "2026-03-05T18:30:00.000Z" });
 });
 
-/** From the browser's own calendar, which React hears of by the input's own setter. */
+/** Enters a time as the browser's own calendar does. React only notices it through the input's original setter. */
 function chooseTime(field: HTMLInputElement, time: string): void {
   act(() => {
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set?.call(field, time);

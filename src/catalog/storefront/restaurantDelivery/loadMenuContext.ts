@@ -5,13 +5,16 @@ import { type RestaurantMenuContext, resolveRestaurantMenuContext } from "../../
 import { readRestaurantTableContext } from "../../../restaurant/guest/tableAddress";
 import type { TableVisit } from "../restaurantTable/tableVisit";
 
-/** A restaurant's menu as this guest has it open. */
+/** A restaurant's menu, as it is open for this guest. */
 export interface OpenMenu extends RestaurantMenuContext {
-  /** Of whoever scanned a table's code. */
+  /** The visit of a guest who scanned a table's code. Null for any other guest. */
   visit: TableVisit | null;
 }
 
-/** Asks the cloud what the restaurant can do for its guests at the moment. Without an answer they look at the dishes. */
+/**
+ * Asks the cloud what the restaurant offers its guests at the moment. Without an answer they can only look at the
+ * dishes.
+ */
 export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id: string }): Promise<OpenMenu> {
   const request = { catalogId: catalog.id };
   const [visit, kitchen, map] = await Promise.all([
@@ -24,7 +27,7 @@ export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id:
   return { ...resolveRestaurantMenuContext(catalog, { capabilities, tableAccessKey: visit?.getAccessKey() }), visit };
 }
 
-/** Null for whoever orders from elsewhere. */
+/** Returns null for guests who aren't at a table. */
 async function openVisit(catalogId: string): Promise<TableVisit | null> {
   const { serviceMode, tableCode, accessKey } = readRestaurantTableContext();
   if (serviceMode !== "table" || !tableCode) return null;

@@ -9,7 +9,7 @@ const REFUSALS: Readonly<Record<PositionRefusal, string>> = {
   unknown: "No pudimos obtener tu ubicación en este dispositivo.",
 };
 
-/** Where a guest is. Fails with what they can do about it. */
+/** Returns the guest's position. If that fails, the error's text says what they can do about it. */
 export async function locateDevice(): Promise<GuestPoint> {
   try {
     return await readDevicePosition();

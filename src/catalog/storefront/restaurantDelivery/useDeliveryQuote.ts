@@ -31,9 +31,9 @@ export interface DeliveryQuoteProps {
   orderSubtotal: number;
   /** The lines of the cart. */
   items: readonly object[];
-  /** The cloud gives prices that may be charged. */
+  /** True when the cloud calculates binding prices. */
   bindingQuotes: boolean;
-  /** What was told here before, in this visit. */
+  /** What the guest has already entered during this visit. */
   selection: DeliveryQuoteSelection | null;
   onChange: (selection: DeliveryQuoteSelection) => void;
   onRequestGeocode: (request: { address: string }) => Promise<object>;
@@ -50,18 +50,18 @@ interface Answers {
   address: string;
   addressReference: string;
   timing: "asap" | "scheduled";
-  /** As the field for date and time has it. */
+  /** The value of the field for date and time. */
   chosenTime: string;
 }
 
-/** What a guest answers about their delivery, and what it costs by that. */
+/** Holds what a guest enters about their delivery, and the price that follows from it. */
 export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const { pricing, demandControl, orderSubtotal, items, bindingQuotes, onChange } = props;
   const [answers, setAnswers] = useState(() => beginAnswers(props.selection));
   const [running, setRunning] = useState<readonly Task[]>([]);
   const [error, setError] = useState("");
   const [binding, setBinding] = useState(() => readBinding(props.selection));
-  // What can be had at the minute's end can be had until then.
+  // Times are checked against the end of the present minute, so that a valid one stays valid until the next check.
   const minute = useMinute();
   const now = minute + MINUTE_MS;
   const answer = (change: Partial<Answers>) => setAnswers((before) => ({ ...before, ...change }));
@@ -77,12 +77,12 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const estimate = point
     ? quoteRestaurantDelivery({ restaurantLocation, customerLocation: point, pricing, orderSubtotal })
     : null;
-  // A binding price holds for what it was asked for, and for nothing else.
+  // A binding price is only valid for the data with which it was requested.
   const inputs = JSON.stringify([point, address, addressReference, chosenTime, orderSubtotal, items]);
   const quote = binding?.inputs === inputs ? binding.quote : estimate;
   const isCovered = quote?.coverageStatus === "covered";
   const isBound = quote?.authoritative === true;
-  // The restaurant stands by the time that it has agreed to, too, though that comes nearer.
+  // The restaurant keeps to a time that it has agreed to, even when that is now closer than the usual minimum.
   const agreedControl = isBound ? { ...demandControl, minimumLeadMinutes: 0 } : demandControl;
   const schedule = validateRestaurantScheduledFor(chosenTime, agreedControl, now);
   const { scheduledFor } = schedule;
@@ -103,13 +103,13 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   useEffect(() => tell(report), [report]);
   useEffect(() => {
     const leftMs = getTimeLeft(binding?.quote);
-    // On a device whose clock is ahead a new price seems to be over: there the cloud alone tells when it is.
+    // On a device whose clock is ahead, a new price seems to have expired. Then only the cloud decides when it does.
     if (leftMs <= 0) return;
     const end = setTimeout(() => setBinding(undefined), leftMs);
     return () => clearTimeout(end);
   }, [binding]);
 
-  /** Each of them once at a time. What goes wrong is read until the next one begins. */
+  /** Runs a task, but never twice at the same time. Its error is shown until the next task begins. */
   async function run(task: Task, work: () => Promise<void>, failureText: string): Promise<void> {
     if (running.includes(task)) return;
     setRunning((before) => [...before, task]);
@@ -133,7 +133,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
     await run("quote", ask, "No fue posible validar el precio final del domicilio.");
   }
 
-  // Whoever had confirmed it, and comes back too late, has nothing to say again.
+  // If the guest had confirmed a price that has expired since, a new one is requested without asking them again.
   const askAgain = useEffectEvent(() => {
     if (bindingQuotes && isPriceOver(props.selection)) void confirmPrice();
   });
@@ -168,7 +168,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
             );
           }
           const foundAddress = toText(formattedAddress).slice(0, LONGEST_ADDRESS);
-          // Whoever wrote on meanwhile knows better.
+          // The address that was found is ignored if the guest has changed the text meanwhile.
           setAnswers((now) =>
             now.address.trim() === address && foundAddress ? { ...now, address: foundAddress } : now,
           );
@@ -181,7 +181,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
 
 export type DeliveryQuoteState = ReturnType<typeof useDeliveryQuote>;
 
-/** The restaurant's map said nothing, and may answer the next time. */
+/** Returns true when the map service didn't answer, because it may do so the next time. */
 const mayHelpToAskAgain = (quote: DeliveryCoverageQuote | null) =>
   quote?.coverageStatus === "routing_unavailable" || quote?.coverageStatus === "address_validation_unavailable";
 
@@ -191,8 +191,8 @@ interface BindingQuote {
 }
 
 /**
- * Whoever goes back to the cart has their price still. An order that is sent again, since its answer was lost, is the same one only
- * with the same price.
+ * Restores the price for a guest who returns to the cart. If an answer was lost and the order is sent again, only the
+ * same price makes it the same order.
  */
 function readBinding(selection: DeliveryQuoteSelection | null): BindingQuote | undefined {
   const quote = selection?.quote;
@@ -200,7 +200,10 @@ function readBinding(selection: DeliveryQuoteSelection | null): BindingQuote | u
   return { quote, inputs: selection?.quotedFor ?? "" };
 }
 
-/** Whoever keeps a selection takes a price out of it that is over. */
+/**
+ * Returns true if the price has expired. It may also be missing, because expired prices are removed when the selection
+ * is stored.
+ */
 function isPriceOver(selection: DeliveryQuoteSelection | null): boolean {
   if (!selection?.customerLocation) return false;
   const { quote } = selection;
@@ -209,7 +212,7 @@ function isPriceOver(selection: DeliveryQuoteSelection | null): boolean {
 
 const getTimeLeft = (quote: DeliveryCoverageQuote | undefined) => (toTimestampMs(quote?.expiresAt) ?? 0) - Date.now();
 
-/** Somebody who goes back to the cart doesn't have to say again where they live. */
+/** Restores what the guest has entered before, such as their address. */
 function beginAnswers(selection: DeliveryQuoteSelection | null): Answers {
   const { customerLocation: point = null, address = "", addressReference = "", scheduledFor = "" } = selection ?? {};
   const timing = scheduledFor ? "scheduled" : "asap";

@@ -20,7 +20,7 @@ interface ReservationWindowsProps {
   onClose: () => void;
 }
 
-/** The form by which a diner asks for a table, and over it what became of that. */
+/** The form to ask for a table, and over it the window with the result. */
 export default function ReservationWindows(props: ReservationWindowsProps) {
   const { request, answer, themeStyle, onAnswerRead } = props;
   const look = { panelStyle: themeStyle, overlayClassName: "quorvi-public-catalog-modal" };

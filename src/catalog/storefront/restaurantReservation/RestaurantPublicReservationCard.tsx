@@ -17,7 +17,7 @@ interface ReservationCardProps {
   themeStyle: CSSProperties;
 }
 
-/** Where diners ask the restaurant for a table. */
+/** Lets guests ask the restaurant for a table. */
 export function RestaurantPublicReservationCard({ catalogId, guestFlow, themeStyle }: ReservationCardProps) {
   const [request, setRequest] = useState<ReservationRequest>();
   const [isSending, setSending] = useState(false);
@@ -35,7 +35,7 @@ export function RestaurantPublicReservationCard({ catalogId, guestFlow, themeSty
       const asked = { catalogId, ...request, consentVersion: "restaurant-reservation-v1" };
       const { referenceCode } = toFields(await buyersClient.restaurantPublicReservationCreate(asked));
       setAnswer({ referenceCode: toText(referenceCode) });
-      // Another one may have been opened meanwhile.
+      // The guest may have opened another form meanwhile, which has to stay.
       setRequest((shown) => (shown?.actionId === request.actionId ? undefined : shown));
     } catch (error) {
       setAnswer({ fault: describeFailure(error, "No fue posible solicitar la reserva. Intenta nuevamente.") });

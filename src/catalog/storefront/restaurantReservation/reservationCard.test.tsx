@@ -29,7 +29,7 @@ test.each([
   expect(isShown()).toBe(shown);
 });
 
-/** Without a text that somebody types. */
+/** Enters a date or a time as a picker does, without typing. */
 function choose(type: "date" | "time", value: string): void {
   const field = find<HTMLInputElement>(`[type='${type}']`);
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set?.call(field, value);
@@ -53,7 +53,7 @@ test("a request that failed stays filled in and is sent again as the same one; t
 
   await fill();
   await send();
-  // A phone of six digits is none.
+  // Nothing was sent, because a phone number with six digits is too short.
   expect(cloud.restaurantPublicReservationCreate).not.toHaveBeenCalled();
   insert(find("[type='tel']"), "1");
   cloud.restaurantPublicReservationCreate.mockRejectedValueOnce(new Error("No quedan cupos."));

@@ -1,19 +1,19 @@
 import { createActionId } from "../../../restaurant/operations/ownActions";
 
-/** What a diner fills in. */
+/** The data of the form for a reservation. */
 export interface ReservationRequest {
-  /** The same for each try to send this form: it becomes one reservation. */
+  /** The same for each try to send this form, so that it becomes only one reservation. */
   actionId: string;
   guestDisplayName: string;
   guestPhone: string;
   partySize: number;
-  /** "2026-03-05" and "19:30". */
+  /** A date such as "2026-03-05". The time is written as "19:30". */
   serviceDate: string;
   serviceTime: string;
   privacyConsent: boolean;
 }
 
-/** What they read of it: the code under which the restaurant knows them, or why it has none for them. */
+/** The result for the guest: the code of the reservation, or the reason why there is none. */
 export type ReservationAnswer = { referenceCode: string } | { fault: string };
 
 export const newReservationRequest = (): ReservationRequest => ({

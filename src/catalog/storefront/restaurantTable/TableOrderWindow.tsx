@@ -14,7 +14,7 @@ interface TableOrderWindowProps extends Pick<OrderWindowsProps, "cart" | "steps"
   tableLabel: string;
 }
 
-/** What a guest at a table has chosen from the menu, and how it gets to the kitchen. */
+/** Shows what a guest at a table has chosen, and sends it to the kitchen. */
 export default function TableOrderWindow(props: TableOrderWindowProps) {
   const { visit, cart, steps, tableLabel, themeStyle, onClose } = props;
   const { sharedDishes } = cart;

@@ -4,8 +4,8 @@ import { asArray, toText } from "../../../core/rules/text";
 const PRINTED_KEY = "acceso";
 
 /**
- * Takes a table's printed key out of the address, and out of what the browser's "back" leads to: whoever shares a dish from there
- * doesn't share the table.
+ * Removes a table's printed key from the address, and from the earlier addresses to which "back" leads. Otherwise a
+ * guest who shares the link of a dish would also share the access to their table.
  */
 export function hidePrintedKey(): void {
   hideHere();
@@ -20,7 +20,7 @@ function hideHere(): void {
   history.replaceState(beneath ? { ...state, ...beneath } : state, "", withoutKey(address));
 }
 
-/** Everything else stays as it is written. */
+/** Removes only the key from an address. Everything else stays exactly as it is. */
 const withoutKey = (address: string): string =>
   address.replace(new RegExp(`([?&])${PRINTED_KEY}=[^&#]*(&?)`), (_, before: string, after: string) =>
     after ? before : "",

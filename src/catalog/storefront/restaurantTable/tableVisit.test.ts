@@ -15,7 +15,7 @@ const SCAN = "/catalogo/fogon?servicio=mesa&mesa=4&acceso=printed&x=1#postres";
 const items = [{ productId: "soup" }] as never;
 const choice = { billingMode: "shared", guestName: "", items } as const;
 
-/** The page as it opens: nothing is known but what the telephone keeps. */
+/** Opens the page anew. It only knows what is stored on the phone. */
 async function open(printedKey = "") {
   vi.resetModules();
   const { openTableVisit } = await import("./tableVisit");
@@ -66,7 +66,7 @@ test("loaded again, the page shows what somebody has sent meanwhile, until the g
   await open();
   expect(calls.at(-1)?.[0]).toBe("JoinSession");
 
-  // The next visit knows nothing of the last one's rounds.
+  // The next visit doesn't know the rounds of the last one.
   answers.restaurantTableExchangeAccess = () => ({ sessionAccessKey: "v2.key" });
   await open("printed");
   expect(calls.at(-1)?.[0]).toBe("JoinSession");

@@ -23,14 +23,14 @@ import type { CreatedTableOrder } from "../../../restaurant/guest/useTableOrder"
 import { hidePrintedKey } from "./printedKey";
 
 const SLOW_ORDER_MS = 2_500;
-/** The printed code was replaced, or the visit is over. */
+/** The errors that mean that the printed code was replaced, or that the visit has ended. */
 const NO_ACCESS = ["table_code_invalid", "table_visit_over"];
 const NO_ANSWER = "El restaurante no responde. Revisa tu conexión e intenta de nuevo.";
 
 interface OpenedTable {
   catalogId: string;
   tableCode: string;
-  /** As the address has it after a scan; empty after that. */
+  /** The key that the address contains after a scan. Empty otherwise. */
   printedKey: string;
 }
 
@@ -38,7 +38,10 @@ export type TableVisit = ReturnType<typeof createTableVisit>;
 
 const opened = new Map<string, Promise<TableVisit>>();
 
-/** The same for as long as the page is open: it asks again whenever the restaurant publishes its menu. */
+/**
+ * Returns the same visit for as long as the page is open. It is called again whenever the restaurant publishes its
+ * menu.
+ */
 export function openTableVisit(table: OpenedTable): Promise<TableVisit> {
   const name = `${table.catalogId}/${table.tableCode}`;
   const visit = opened.get(name) ?? joinTable(createTableVisit(table));
@@ -52,8 +55,8 @@ async function joinTable(visit: TableVisit): Promise<TableVisit> {
 }
 
 /**
- * A guest's visit at a table, as long as their page is open there. The printed code opens it; its own key stays with the page, also
- * when that is loaded again, and is in no link that somebody shares.
+ * A guest's visit at a table, for as long as their page is open. The printed code starts it. The visit then has a key
+ * of its own, which survives a reload and is never part of a link that somebody shares.
  */
 function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   const table = { catalogId, tableCode };
@@ -66,17 +69,20 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   let isRefused = false;
   let hasLeft = false;
   let session: TableSessionContext | null = null;
-  /** Of one choice, however often it is sent. */
+  /** Identifies one choice, however often it is sent. */
   let choiceKey = createGuestParticipantId();
 
-  /** Where nothing is kept, the visit lasts as long as the page. */
+  /** Stores the visit's key. If the browser can't store anything, the visit lasts as long as the page. */
   const keepKey = (key: string) => {
     visitKey = key;
     if (key !== readStored(keptName, "sessionStorage")) removeStored(roundName, "sessionStorage");
     if (key) writeStored(keptName, key, "sessionStorage");
     else removeStored(keptName, "sessionStorage");
   };
-  /** Loaded again after somebody has sent it, the page says so, and offers nobody the same dishes once more. */
+  /**
+   * Notes the round. If the page is reloaded after the order was sent, it says so instead of offering the same dishes
+   * again.
+   */
   const showRound = (round: TableSessionContext) => {
     session = round;
     const { tableSessionId, roundId } = round;
@@ -90,13 +96,16 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     } catch (error) {
       const reason = readRefusalCode(error);
       if (NO_ACCESS.includes(reason)) keepKey("");
-      // What follows is another choice.
+      // The choice was already sent, so the next one is a new choice.
       if (reason === "table_choice_sent") choiceKey = createGuestParticipantId();
       throw isUnanswered(error) ? new Error(NO_ANSWER, { cause: error }) : error;
     }
   }
 
-  /** Once for each scan. Where there was no answer, the next call asks again. */
+  /**
+   * Exchanges the printed key for the visit's own, once for each scan. If there was no answer, the next call tries
+   * again.
+   */
   async function exchange(): Promise<void> {
     if (visitKey || !printedKey) return;
     const request = buildTableAccessPayload(identify());
@@ -104,7 +113,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
       request,
     );
     keepKey(sessionAccessKey);
-    // A page that is still open tomorrow begins no other visit.
+    // The printed key is forgotten, so that a page that is still open tomorrow can't start another visit.
     printedKey = "";
     hidePrintedKey();
   }
@@ -120,7 +129,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     showRound(await round);
   }
 
-  /** All that is done at the table. */
+  /** Runs any action at the table. */
   const act = <Answer>(request: () => Promise<Answer>) =>
     ask(async () => {
       await exchange();
@@ -132,11 +141,11 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   };
 
   return {
-    /** By which the menu takes orders. Empty where the table's code or the visit is over. */
+    /** Returns the key that allows ordering. Empty if the table's code is no longer valid or the visit has ended. */
     getAccessKey: () => (isRefused ? "" : visitKey || printedKey),
     getSession: () => session,
     hasLeft: () => hasLeft,
-    /** Whoever can't be asked now is asked when the guest orders. */
+    /** Joins the table. If the restaurant doesn't answer, this is tried again when the guest orders. */
     async join(): Promise<void> {
       if (!visitKey && !printedKey) return;
       await ask(joinRound).catch((error) => {
@@ -175,7 +184,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
       choiceKey = createGuestParticipantId();
     },
     async leave(round: TableSessionContext): Promise<void> {
-      // Once the visit is over, there is nobody to tell.
+      // After the visit has ended, the restaurant needn't be told.
       if (visitKey || printedKey) {
         const request = buildTableRoundPayload({ ...identify(), ...round });
         await act(() => buyersClient.restaurantTableLeaveSession(request)).catch((error) => {

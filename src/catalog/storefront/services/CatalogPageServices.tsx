@@ -21,7 +21,7 @@ export default function CatalogPageServices(shown: ShownCatalog) {
     <>
       <TopBanner notification={notice ? { msg: notice, type: "warning" } : null} onClose={dismissNotice} />
       {modes && hasCatalogMarketingIntegrations(catalog) && (
-        // Who comes by a product's own link has that before them, and is asked there.
+        // The banner lies above all windows, because a buyer who came by a product's link sees that product first.
         <OverlayPortal>
           <div style={getCatalogThemeStyle(catalog)}>
             <CatalogMeasurementConsentBanner consent={consent} onChange={answerConsent} />

@@ -1,8 +1,8 @@
 import type { CatalogAnalyticsTracker } from "../../analytics/tracker";
 
 /**
- * What buyers do with their cart, for the store's figures. The code that counts comes after the page: until then the steps
- * wait for it.
+ * Reports what buyers do with their cart, for the store's statistics. The code that counts is loaded after the page.
+ * Until then the steps are collected here.
  */
 type BuyerStep = Parameters<CatalogAnalyticsTracker["track"]>;
 

@@ -4,7 +4,7 @@ import { parsePublicCatalogRoute } from "../../../core/settings/catalogRoute";
 import { applyPublicCatalogManifest } from "../../installation/applyCatalogManifest";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 
-/** Buyers can install the catalog as an application of its own, as long as it isn't blocked. */
+/** Allows buyers to install the catalog as an application, unless it is blocked. */
 export function useCatalogInstallation(catalog: StorefrontCatalog): void {
   useEffect(() => {
     if (isCatalogBlocked(catalog)) return;

@@ -20,13 +20,13 @@ const { VISIT, PRODUCT_VIEW } = CATALOG_ANALYTICS_EVENTS;
 
 const client = { recordCatalogAnalytics: (batch: object) => callPublicFunction("catalogAnalyticsRecordEvent", batch) };
 
-/** Counts the visit and the products that are looked at. What the store's advertising tags learn of it, the buyer decides. */
+/** Counts the visit and the opened products. The store's advertising tags only learn of them if the buyer agrees. */
 export function useCatalogMeasurement(catalog: StorefrontCatalog, product: StorefrontProduct | null) {
   const { id: catalogId, currency } = catalog;
   const [consent, setConsent] = useState(() => readCatalogMarketingConsent(catalogId));
   const presentConsent = useRef(consent);
   const [tracker, setTracker] = useState<CatalogAnalyticsTracker>();
-  // As a text: a new publication of the catalog changes it only where the store has other tags.
+  // Compared as text, so that a new publication of the catalog only has an effect if the store's tags have changed.
   const tags = JSON.stringify(normalizeCatalogMarketingIntegrations(catalog));
 
   useEffect(() => {
@@ -58,7 +58,7 @@ export function useCatalogMeasurement(catalog: StorefrontCatalog, product: Store
       setConsent(answer);
       writeCatalogMarketingConsent(catalogId, answer);
       if (answer !== CATALOG_MARKETING_CONSENT.ACCEPTED) return;
-      // The store's own figures have these already.
+      // These events are already in the store's own statistics, so they are only sent to the advertising tags.
       tracker?.track(VISIT, {}, { internal: false, dedupeKey: "consented-visit" });
       if (!product) return;
       const viewed = describeProduct(product);

@@ -8,7 +8,9 @@ import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { loadWindowsAhead } from "../buyersWindows";
 import { getCatalogHomePath } from "./useCatalogInstallation";
 
-/** Has each publication of the catalog kept on the device, and says so when not all photos have room there. */
+/**
+ * Stores each publication of the catalog on the device, and returns a notice if there isn't enough room for all photos.
+ */
 export function useOfflineCatalog(catalog: StorefrontCatalog, loadOwnWindows?: () => Promise<void>) {
   const requested = useRef("");
   useEffect(() => {
@@ -19,10 +21,10 @@ export function useOfflineCatalog(catalog: StorefrontCatalog, loadOwnWindows?: (
       await waitForIdlePage({ limitMs: 2_500, fallbackMs: 250 });
       if (isOver) return;
       requested.current = preparation;
-      // Only what the page has loaded is kept.
+      // The service worker only stores what the page has loaded.
       await Promise.all([loadWindowsAhead(), loadOwnWindows?.()]);
       const { queued } = await requestCatalogOfflinePreparation({ catalog, routePath: getCatalogHomePath() });
-      // The next change of the catalog is another occasion.
+      // The next change of the catalog tries again.
       if (!queued && requested.current === preparation) requested.current = "";
     };
     void prepare();
@@ -36,11 +38,14 @@ export function useOfflineCatalog(catalog: StorefrontCatalog, loadOwnWindows?: (
 function describePreparation(catalog: StorefrontCatalog): string {
   const { unlimited, limitBytes } = resolveCatalogOfflineStorageLimit(catalog);
   const version = catalog.snapshotVersion || catalog.generatedAt || "actual";
-  // A large catalog comes with its first products alone, and then with all.
+  // A large catalog first comes with only some of its products.
   return [catalog.id, version, catalog.items.length, unlimited ? "unlimited" : limitBytes].join(":");
 }
 
-/** The worker tells it after each preparation; buyers read it once. */
+/**
+ * Returns the notice about missing room. The service worker reports it after each preparation, but buyers see it only
+ * once.
+ */
 function useOfflineLimitNotice(catalogId: string) {
   const [notice, setNotice] = useState("");
   const told = useRef("");

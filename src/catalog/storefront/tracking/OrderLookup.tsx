@@ -19,18 +19,18 @@ interface CatalogOrderLookupProps
   themeStyle?: CSSProperties;
   loading?: boolean;
   error?: string;
-  /** Opened at once. */
+  /** The order that is open from the start. */
   initialOrder?: TrackedOrder | null;
   onBack: () => void;
-  /** Asks for the orders that this device sent. */
+  /** Loads the orders that were sent from this device. */
   onRefresh: () => void;
   onSearch: (query: string) => void;
 }
 
-/** Who waits for their dinner leaves the page open, and the restaurant may have cancelled it. */
+/** Buyers who wait for their food leave the page open, and the restaurant may cancel the order meanwhile. */
 const FOLLOW_EVERY_MS = 60_000;
 
-/** Where buyers see how far their orders are, also those that they sent from another device. */
+/** Shows buyers the state of their orders, also of those that they sent from another device. */
 export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
   const { orders, restaurantMode = false, loading = false, error, initialOrder = null, onBack } = props;
   const panel = useRef<HTMLDivElement>(null);
@@ -39,7 +39,7 @@ export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
   const [opened, setOpened] = useState<TrackedOrder | null>(initialOrder);
   useHeldPage();
   useKeysInside(panel, onBack);
-  // From an order that was opened here, "back" leads to the others.
+  // For an order that was opened from the list, "back" leads to the list.
   useOverlayEntry("quorviTrackedOrder", opened !== null && opened !== initialOrder, () => setOpened(null));
   const refresh = () => {
     if (loading) return;
@@ -121,7 +121,10 @@ function Failure({ text }: { text: string }) {
   );
 }
 
-/** Ids of orders may be told to whoever searches, those of sessions only to whoever ordered. */
+/**
+ * Finds the new copy of an opened order. It compares the ids of sessions if there are any, because only the buyer gets
+ * those, while anybody who searches may see the ids of orders.
+ */
 function findFreshCopy(orders: readonly TrackedOrder[], { sessionId, id }: TrackedOrder): TrackedOrder | undefined {
   return orders.find((order) => (sessionId ? order.sessionId === sessionId : !order.sessionId && order.id === id));
 }

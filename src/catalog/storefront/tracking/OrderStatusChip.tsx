@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import type { TrackedOrder } from "./trackedOrder";
 
-/** How far the order is, in the colour of its state. */
+/** Shows the state of an order in its colour. */
 export function OrderStatusChip({ order }: { order: Pick<TrackedOrder, "statusLabel" | "statusColor"> }) {
   const color = order.statusColor || "#111827";
   return (

@@ -25,18 +25,18 @@ import type { TrackedOrder } from "./trackedOrder";
 export interface CatalogOrderStatusViewProps {
   order: TrackedOrder;
   restaurantMode?: boolean;
-  /** The store's chat; empty without one. */
+  /** The address of the store's chat. Empty without one. */
   whatsappBase: string;
   contactPhones: readonly CatalogContact[];
-  /** Where else the store is: who can't write to its chat writes there. */
+  /** The store's pages in social networks, for buyers who can't write to its chat. */
   socialLinks?: readonly SocialLink[];
   onRefresh: () => void;
-  /** For who hasn't paid yet. */
+  /** Opens the gateway's page again, for an order that isn't paid yet. */
   onReturnToGateway?: (order: TrackedOrder) => void;
   refreshing: boolean;
 }
 
-/** All that a buyer may know of an order, and how to ask the store about it. */
+/** Shows everything that a buyer may know about an order, and how to ask the store about it. */
 export function CatalogOrderStatusView(props: CatalogOrderStatusViewProps) {
   const { order, restaurantMode = false, whatsappBase, contactPhones, socialLinks = [] } = props;
   const { paidAmount = 0 } = order;
@@ -90,7 +90,10 @@ interface PaidInVainProps {
   socialLinks: readonly SocialLink[];
 }
 
-/** The store has cancelled what the buyer had paid: nobody but them knows whether the money came back. */
+/**
+ * Shown for an order that was paid and then cancelled by the store. Only the buyer knows whether they got the money
+ * back.
+ */
 function PaidInVain({ amount, chat, socialLinks }: PaidInVainProps) {
   const canWrite = Boolean(chat) || socialLinks.length > 0;
   return (
@@ -117,7 +120,7 @@ function RefundNotice({ reason }: { reason: string }) {
   );
 }
 
-/** The same as when the order was made: buyers close that page before they have paid. */
+/** Shows the same instructions as after ordering, because buyers often close that page before they have paid. */
 function OpenTransfer({ transfer: received, page }: ComponentProps<typeof TransferDetails>) {
   const transfer = useOpenTransfer(received);
   return (

@@ -6,10 +6,10 @@ import { listUnansweredOrders, ORDER_ADDED_EVENT, readCatalogOrderTrackingRefs }
 
 const OrderTrackingWindows = lateWindow(() => import("./OrderTrackingWindows"));
 
-/** Of the buyer's orders nothing is loaded for those who have none and ask for none. */
+/** Shows the buyer's orders. Its code isn't loaded for buyers who have none and don't ask for any. */
 export function OrderTracking(props: OrderTrackingProps) {
   const catalogId = props.catalog.id;
-  // Whoever comes back from the gateway has just read of their order.
+  // Buyers who come back from a gateway have just read about their order, so they need no reminder.
   const [isBack] = useState(!props.isOrdering);
   const [buyer, setBuyer] = useState<"new" | "returning" | "ordering">("new");
   useEffect(() => {
@@ -20,11 +20,11 @@ export function OrderTracking(props: OrderTrackingProps) {
       await OrderTrackingWindows.loadAhead();
       if (!signal.aborted) setBuyer(next);
     };
-    // Without a network there is nothing to remind of either.
+    // Without a network there is also nothing to remind the buyer of, so failures are ignored.
     const prepareQuietly = (next: typeof buyer) => void prepare(next).catch(() => {});
     const sent = [...readCatalogOrderTrackingRefs(catalogId), ...listUnansweredOrders(catalogId)];
     if (sent.length > 0) prepareQuietly("returning");
-    // Who orders now may look for it once the line is lost.
+    // A buyer who orders now may look for the order when the network is gone, so the code is loaded in advance.
     else window.addEventListener(ORDER_ADDED_EVENT, () => prepareQuietly("ordering"), { signal, once: true });
     return () => listening.abort();
   }, [catalogId]);

@@ -13,21 +13,21 @@ export interface OrderTrackingProps {
   contacts: readonly CatalogContact[];
   restaurantMode: boolean;
   themeStyle: CSSProperties;
-  /** The address asks for the page of the buyer's orders. */
+  /** True when the address names the page with the buyer's orders. */
   isPageOpen: boolean;
-  /** The buyer is at the cart or the payment, or comes back from the gateway: nothing may stand in front of that. */
+  /** True while the buyer is at the cart or the payment, or comes back from a gateway. No reminder may cover those. */
   isOrdering: boolean;
   onOpenPage: () => void;
-  /** Of the page. */
+  /** Closes the page. */
   onClose: () => void;
 }
 
 interface OrderTrackingWindowsProps extends OrderTrackingProps {
-  /** They had ordered before this visit. */
+  /** True when the buyer had already ordered before this visit. */
   isReturning: boolean;
 }
 
-/** The buyer's orders: a reminder of those under way when they come back, and the page that shows all. */
+/** Shows the buyer's orders: a reminder of open ones when they come back, and the page that lists all. */
 export default function OrderTrackingWindows({ isReturning, ...props }: OrderTrackingWindowsProps) {
   const { catalog, contacts, restaurantMode, themeStyle, isPageOpen, isOrdering, onOpenPage, onClose } = props;
   const { orders, isLoading, error, loadRemembered, search, returnToGateway } = useTrackedOrders(catalog.id);
@@ -39,7 +39,7 @@ export default function OrderTrackingWindows({ isReturning, ...props }: OrderTra
     const isUnderWay = remembered.some(({ terminal }) => !terminal);
     setIsReminding(!isOrdering && (isUnderWay || listUntoldCancellations(catalog.id, remembered).length > 0));
   });
-  // Also while they order: what the cloud tells now is there when the line is lost.
+  // The orders are also loaded while the buyer is ordering, so that they are known if the network is lost.
   const load = useEffectEvent(async () => {
     if (isPageOpen) return;
     const isWelcome = isReturning && !isOrdering;
@@ -52,7 +52,7 @@ export default function OrderTrackingWindows({ isReturning, ...props }: OrderTra
     window.addEventListener(ORDER_ADDED_EVENT, loadAgain);
     return () => window.removeEventListener(ORDER_ADDED_EVENT, loadAgain);
   }, []);
-  // Each time as it is by then: an order may have been added meanwhile.
+  // This is an effect event, so that it reads the present state: an order may have been added meanwhile.
   const refresh = useEffectEvent(() => void loadRemembered());
   useEffect(() => {
     if (isPageOpen) refresh();

@@ -6,9 +6,9 @@ import { TrackedOrderList } from "./TrackedOrderRow";
 import type { TrackedOrder } from "./trackedOrder";
 
 interface RememberedOrdersDialogProps {
-  /** Those that are still under way. */
+  /** The orders that are still open. */
   orders: readonly TrackedOrder[];
-  /** Paid, and cancelled by the store since. */
+  /** The orders that were paid, and then cancelled by the store. */
   cancelled: readonly TrackedOrder[];
   restaurantMode: boolean;
   themeStyle: CSSProperties;
@@ -17,7 +17,7 @@ interface RememberedOrdersDialogProps {
   onOpenTrackingPage: () => void;
 }
 
-/** Tells somebody who comes back how far their orders are. */
+/** Tells a returning buyer about the state of their orders. */
 export function RememberedOrdersDialog(props: RememberedOrdersDialogProps) {
   const { orders, cancelled, restaurantMode, themeStyle, onClose, onOpenOrder, onOpenTrackingPage } = props;
   const close = useEffectEvent(onClose);

@@ -4,14 +4,17 @@ import { readStoredJson, removeStored, writeStored } from "../../../core/runtime
 import type { CheckoutStartRequest } from "../checkout/checkoutRecords";
 import { getCheckoutRoad, listOrderTries } from "../checkout/orderTries";
 
-/** By which this device may follow an order that it sent. Buyers have no account: whoever shows the token may read it. */
+/**
+ * What this device needs to follow an order that it sent. Buyers have no account, so anybody with the token may read
+ * the order.
+ */
 export interface CatalogOrderTrackingRef {
   sessionId: string;
   accessToken: string;
   savedAt: number;
 }
 
-/** The device follows one more order. */
+/** Fired when the device follows a new order. */
 export const ORDER_ADDED_EVENT = "quorvi:catalog-order-added";
 
 const VERSION = 1;
@@ -21,7 +24,7 @@ const SHORTEST_TOKEN = 32;
 const LONGEST_TOKEN = 240;
 const KEPT_MS = 180 * 24 * 60 * 60_000;
 
-/** The newest first. */
+/** Returns the references, the newest first. */
 export function readCatalogOrderTrackingRefs(catalogId: string): CatalogOrderTrackingRef[] {
   const key = getStorageKey(catalogId);
   const { version, references } = toFields(key && readStoredJson(key));
@@ -31,13 +34,16 @@ export function readCatalogOrderTrackingRefs(catalogId: string): CatalogOrderTra
     .slice(0, MOST_ORDERS);
 }
 
-/** Secrets of orders whose answer was lost, as when the line broke. The cloud knows which of them stand. */
+/**
+ * Lists the secrets of orders whose answer was lost, as after a broken connection. The cloud knows which of them were
+ * placed.
+ */
 export const listUnansweredOrders = (catalogId: string): string[] =>
   listOrderTries<Pick<CheckoutStartRequest, "trackingAccessToken">>(getCheckoutRoad(catalogId)).flatMap(
     ({ trackingAccessToken }) => trackingAccessToken || [],
   );
 
-/** False when the device doesn't keep it: then the order can only be searched for. */
+/** Returns false if the device can't store the reference. The order can then only be found by searching. */
 export function rememberCatalogOrderTrackingRef(
   catalogId: string,
   order: Pick<CatalogOrderTrackingRef, "sessionId" | "accessToken">,
@@ -51,11 +57,11 @@ export function rememberCatalogOrderTrackingRef(
   return isKept;
 }
 
-/** With what the device may follow that order. Empty where it knows none. */
+/** Returns the token with which the device may follow an order. Empty if it has none. */
 export const findOrderAccess = (catalogId: string, wantedId: string): string =>
   readCatalogOrderTrackingRefs(catalogId).find(({ sessionId }) => sessionId === wantedId)?.accessToken ?? "";
 
-/** Forgets what the cloud doesn't know any more. */
+/** Forgets the orders that the cloud no longer knows. */
 export function pruneCatalogOrderTrackingRefs(catalogId: string, validSessionIds: readonly string[]): void {
   const valid = new Set(validSessionIds.map(sanitizeTrackingId));
   const kept = readCatalogOrderTrackingRefs(catalogId).filter(({ sessionId }) => valid.has(sessionId));
@@ -63,7 +69,7 @@ export function pruneCatalogOrderTrackingRefs(catalogId: string, validSessionIds
   else removeStored(getStorageKey(catalogId));
 }
 
-/** Null for what is no reference, or too old to be one. */
+/** Returns null for invalid or outdated references. */
 function normalizeOrderTrackingRef(reference: unknown, now = Date.now()): CatalogOrderTrackingRef | null {
   const { sessionId, accessToken, savedAt } = toFields(reference);
   const normalized = {

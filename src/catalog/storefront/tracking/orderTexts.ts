@@ -6,7 +6,7 @@ import type { TrackedOrder } from "./trackedOrder";
 
 const momentStyle = createDateStyle({ dateStyle: "medium", timeStyle: "short", timeZone: "America/Bogota" });
 
-/** By the store's clock, wherever the buyer is. Empty for what isn't a date. */
+/** Formats a time in the store's time zone, wherever the buyer is. Empty for invalid dates. */
 export function formatTrackingDate(moment: string): string {
   const time = toTimestampMs(moment);
   return time === undefined ? "" : momentStyle.format(time);
@@ -21,11 +21,11 @@ const REFUND_REASONS = new Map([
   ["repeated", "Pediste lo mismo de otra forma, y este pedido no se prepara."],
 ]);
 
-/** Why the buyer gets their money back; empty where they don't. */
+/** Returns why the buyer gets their money back. Empty if they don't. */
 export const findRefundReason = ({ statusId }: Pick<NamedOrder, "statusId">): string =>
   REFUND_REASONS.get(statusId) ?? "";
 
-/** What a buyer asks the store about it. */
+/** Writes the question that the buyer sends to the store. */
 export function buildOrderStatusWhatsAppMessage(order: NamedOrder): string {
   const question =
     findRefundReason(order) || order.paidAmount
@@ -36,7 +36,10 @@ export function buildOrderStatusWhatsAppMessage(order: NamedOrder): string {
 
 const CHAT_HOSTS = ["wa.me", "api.whatsapp.com"];
 
-/** Empty in a store that can't be written to: a buyer's order is nobody else's business. */
+/**
+ * Returns the address of the chat with the store. Empty if the store's link is no valid chat address, so that nobody
+ * else learns about the order.
+ */
 export function buildOrderStatusWhatsAppUrl(storeUrl: string, order: NamedOrder): string {
   const link = parseAddress(storeUrl);
   if (link?.protocol !== "https:" || !CHAT_HOSTS.includes(link.hostname)) return "";

@@ -69,7 +69,7 @@ const readText = () => document.body.textContent ?? "";
 
 test("who comes back hears of orders under way, and opens one; what the cloud doesn't know is forgotten", async () => {
   cloud.mockImplementation((_, { references = [] }) => {
-    // The buyer orders again meanwhile.
+    // The buyer places another order meanwhile.
     rememberCatalogOrderTrackingRef(catalog.id, { sessionId: "s4", accessToken: "a".repeat(64) });
     const validSessionIds = references.map(({ sessionId }) => sessionId).filter((id) => id !== "s3");
     return { orders: [order, delivered], validSessionIds };
@@ -125,7 +125,7 @@ test("without a line a buyer reads what was known last, and the bank's numbers o
     /Ves lo último que supimos, del 5\/03\/2026, 10:10.*: puede haber cambiado\..*CAT-1En preparación/,
   );
   expect(readText()).toMatch(/en 10 min.*91234/);
-  // They were in their bank's application, and the page stood open.
+  // The page stayed open while the buyer used their bank's application.
   await act(async () => void vi.advanceTimersByTime(11 * 60_000));
   expect(readText()).toContain("El plazo para pagar este pedido terminó.");
   expect(readText()).not.toContain("91234");
@@ -140,7 +140,7 @@ test("who leaves the page open reads within a minute that their order was cancel
   cloud.mockReturnValue({ orders: [{ ...order, statusLabel: "Cancelado", terminal: true }], validSessionIds: ["s1"] });
   await act(async () => vi.advanceTimersByTime(60_000));
   expect(readText()).toContain("Cancelado");
-  // Nothing more is to come.
+  // No order is open any more, so the page stops asking.
   cloud.mockClear();
   await act(async () => vi.advanceTimersByTime(60_000));
   expect(cloud).not.toHaveBeenCalled();
@@ -159,7 +159,7 @@ test.each([
 test("who paid for what the store has cancelled since hears of it when they come back, once", async () => {
   const cancelled = { ...delivered, statusLabel: "Cancelado", paidAmount: 14_000 };
   cloud.mockReturnValue({ orders: [cancelled], validSessionIds: ["s2"] });
-  // Not while they pay another.
+  // The notice doesn't appear while the buyer is paying for another order.
   await open(false, true);
   expect(readText()).toBe("");
   show(null);
@@ -216,7 +216,7 @@ test("who left the gateway goes back to it from the order, unless the payment ha
     click(findButton("Volver a la pasarela"));
     await act(async () => {});
   };
-  // The cloud names no gateway here.
+  // The cloud's answer doesn't say how to open the gateway.
   await goBack();
   expect(readText()).toContain("No se pudo abrir la pasarela.");
   Object.assign(answers, { session: { status: "approved" }, orders: [order] });
@@ -233,7 +233,7 @@ test("who paid for an order that the store cancelled reads how much, beside the 
   const chats = [...document.querySelectorAll("a")].map(({ href }) => decodeURIComponent(href));
   expect(chats).toEqual([expect.stringContaining("quiero confirmar la devolucion del pedido CAT-1.")]);
 
-  // A store without a number is elsewhere, or has a door.
+  // Without a number, buyers are referred to the store's social networks, or to the store itself.
   const socialLinks = [{ network: "Instagram", url: "https://example.com/sol" }];
   show(<CatalogOrderStatusView {...view} whatsappBase="" socialLinks={socialLinks} />);
   expect(readText()).toContain("Escríbele a la tienda por tu dinero.");

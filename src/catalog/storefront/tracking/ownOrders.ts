@@ -13,7 +13,9 @@ import {
 } from "./orderReferences";
 import type { TrackedOrder } from "./trackedOrder";
 
-/** The orders that this device sent, as the cloud knows them now. They stay on the device for when the line is lost. */
+/**
+ * Loads the present state of the orders that this device sent. A copy stays on the device for times without a network.
+ */
 export async function loadOwnOrders(catalogId: string): Promise<readonly TrackedOrder[]> {
   await rememberUnansweredOrders(catalogId);
   const references = readCatalogOrderTrackingRefs(catalogId);
@@ -27,13 +29,13 @@ export async function loadOwnOrders(catalogId: string): Promise<readonly Tracked
 
 interface KeptOrders {
   orders: TrackedOrder[];
-  /** When the cloud told them. */
+  /** The time at which the cloud answered. */
   readAt: number;
 }
 
 const getStorageKey = (catalogId: string) => `quorvi:catalog-orders:v1:${catalogId}`;
 
-/** What the cloud told last. The time to pay has gone on since. */
+/** Returns the last known state. The remaining time for transfers is reduced by the time that has passed since. */
 export function readKeptOrders(catalogId: string): KeptOrders {
   const kept = toFields(readStoredJson(getStorageKey(catalogId))) as Partial<KeptOrders>;
   const { readAt = 0 } = kept;
@@ -46,7 +48,10 @@ export function readKeptOrders(catalogId: string): KeptOrders {
   return { orders, readAt };
 }
 
-/** One that waits for its gateway isn't theirs: the gateway never opened. */
+/**
+ * Remembers orders whose answer was lost. One that still waits for a gateway is left out, because the gateway never
+ * opened.
+ */
 async function rememberUnansweredOrders(catalogId: string): Promise<void> {
   const find = async (accessToken: string) => {
     const { session } = await buyersClient.status<CheckoutStartResult>({ accessToken });
@@ -56,7 +61,7 @@ async function rememberUnansweredOrders(catalogId: string): Promise<void> {
   await Promise.allSettled(listUnansweredOrders(catalogId).map(find));
 }
 
-/** What the buyer has ordered since the cloud was asked stays. */
+/** Forgets orders that the cloud no longer knows. Those that were placed after the request stay. */
 function forgetUnknownOrders(
   catalogId: string,
   asked: readonly CatalogOrderTrackingRef[],

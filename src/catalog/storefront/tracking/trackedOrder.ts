@@ -1,28 +1,31 @@
 import type { TransferInstructions } from "../checkout/checkoutRecords";
 
-/** So short is no order number, document or telephone: nobody searches for less. */
+/** The shortest text that can be searched for. Numbers of orders, documents and phones are never shorter. */
 export const SHORTEST_ORDER_QUERY = 5;
 
-/** A buyer's order as the cloud shows it to them. What it doesn't know is missing or empty. */
+/** A buyer's order as the cloud shows it to them. Unknown values are missing or empty. */
 export interface TrackedOrder {
   id: string;
-  /** Empty for one that went without a checkout. */
+  /** The id of the payment session. Empty for an order without one. */
   sessionId: string;
   orderNumber: string;
   createdAt: string;
-  /** "stock_unavailable" and "repeated": it was paid, and the money goes back to the buyer. */
+  /**
+   * The id of the state. "stock_unavailable" and "repeated" mean that the order was paid, and that the buyer gets the
+   * money back.
+   */
   statusId: string;
   statusLabel: string;
-  /** "#rrggbb". */
+  /** A colour such as "#2563eb". */
   statusColor: string;
-  /** Nothing more will happen to it. */
+  /** True when the state of the order won't change any more. */
   terminal: boolean;
-  /** What it still waits for. */
+  /** What the order is still waiting for. */
   paymentState: "pending_gateway" | "awaiting_transfer" | "";
   canRefreshPaymentStatus: boolean;
   timeline: readonly { id: string; label: string; complete: boolean; current: boolean; changedAt: string }[];
   deliveryMode: "pickup" | "shipping";
-  /** Only for the device that ordered. */
+  /** The full address. Only given to the device that ordered. */
   address: string;
   addressProtected: boolean;
   guideNumber: string;
@@ -33,12 +36,14 @@ export interface TrackedOrder {
     variantName: string;
     addonNames: readonly string[];
     quantity: number;
-    /** In what it is counted, of goods that are sold by weight. */
+    /** The unit of weight, for goods that are sold by weight. */
     unit?: string;
   }[];
   total: number;
-  /** How it is still to be paid. Only for the device that ordered. */
+  /** The instructions for a payment that is still open. Only given to the device that ordered. */
   transfer?: TransferInstructions;
-  /** What the buyer has paid, of an order that was cancelled since: the store has it still, as far as the cloud knows. */
+  /**
+   * The amount that was paid for an order that was then cancelled. As far as the cloud knows, the store still has it.
+   */
   paidAmount?: number;
 }

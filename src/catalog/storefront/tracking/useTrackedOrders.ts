@@ -15,13 +15,14 @@ interface TrackedOrders {
   error: string;
 }
 
-/** A buyer's orders of one catalog, as the cloud knows them at the moment. */
+/** Loads a buyer's orders in one catalog with their present state. */
 export function useTrackedOrders(catalogId: string) {
-  // The windows ask for them as soon as they stand: until then nobody reads that there are none.
+  // Loading from the start, because the windows request the orders at once. Otherwise buyers would first read that
+  // there are none.
   const [shown, setShown] = useState<TrackedOrders>({ orders: [], isLoading: true, error: "" });
   const lastQuestion = useRef(0);
 
-  /** Only what was asked last is shown. */
+  /** Runs a request. Only the result of the latest one is shown. */
   async function ask(answer: () => Promise<Partial<TrackedOrders>>): Promise<void> {
     const question = ++lastQuestion.current;
     setShown((before) => ({ ...before, isLoading: true, error: "" }));
@@ -29,7 +30,7 @@ export function useTrackedOrders(catalogId: string) {
     if (question === lastQuestion.current) setShown((before) => ({ ...before, ...change, isLoading: false }));
   }
 
-  /** Those that this device sent. Gives them, unless the cloud can't be reached. */
+  /** Loads the orders that this device sent. Returns an empty list if the cloud can't be reached. */
   async function loadRemembered(): Promise<readonly TrackedOrder[]> {
     let orders: readonly TrackedOrder[] = [];
     await ask(async () => {
@@ -48,7 +49,7 @@ export function useTrackedOrders(catalogId: string) {
     loadRemembered,
     search: (query: string) =>
       ask(async () => {
-        // Of those that this device sent, the cloud tells all also when they are searched for.
+        // With these references, the cloud returns all details of orders that this device sent.
         const references = readCatalogOrderTrackingRefs(catalogId);
         try {
           const answer = await buyersClient.orderTrackingSearch<TrackedOrder>({ catalogId, query, references });
@@ -59,7 +60,7 @@ export function useTrackedOrders(catalogId: string) {
           return { orders: [], error: readRefusal(failure) || "No fue posible consultar el pedido." };
         }
       }),
-    /** They may have paid after all, on another page. Then the order says so. */
+    /** Opens the gateway's page again. If the buyer has already paid on another page, the order shows that instead. */
     async returnToGateway({ sessionId }: TrackedOrder): Promise<void> {
       let isDecided = false;
       await ask(async () => {
