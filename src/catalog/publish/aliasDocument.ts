@@ -14,10 +14,10 @@ interface AliasWrite {
 }
 
 type AliasOutcome =
-  | { ok: true; skipped?: true /** An older document of the same store had to go first. */; repaired?: true }
+  | { ok: true; skipped?: true /** `repaired`: an older document of the store was deleted first. */; repaired?: true }
   | { ok: false; error: unknown };
 
-/** Gives a catalog its short name. Another account's store keeps it if it has it already. */
+/** Writes the document of a catalog's short name. If another account's store already has that name, it keeps it. */
 export async function writePublicCatalogAliasDoc(write: AliasWrite): Promise<AliasOutcome> {
   const { uid, payload, aliasDoc, merge, signal } = write;
   const { id } = aliasDoc;
@@ -40,8 +40,9 @@ interface AliasConflict extends Pick<AliasWrite, "uid" | "payload" | "aliasDoc">
 }
 
 /**
- * Before there were aliases, the whole document of a catalog could stand under its short name, and the cloud lets nobody
- * turn one into the other. It may go only where all of it says that it is this store's.
+ * Returns whether an old document under the short name may be deleted. Before there were aliases, a catalog's whole
+ * document could have the short name, and the cloud doesn't allow changing one into the other. It may only be deleted
+ * if all of its fields say that it belongs to this store.
  */
 export function isReplaceableAliasConflict({ existingData, uid, payload, aliasDoc }: AliasConflict): boolean {
   const { id, publicSlug, snapshotAliasOnly, canonicalCatalogId } = aliasDoc;

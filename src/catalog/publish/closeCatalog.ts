@@ -6,7 +6,7 @@ import type { PublicationSteps } from "./publicationSteps";
 import { buildCatalogPublishPayload } from "./publishPayload";
 import { publishCatalogIndexDocument, readKnownIndexDocs } from "./writeIndexDocuments";
 
-/** Takes a blocked store's catalog from the net: none of its names leads anywhere, and its files go. */
+/** Takes the catalog of a blocked store offline: all its names are closed, and its files are deleted. */
 export async function closeBlockedCatalog(
   input: Pick<PublicationInput, "uid" | "store">,
   steps: PublicationSteps,

@@ -5,13 +5,14 @@ import { listIndexDocsOfStore } from "./storedIndexDocuments";
 import { writeAlias } from "./writeIndexDocuments";
 
 /**
- * Buyers' pages take the first file that they find, so none may stay that a new publication doesn't replace:
+ * Deletes the files of earlier publications that the new one doesn't replace, because buyers' pages take the first file that
+ * they find:
  *
- * - a catalog that grew into several files, or shrank into one, leaves its file of the other form;
- * - one that is called otherwise now leaves those under its earlier names, which lead to the new catalog from here on;
- * - one that was blocked leaves all of them.
+ * - a catalog that now has several files instead of one, or the reverse, leaves its file of the other form;
+ * - a renamed catalog leaves files under its earlier names, which lead to the new catalog from now on;
+ * - a blocked catalog leaves all of its files.
  *
- * What fails is tried again with the next publication.
+ * Whatever fails is tried again with the next publication.
  */
 export async function tidyEarlierCatalogs(
   source: IndexDocSource,

@@ -3,7 +3,7 @@ import { type CatalogKnowledge, judgeCatalogFreshness } from "./freshness";
 
 const [OLD, NEW, EARLIER_FORM] = ["catalog-v4:a:1", "catalog-v4:b:1", "catalog-v3:c:1"];
 
-/** Up to date, with one change that was looked at. */
+/** A catalog that is up to date, after one change that was already considered. */
 const current: CatalogKnowledge = {
   current: OLD,
   heard: OLD,
@@ -57,6 +57,6 @@ test("what somebody holds back, or what has failed, isn't published by itself un
   const attempted = judgeCatalogFreshness(known).step;
   expect(isSent({ attempted })).toBe(false);
 
-  // Another device has published meanwhile: going back to the state that failed is a step of its own.
+  // Another device has published meanwhile, so returning to the state that failed is a different step.
   expect(isSent({ attempted, heard: "catalog-v4:d:1" })).toBe(true);
 });

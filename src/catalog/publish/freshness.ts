@@ -1,45 +1,51 @@
 import { isCurrentCatalogSignature, isSignedAsPaused } from "../snapshot/snapshotSignature";
 
-/** What a device knows when it asks whether buyers see the store as it is. */
+/** What a device needs to know to decide whether buyers see the present state of the store. */
 export interface CatalogKnowledge {
-  /** Of what a publication would show now. Empty while that isn't known. */
+  /** The signature of what a publication would show now. Empty while that isn't known. */
   current: string;
-  /** Of the last publication that this device has heard of. */
+  /** The signature of the last publication that this device knows of. */
   heard: string;
-  /** On the store's record. An earlier version may have written it, in a form of its own. */
+  /** The signature on the store's record. An earlier version may have written it in another form. */
   stored: string;
-  /** The store is still as that earlier version published it. */
+  /** True when the store hasn't changed since that earlier version published it. */
   isAsStored: boolean;
-  /** How often this device has changed the inventory since it started, and how many of these changes were looked at. */
+  /**
+   * The number of changes that this device has made to the inventory since it started. The next field says how many of
+   * them were considered.
+   */
   changes: number;
   handledChanges: number;
-  /** This device began a publication and doesn't know what came of it. */
+  /** True when this device began a publication whose result is unknown. */
   isUnfinished: boolean;
-  /** A state of the store that somebody saved without showing it to buyers yet. */
+  /** The signature of a state that was saved without showing it to buyers yet. */
   suppressed: string;
-  /** The last step that was published by itself, or failed to be. */
+  /** The last step that was published automatically, or failed. */
   attempted: string;
 }
 
 interface CatalogFreshness {
   isCurrent: boolean;
-  /** Buyers miss something. Also when a publication broke off, whatever came of it. */
+  /** True when buyers don't see everything. Also after a publication was interrupted, whatever its result. */
   isOutdated: boolean;
-  /** From what buyers see to what they would see: another publication in between makes it another step. */
+  /**
+   * Identifies the change from what buyers see to what they would see. Another publication in between makes it a
+   * different step.
+   */
   step: string;
-  /** Nobody has to ask for that step. */
+  /** True when the step is published without asking anybody. */
   isPublishedByItself: boolean;
-  /** Buyers find a paused catalog open, or an open one closed. */
+  /** True when buyers see a paused catalog as open, or an open one as paused. */
   isPauseMissed: boolean;
 }
 
 /**
- * A catalog that an earlier version published counts as current until something in it changes. Where nobody knows what was
- * published, only a change that is made here shows that buyers miss something.
- *
- * What was changed here reaches buyers by itself, and what broke off here is finished. Changes from the store's other devices
- * are published by those, and what failed once isn't tried again until something else changes. A pause alone is looked after by
- * all: a till that published a price while another one paused the catalog has opened it again.
+ * Decides whether a catalog has to be published again. One that an earlier version has published counts as current
+ * until something in it changes. If it is unknown what was published, only a change on this device shows that buyers
+ * miss something. Changes on this device are published automatically, and interrupted publications are completed.
+ * Changes on other devices are published by those. A step that failed isn't tried again until something else changes.
+ * Only a missed pause is corrected by every device, because a till that publishes a price while another one pauses the
+ * catalog opens it again.
  */
 export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness {
   const { current, isUnfinished } = known;

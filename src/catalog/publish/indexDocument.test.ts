@@ -92,7 +92,7 @@ test("another name leads to the same catalog, which search engines know under on
   const earlier = buildPublicCatalogAliasDoc(source, "el-sol");
   expect(earlier).toMatchObject({ ...lead, id: "el-sol", publicSlug: "el-sol" });
   expect(earlier.slugCandidates.slice(0, 2)).toEqual(["el-sol", "tienda-sol"]);
-  // The short address shows the other shop of that name.
+  // The short address belongs to another shop with the same name.
   const taken = buildPublicCatalogIndexDoc({ ...source, isSlugTaken: true });
   const { canonicalUrl } = taken.catalogSeoIndex;
   expect(taken.premiumSeoIndex.canonicalUrl).toBe(canonicalUrl.replace("/catalogo/", "/tienda/"));

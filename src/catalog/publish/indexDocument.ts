@@ -13,12 +13,12 @@ import type { PublicCatalogPublishResult } from "./publishResult";
 import { buildCatalogSeoIndex, buildPremiumSeoIndex } from "./searchEngineBlocks";
 
 /**
- * What buyers' pages read before anything else: which files are the catalog, and whether it is open. A catalog has the same
- * document under each of its names:
+ * The document that buyers' pages read first. It says which files contain the catalog, and whether it is open. A catalog has
+ * the same document under each of its names:
  *
- *   tienda-sol-<owner>_<store>   the one that counts, and that search engines know
- *   <owner>_<store>              for links from before stores had a name in them
- *   tienda-sol                   for the short address, which another account's store may have already
+ *   tienda-sol-<owner>_<store>   the main one, which search engines know
+ *   <owner>_<store>              for links from before addresses contained the store's name
+ *   tienda-sol                   for the short address, which may already belong to another account's store
  */
 export type PublicCatalogIndexDoc = ReturnType<typeof describeCatalog> & {
   snapshotAliasOnly?: true;
@@ -26,13 +26,13 @@ export type PublicCatalogIndexDoc = ReturnType<typeof describeCatalog> & {
 
 export interface IndexDocSource {
   payload: CatalogPublishPayload;
-  /** Empty while the catalog's files are still to be sent. */
+  /** The result of the publication. Empty while the catalog's files aren't uploaded yet. */
   publishResult?: Partial<PublicCatalogPublishResult>;
   status?: IndexDocStatus;
   now?: string;
-  /** What stands there. Buyers go on reading the publication that it names until there is a new one. */
+  /** The present document. Buyers continue to read the publication that it names until there is a new one. */
   previousIndexDoc?: Fields;
-  /** Another account's store has the short address. */
+  /** True when the short address belongs to another account's store. */
   isSlugTaken?: boolean;
 }
 
@@ -40,7 +40,7 @@ export function buildPublicCatalogIndexDoc(source: IndexDocSource): PublicCatalo
   const { payload, publishResult = {}, now = new Date().toISOString(), previousIndexDoc } = source;
   const isBlocked = payload.status === "blocked";
   const status = isBlocked ? "blocked" : (source.status ?? "ready");
-  // A blocked catalog isn't open, whatever was sent of it.
+  // A blocked catalog is never open, whatever was uploaded.
   const result =
     isBlocked && publishResult.mode === "published" ? { ...publishResult, mode: undefined } : publishResult;
   const indexDoc = describeCatalog({ ...source, publishResult: result, status, now });
@@ -101,7 +101,7 @@ function describeCatalog(source: IndexDocSource & Required<Pick<IndexDocSource, 
   };
 }
 
-/** As the published catalog has them, or the store's record where nothing is published. */
+/** Returns the settings of the published catalog, or those of the store's record if nothing is published. */
 function describeSettings({ payload, publishResult }: IndexDocSource) {
   const snapshot = publishResult?.snapshot;
   const places: Fields[] = [toFields(snapshot?.settings), payload.settings];
@@ -139,7 +139,7 @@ function describeSettings({ payload, publishResult }: IndexDocSource) {
 
 const MOST_SLUG_CANDIDATES = 12;
 
-/** All names under which buyers may look for the catalog. */
+/** Lists all names under which buyers may look for the catalog. */
 function buildCatalogSlugCandidates({ payload, publishResult }: IndexDocSource, publicSlug: string): string[] {
   const store = publishResult?.snapshot?.store;
   const configs = [payload, payload.settings, publishResult?.snapshot?.settings].map((holder) =>
@@ -154,7 +154,7 @@ function buildCatalogSlugCandidates({ payload, publishResult }: IndexDocSource, 
 
 const listSlugCandidates = (slugs: string[]) => [...new Set(slugs)].slice(0, MOST_SLUG_CANDIDATES);
 
-/** What says which publication buyers read. */
+/** The fields that say which publication buyers read. */
 const INDEX_DOC_PUBLICATION_FIELDS = [
   "status",
   "isPublished",
@@ -185,8 +185,8 @@ interface IndexDocChange {
 }
 
 /**
- * A catalog that is published stays so while the next publication is prepared, and if that fails. Its name, its form and
- * its ways to order follow the store at once.
+ * Keeps a published catalog open while the next publication is prepared, and if that fails. Its name, its form and its
+ * ways to order change with the store at once.
  */
 function keepPublishedIndexFields(change: IndexDocChange): PublicCatalogIndexDoc {
   const { indexDoc, previousIndexDoc, publishResult, requestedStatus } = change;
@@ -205,12 +205,15 @@ const POINTERS = ["manifestPath", "catalogJsonPath", "manifestUrl", "catalogJson
 
 const hasSnapshotPointer = (indexDoc: Fields) => POINTERS.some((name) => Boolean(indexDoc[name]));
 
-/** The first that names a publication, or else any that is there. */
+/** Returns the first document that names a publication, or else the first one that exists. */
 export function pickPublishedIndexDoc(...indexDocs: (Fields | undefined)[]): Fields | undefined {
   return indexDocs.find(isPublishedIndexDoc) ?? indexDocs.find(Boolean);
 }
 
-/** The same catalog under another name: its short one unless told otherwise. Search engines are told of the first alone. */
+/**
+ * Builds the document for another name of the same catalog, by default the short one. Only the main document is meant
+ * for search engines.
+ */
 export function buildPublicCatalogAliasDoc(source: IndexDocSource, name?: string): PublicCatalogIndexDoc {
   const indexDoc = buildPublicCatalogIndexDoc(source);
   const id = name ?? indexDoc.publicSlug;
@@ -224,7 +227,9 @@ export function buildPublicCatalogAliasDoc(source: IndexDocSource, name?: string
   };
 }
 
-/** None of them is for everybody to read, or belongs into a document that each visit of a buyer reads whole. */
+/**
+ * Fields that must not be in this document. They aren't public, or too large for a document that is read at each visit.
+ */
 const INDEX_DOC_FORBIDDEN_KEYS = [
   "products",
   "items",

@@ -27,15 +27,18 @@ import { getCatalogAccentColor } from "../snapshot/snapshotStore";
 import { serializeCatalogContacts } from "../storeContacts";
 import type { PublicationInput } from "./publication";
 
-/*
- * Earlier versions signed a catalog in forms of their own. Such a signature stands on the record of each store that has
- * published nothing since, and the catalog is current as long as the same form gives the same text. The text is JSON, so
- * the order of the fields below is part of the form, and none may be added.
+/**
+ * Earlier versions signed catalogs in forms of their own. A store that has published nothing since still has such a
+ * signature on its record, and its catalog is current as long as the same form produces the same text. The text is
+ * JSON, so the order of the fields below is part of the form, and no field may be added.
  */
 const V3 = "catalog-v3";
 const V2 = "catalog-v2";
 
-/** Whether buyers see the store as it is, when an earlier version has published it. False for a signature of today. */
+/**
+ * Returns whether buyers see the present state of a store that an earlier version has published. Always false for
+ * signatures of the present form.
+ */
 export function* matchesLegacySignature(input: PublicationInput): SlicedWork<boolean> {
   const { store, sales } = input;
   const stored = toText(store.catalogPublishedSignature).trim();
@@ -51,7 +54,7 @@ export function* computeLegacyCatalogSignatureV3(records: SignedRecords): Sliced
   return yield* signLegacyCatalog(records, listVisibleProducts(records), {}, V3);
 }
 
-/** It also has the best-selling products in their order. */
+/** This form also contains the best-selling products in their order. */
 export function* computeCatalogSignatureV2({
   sales,
   ...records
@@ -64,7 +67,9 @@ export function* computeCatalogSignatureV2({
   return yield* signLegacyCatalog(records, products, { metaCatalogOrder }, V2);
 }
 
-/** All those whose time can't be read are kept, and without a time to compare with all others too. */
+/**
+ * Returns the records up to a time. Those without a readable time are kept. Without a valid `time`, all records are.
+ */
 export function filterRecordsUpTo<Row extends Fields>(records: readonly Row[], time: unknown): readonly Row[] {
   const end = toTimestampMs(time) ?? Number.POSITIVE_INFINITY;
   return records.filter(({ createdAt, date }) => (toTimestampMs(createdAt || date) ?? 0) <= end);

@@ -6,20 +6,24 @@ import { buildCatalogPublishPayload } from "./publishPayload";
 import { getIndexDoc } from "./storedIndexDocuments";
 
 /**
- * Two tills may publish a store at once, and one may sleep for a night with half of its photos marked. Whoever finds a
- * publication that wasn't there when it read the store's records has older prices than buyers see, and begins anew:
+ * Keeps an older state of the store from replacing a newer one. Two tills may publish a store at once, and one may sleep for a
+ * night with half of its photos marked. If there is a publication that wasn't there when the store's records were read, those
+ * records are older than what buyers see, and the publication starts again:
  *
  *   what is published ──> the records ──> the photos ──> still the same? ──> the files ──> still the same? ──> open
  */
 export interface HeardPublications {
-  /** Each publication leaves its version under both: the second stays when a store is renamed. */
+  /**
+   * The ids of the documents to check. Each publication writes its version into both, and the second id stays the same
+   * when a store is renamed.
+   */
   names: readonly string[];
   versions: readonly string[];
 }
 
 const getVersion = (indexDoc: Fields | undefined) => toText(indexDoc?.snapshotVersion);
 
-/** Asked before the records are read. Rejects when the cloud can't be asked. */
+/** Reads what is published. Call it before reading the records. Rejects when the cloud can't be reached. */
 export async function readHeardPublications(
   input: Pick<PublicationInput, "uid" | "store">,
 ): Promise<HeardPublications> {
@@ -29,10 +33,13 @@ export async function readHeardPublications(
   return { names, versions: indexDocs.map(getVersion) };
 }
 
-/** Known again by its words: of a failure within its files, a publication tells no more. */
+/** This error is recognized by its message, because a failure while the files are uploaded only returns its text. */
 const OVERTAKEN = "Otro dispositivo está publicando al mismo tiempo. Intenta nuevamente en un momento.";
 
-/** `own` is the version that is being published: an attempt whose answer was lost may have left it there. */
+/**
+ * Throws if another publication came in between. `own` is the version that is being published: an attempt whose answer
+ * was lost may already have written it.
+ */
 export async function refuseOvertaken(
   { names, versions }: HeardPublications,
   read: typeof getIndexDoc,
@@ -43,7 +50,7 @@ export async function refuseOvertaken(
   if (present.some(isUnheard)) throw new Error(OVERTAKEN);
 }
 
-/** Marked photos are found again, so that the next attempt is quicker than what came in between. */
+/** The number of attempts. A further one is faster than the first, because the photos are already marked. */
 const MOST_ATTEMPTS = 3;
 
 export async function publishUntilNewest<Result>(publish: () => Promise<Result>): Promise<Result> {
@@ -56,7 +63,10 @@ export async function publishUntilNewest<Result>(publish: () => Promise<Result>)
   }
 }
 
-/** Buyers' devices know the newer catalog by its version, and not every till's clock is right. */
+/**
+ * Makes sure that the version is later than all known ones, even if the till's clock is wrong. Buyers' devices
+ * recognize the newer catalog by its version.
+ */
 export function placeAfterHeard(
   snapshot: PublicCatalogSnapshot,
   { versions }: HeardPublications,

@@ -3,8 +3,8 @@ import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 let last: Promise<unknown> = Promise.resolve();
 
 /**
- * Whatever changes a public catalog waits for what was asked before, also in another window, so that the newest is what
- * buyers see in the end. Must not be called by work that has the turn.
+ * Runs changes to public catalogs one after the other, also across windows, so that buyers finally see the newest one.
+ * Must not be called from within such a change, which would wait for itself.
  */
 export function publishInTurn<Result>(publish: () => Promise<Result>): Promise<Result> {
   const turn = last.then(() => withoutOtherWindows("quorvi-catalog-publication", publish));

@@ -25,14 +25,17 @@ import {
 
 export interface PublicationRun {
   input: PublicationInput;
-  /** Of the store, before the input was read. */
+  /** The publications that existed before the input was read. */
   heard: HeardPublications;
   steps: PublicationSteps;
-  /** For whom the device uploads. */
+  /** The account for which the device uploads. */
   uploadAuthContext: StoreMediaOwnerContext;
-  /** Buyers get again what they had: nothing of it is made of the records. */
+  /** A published catalog that is shown to buyers again. Then nothing is built from the records. */
   kept?: KeptCatalog;
-  /** Photos that still lie in the records as text are left out, where only the store's own devices can send them. */
+  /**
+   * True when photos that are stored as text in the records are left out, because only the store's own devices can
+   * upload them.
+   */
   mayLackPhotos?: boolean;
   onProgress?: (event: PublishProgressEvent) => void;
 }
@@ -47,18 +50,20 @@ export interface PublishedCatalog {
   publishResult: PublicCatalogPublishResult;
   catalogPublishedSignature: string;
   publishedAt: string;
-  /** Another account's store has the short address. */
+  /** True when the short address belongs to another account's store. */
   isSlugTaken: boolean;
   lacksPhotos: boolean;
 }
 
-/** What a publication writes onto the store's record. */
+/** The fields that a publication writes to the store's record. */
 export interface CatalogPublishPatch {
   catalogPublishedSignature: string;
   catalogPublishedAt: string;
-  /** By what buyers find it: it is made of the name under which it was published. */
+  /**
+   * The short name under which buyers find the catalog. It is made from the name with which the store was published.
+   */
   publicSlug: string;
-  /** Another account's store has the short address. */
+  /** True when the short address belongs to another account's store. */
   catalogSlugTaken: boolean;
 }
 
@@ -70,11 +75,11 @@ export const buildCatalogPublishPatch = (published: PublishedCatalog): CatalogPu
 });
 
 /**
- * Makes a store's records the catalog that buyers see:
+ * Publishes a store's records as the catalog that buyers see:
  *
- *   its names are prepared ──> its files are sent ──> its names show the new files ──> what is left of earlier ones goes
+ *   prepare its names ──> upload its files ──> let its names show the new files ──> delete what is left of earlier ones
  *
- * Until the third step buyers see the catalog of before, and they go on doing so when an earlier one fails. Rejects then.
+ * Until the third step, buyers see the previous catalog, and they continue to if an earlier step fails. Then this rejects.
  */
 export async function runCatalogPublication(run: PublicationRun): Promise<PublishedCatalog> {
   const { input, heard, steps, onProgress } = run;
@@ -88,7 +93,8 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
   const signature = run.kept?.signature ?? (await finishInSlices(signPresentCatalog(input)));
   const lacksPhotos =
     run.mayLackPhotos === true && (await finishInSlices(findUnuploadedCatalogImages(input))).length > 0;
-  // The store's devices find that buyers miss something, and publish the photos with the next change.
+  // With this mark, the store's devices notice that the catalog isn't complete, and publish the photos with the next
+  // change.
   const catalogPublishedSignature = lacksPhotos ? `${signature}:without-photos` : signature;
   const publishResult = { ...sent, catalogPublishedSignature };
 
@@ -103,8 +109,8 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
 }
 
 /**
- * Whatever a store's record says, its files go under the catalog's own names alone: who publishes for many stores could
- * otherwise replace another's.
+ * Only allows files under the catalog's own names, whatever the store's record says. Otherwise somebody who publishes
+ * for many stores could replace another store's files.
  */
 function keepToOwnNames(payload: CatalogPublishPayload, isSlugTaken: boolean): SnapshotUploadAdapter {
   return async (file) => {
@@ -130,7 +136,7 @@ async function sendSnapshot(
       published: kept?.snapshot,
       async prepareSnapshot(snapshot, publishing) {
         const marking = { ...publishing, authContext: uploadAuthContext };
-        // Its photos have their mark already.
+        // The photos of a kept catalog already have their watermark.
         const prepared = kept ? snapshot : await applyCatalogWatermarkToSnapshot(snapshot, marking);
         await refuseOvertaken(heard, readPublicCatalogIndexDoc);
         return placeAfterHeard(prepared, heard);
@@ -142,7 +148,7 @@ async function sendSnapshot(
   throw new Error(result.error || "No se pudo publicar el snapshot JSON.");
 }
 
-/** Marking the photos takes most of the time. */
+/** Converts the progress of one phase to that of the whole publication. Marking the photos takes most of the time. */
 function placeInRun(event: PublishProgressEvent): PublishProgressEvent {
   const [start, share] = event.phase === "watermark" ? [5, 0.7] : [76, 0.2];
   return { ...event, percent: Math.round(start + share * event.percent) };

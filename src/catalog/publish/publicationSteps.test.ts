@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers());
 const LIMIT_MS = 90_000;
 const event = { phase: "watermark", percent: 1, message: "" } as const;
 
-/** Marks a photo each minute until it is done, or until nobody waits any more. */
+/** Marks one photo each minute until all are done, or until nobody waits any more. */
 async function markPhotos(count: number, { signal, onProgress }: PublishObserver): Promise<number> {
   let marked = 0;
   while (marked < count && !signal?.aborted) {

@@ -3,7 +3,7 @@ import { firstText } from "../../core/rules/text";
 import type { PublishObserver, PublishProgressEvent } from "./publication";
 
 const CATALOG_PUBLISH_STEP_TIMEOUT_MS = 25_000;
-/** For steps that send pictures or files. */
+/** The limit for steps that upload pictures or files. */
 export const CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS = 90_000;
 
 const TIMEOUT = "catalog-publish-timeout:";
@@ -13,8 +13,8 @@ export const isCatalogPublishTimeout = (error: unknown) => error instanceof Erro
 type Task<Result> = (observer: Required<PublishObserver>) => Promise<Result>;
 
 /**
- * Gives a step up when nothing of it has moved for so long: hundreds of photos may take their time, one that hangs may not.
- * Its task then hears by the signal that nobody waits any longer, and sends nothing more.
+ * Cancels a step that has made no progress for this time. Hundreds of photos may take long, but a step that hangs may
+ * not. The signal tells the task that nobody waits any more, so that it uploads nothing else.
  */
 function runCatalogPublishStep<Result>(
   name: string,
@@ -43,20 +43,23 @@ function runCatalogPublishStep<Result>(
 }
 
 interface StepsOptions {
-  /** An invited device publishes: its line to the cloud's rules is longer, and what it can't confirm may wait. */
+  /**
+   * True when an invited device publishes. The cloud takes longer to check its rights, so steps without a confirmation
+   * are left to the next publication.
+   */
   isDelegated?: boolean;
-  /** Throws when the account or the store for which the publication began is no longer there. */
+  /** Throws when the account or the store of this publication no longer exists. */
   assertWanted?: () => void;
 }
 
-/** The steps of one publication, and what of them still has to be made up for by the next one. */
+/** The steps of one publication. `pending` names those that the next publication has to repeat. */
 export interface PublicationSteps {
   readonly pending: readonly string[];
-  /** Whatever goes wrong in it ends the publication. */
+  /** Runs a step. Any error ends the publication. */
   run: typeof runCatalogPublishStep;
-  /** The same, but an invited device goes on without an answer. Undefined then. */
+  /** Runs a step in the same way, but an invited device continues without an answer. The result is undefined then. */
   runConfirmed<Result>(name: string, task: Task<Result>): Promise<Result | undefined>;
-  /** Buyers can do without it for a while. Undefined when it failed. */
+  /** Runs a step that buyers can do without for a while. The result is undefined if it fails. */
   runSoft<Result>(name: string, task: Task<Result>): Promise<Result | undefined>;
 }
 

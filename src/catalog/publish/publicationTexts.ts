@@ -1,4 +1,4 @@
-/** What a person hears of a publication. Restaurants have a digital menu where shops have a catalog. */
+/** The messages about publishing. Restaurants have a digital menu where shops have a catalog. */
 const shopTexts = {
   offline: "Actualizar catalogo requiere conexion.",
   storeUnknown: "No se pudo confirmar la tienda para publicar el catalogo.",

@@ -11,10 +11,10 @@ import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import { getCatalogAccentColor } from "../snapshot/snapshotStore";
 import type { PublicationInput } from "./publication";
 
-/** Which catalog is published, whose it is, and what its small documents repeat of the store's settings. */
+/** Says which catalog is published and who owns it, with the settings of the store that the index documents repeat. */
 export type CatalogPublishPayload = ReturnType<typeof buildCatalogPublishPayload>;
 
-/** From the store's record alone: its products are in the catalog's files and nowhere else. */
+/** Builds the payload from the store's record alone. The products are only in the catalog's files. */
 export function buildCatalogPublishPayload({ uid, store }: Pick<PublicationInput, "uid" | "store">) {
   const isBlocked = isCatalogBlocked(toFields(store));
   const catalogPaused = store.catalogPaused === true;
@@ -30,7 +30,7 @@ export function buildCatalogPublishPayload({ uid, store }: Pick<PublicationInput
   };
   return {
     id: buildPublicCatalogId(uid, store.id, store.name),
-    /** Before stores could be renamed, a catalog was called so. */
+    /** The id of catalogs from before stores could be renamed. */
     legacyId: `${uid}_${store.id}`,
     ownerUid: uid,
     storeId: store.id,
@@ -44,7 +44,9 @@ export function buildCatalogPublishPayload({ uid, store }: Pick<PublicationInput
   };
 }
 
-/** Without them, the search engines' and networks' tags would go each time that a publication is prepared. */
+/**
+ * These tags must be included. Otherwise they would disappear from the documents each time a publication is prepared.
+ */
 const readTags = (store: PublicationInput["store"]) => ({
   googleMerchantSiteVerificationToken: normalizeGoogleSiteVerificationToken(store.googleMerchantSiteVerificationToken),
   catalogMarketingIntegrations: normalizeCatalogMarketingIntegrations(store),

@@ -8,7 +8,7 @@ import {
 import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 import type { SnapshotValidationIssue } from "../snapshot/validation/validationIssues";
 
-/** What came of a publication, or of its rehearsal. Empty where it never came to that. */
+/** The result of a publication, or of a dry run. Fields for steps that weren't reached are empty. */
 export interface PublicCatalogPublishResult {
   ok: boolean;
   mode: "dryRun" | "blocked" | "published";
@@ -26,10 +26,10 @@ export interface PublicCatalogPublishResult {
   versionManifestPath: string;
   versionManifestUrl: string;
   chunks: SnapshotChunkDescriptor[];
-  /** What was sent, or would be, of a catalog in several files. */
+  /** The uploaded files of a catalog in several files. For a dry run, those that would be uploaded. */
   files: SnapshotFile[];
   productCount: number;
-  /** 0 for a catalog that fits into one file. */
+  /** The number of chunks. 0 for a catalog that fits into one file. */
   chunkCount: number;
   snapshotVersion: string;
   generatedAt: string;
@@ -45,7 +45,7 @@ export interface PublicCatalogPublishResult {
   catalogPublishedSignature?: string;
 }
 
-/** What there is to tell; the rest is left empty, or follows from it. */
+/** The known parts of a result. The rest stays empty, or is calculated from them. */
 export type PublishOutcome = Partial<
   Omit<PublicCatalogPublishResult, "path" | "productCount" | "snapshotVersion" | "generatedAt" | "sizeBytes">
 >;
@@ -89,7 +89,7 @@ export function buildPublishResult(outcome: PublishOutcome): PublicCatalogPublis
   };
 }
 
-/** Of a catalog in several files: its addresses are those of its manifest. */
+/** Builds the result for a catalog in several files. Its addresses are those of its manifest. */
 export function buildChunkedPublishResult(
   { snapshot, manifest, manifestJson, files, totalSizeBytes, maxFileSizeBytes }: ChunkedSnapshotPackage,
   outcome: PublishOutcome,

@@ -29,7 +29,9 @@ afterAll(() => backend.close());
 
 let storeCount = 0;
 
-/** A store whose catalog has its documents in the cloud, as they are written before its first file. */
+/**
+ * Creates a store whose catalog has its index documents in the cloud, as they are before its first file is uploaded.
+ */
 async function openStore(slugOwner = uid) {
   const store = { id: `s${++storeCount}`, name: `Tienda ${storeCount}` };
   const slug = `tienda-${storeCount}`;
@@ -56,18 +58,18 @@ async function load(catalogId: string, options: SnapshotLoadOptions = {}) {
   return result;
 }
 
-/** All at one price: it tells by which publication a product came. */
+/** Creates products that all have one price, which shows by which publication a product came. */
 function makeProducts(count: number, price: number): Partial<InventoryProduct>[] {
   return Array.from({ length: count }, (_, index) => ({ id: `p${index}`, name: `Pan ${index}`, price, stock: 3 }));
 }
 
-/** Three chunks, for their photos' addresses. */
+/** Creates a catalog that needs three chunks, because the addresses of its photos are long. */
 function makeLargeCatalog(price: number): Partial<InventoryProduct>[] {
   const images = [`https://fotos.co/${"a".repeat(15_000)}.jpg`];
   return makeProducts(72, price).map((product) => ({ ...product, images }));
 }
 
-/** As on a store's own address, whose page knows the short name. */
+/** Loads the catalog as on a store's own host, where the page knows the short name. */
 const onStoreHost = () => ({ basePath: "/__quorvi/catalog-snapshots", origin: backend.url });
 
 test("a small catalog goes up in one file, and comes back as it was", async () => {
@@ -138,7 +140,7 @@ test.each([
           return uploaded;
         };
         const { ok, error, warnings } = await publish(after(price), { uploadAdapter });
-        // The last file is the copy under the short name.
+        // The last file is the copy under the short name, so its failure doesn't matter.
         expect([ok, error]).toEqual(failing === files ? [true, ""] : [false, "Sin red"]);
         if (ok) expect(warnings).toContain("Alias limpio no publicado: Sin red");
         for (const preferredSource of ["catalog-json", "manifest"]) {

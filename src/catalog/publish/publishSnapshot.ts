@@ -12,8 +12,8 @@ import { buildPublishResult, type PublicCatalogPublishResult, type PublishOutcom
 import { publishInChunks, publishInOneFile, type SnapshotPublishOptions } from "./sendSnapshotFiles";
 
 /**
- * Puts a store's catalog into the cloud, where buyers read it, or tries whether it could. Never fails: what keeps the catalog
- * from being published is told in the result, and buyers go on seeing the one before.
+ * Publishes a store's catalog, or checks whether that would be possible. It never throws: the result says why a catalog
+ * can't be published, and buyers continue to see the previous one.
  */
 export async function publishPublicCatalogSnapshot(
   input: SnapshotInput,
@@ -45,7 +45,10 @@ async function preparePhotos(built: PublicCatalogSnapshot, options: SnapshotPubl
   return prepared;
 }
 
-/** The person sees one sentence for all. Which product it is about is found in the report for support. */
+/**
+ * Returns a refusal. The person gets one sentence for all issues. The log for support says which products are
+ * concerned.
+ */
 function refuse(outcome: PublishOutcome): PublicCatalogPublishResult {
   const { error, issues = [] } = outcome;
   const found = issues.slice(0, 20).map(({ path, message }) => `${path}: ${message}`);

@@ -12,8 +12,9 @@ import {
 } from "../snapshot/snapshotFiles";
 
 /**
- * The chunks that buyers load now: of those a publication sends only what has changed. A publication that failed can have
- * replaced some that the manifest doesn't know of; they don't count. None where this can't be found out: then all are sent.
+ * Returns the chunks that buyers load now, so that a publication only uploads what has changed. A failed publication
+ * may have replaced chunks that the manifest doesn't know, and those are left out. If the chunks can't be read, the
+ * list is empty and all are uploaded.
  */
 export async function readPublishedChunks(catalogId: string): Promise<SnapshotChunkDescriptor[]> {
   const file = await fetchSnapshotJson(getManifestUrl(catalogId), { cacheMode: "no-store" });
@@ -40,9 +41,9 @@ const CURRENT_PATHS: Record<SnapshotSourceType, (catalogId: string) => string> =
 };
 
 /**
- * Buyers' pages take the first current file that loads. What isn't replaced any more has to go from a catalog's folder, or
- * its prices stay for good: the file of the form that the catalog no longer has, and both where it no longer is. Fails once
- * all were tried, when one is still there.
+ * Deletes the current files that won't be replaced any more. Buyers' pages take the first current file that loads, so
+ * its old prices would stay forever. That concerns the file of the form that the catalog no longer has, and both files
+ * of a catalog that no longer exists. All are tried before this rejects because one is still there.
  */
 export async function deleteCurrentSnapshotFiles(
   catalogIds: readonly string[],

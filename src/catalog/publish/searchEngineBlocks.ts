@@ -10,7 +10,7 @@ import type { IndexDocStatus } from "./publication";
 import type { CatalogPublishPayload } from "./publishPayload";
 import type { PublicCatalogPublishResult } from "./publishResult";
 
-/** How search engines may show a catalog, or a store's online store. */
+/** What decides how search engines may show a catalog, or a designed online store. */
 interface IndexedPage {
   payload: CatalogPublishPayload;
   publishResult: Partial<PublicCatalogPublishResult>;
@@ -31,7 +31,7 @@ export function buildCatalogSeoIndex(page: IndexedPage) {
   const isPaused = payload.catalogPaused || snapshot?.settings.catalogPaused === true;
   const indexable = isNewlyPublished(page) && !isPaused && snapshot?.status !== "blocked";
   const { googleMerchantSiteVerificationToken } = snapshot?.settings ?? payload.settings;
-  // The short address of a taken name shows the other shop.
+  // The short address belongs to another shop, so the full one is used.
   const ownUrl = getStoreCatalogUrl(
     { id: payload.storeId, name: payload.storeName, catalogSlugTaken: true },
     payload.ownerUid,

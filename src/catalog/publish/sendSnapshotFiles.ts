@@ -29,16 +29,19 @@ import { buildChunkedPublishResult, buildPublishResult, type PublicCatalogPublis
 import type { SnapshotUploadAdapter, SnapshotUploadRequest, UploadedSnapshotFile } from "./uploadSnapshotFile";
 
 export interface SnapshotPublishOptions extends PublishObserver {
-  /** Whoever wants to publish for real says so. */
+  /** True unless the caller sets it to false. Then nothing is written to the cloud. */
   dryRun?: boolean;
   uploadAdapter?: SnapshotUploadAdapter;
-  /** For whom an invited device publishes. */
+  /** The account for which an invited device publishes. */
   uploadAuthContext?: StoreMediaOwnerContext;
-  /** Sent in place of what the records would make. */
+  /** A published catalog that is uploaded again, instead of building one from the records. */
   published?: PublicCatalogSnapshot;
-  /** Photos that lie in the records as text keep nothing from being published: buyers get the catalog without them. */
+  /**
+   * True when photos that are stored as text in the records don't prevent publishing. Buyers then get the catalog
+   * without them.
+   */
   mayLackPhotos?: boolean;
-  /** Puts the photos' watermarked copies in their place. */
+  /** Replaces the photos with their watermarked copies. */
   prepareSnapshot?: (snapshot: PublicCatalogSnapshot, observer: PublishObserver) => Promise<PublicCatalogSnapshot>;
 }
 
@@ -53,7 +56,7 @@ const NO_ADAPTER = {
   warnings: ["No hay Storage/rules/backend confirmado en esta fase."],
 };
 
-/** The version first: until the current file is replaced, buyers see the catalog of before. */
+/** Uploads the version first, so that buyers see the previous catalog until the current file is replaced. */
 export async function publishInOneFile(
   { snapshot, issues }: ReadySnapshot,
   options: SnapshotPublishOptions,
@@ -112,7 +115,7 @@ async function uploadOneFile(
   };
 }
 
-/** Of what buyers have already in such chunks, nothing is sent again. */
+/** Uploads the catalog in chunks. Those that are already published with the same products aren't uploaded again. */
 export async function publishInChunks(
   { snapshot, issues }: ReadySnapshot,
   options: SnapshotPublishOptions,
@@ -121,7 +124,7 @@ export async function publishInChunks(
   const publishedChunks = dryRun || !uploadAdapter ? [] : await readPublishedChunks(snapshot.catalogId);
   const bundle = await finishInSlices(buildChunkedSnapshotPackage(snapshot, { publishedChunks }));
   const chunkCount = bundle.manifest.chunks.length;
-  // Each is also sent as a version.
+  // Only the current files are checked, because each version is a copy of one of them.
   const currentFiles = bundle.files.filter(({ kind }) => kind.startsWith("current"));
   const oversized = findOversizedSnapshotFiles(currentFiles).length;
   if (oversized > 0) {
@@ -169,7 +172,10 @@ async function uploadChunkedSnapshotFiles(
 type FileToSend = Omit<SnapshotFile, "sizeBytes">;
 type Sender = (file: FileToSend) => Promise<Pick<UploadedSnapshotFile, "publicUrl" | "warnings">>;
 
-/** Before each file it looks whether anybody still waits: a later publication may have begun. */
+/**
+ * Makes the function that uploads a file. It first checks whether anybody still waits, because a later publication may
+ * have begun.
+ */
 function createSender(
   upload: SnapshotUploadAdapter,
   content: Pick<SnapshotUploadRequest, "snapshot" | "manifest">,
@@ -184,13 +190,16 @@ function createSender(
   };
 }
 
-/** The store's short name, where that isn't the catalog's id already: buyers' links hold it. */
+/** Returns the store's short name, which buyers' links contain. Empty if that is already the catalog's id. */
 function getSnapshotAliasSlug({ store, catalogId }: PublicCatalogSnapshot): string {
   const slug = toText(store?.slug).trim();
   return slug === toText(catalogId).trim() ? "" : slug;
 }
 
-/** Another store may have the name already: that keeps no catalog from its own buyers. */
+/**
+ * Uploads the copy under the short name. If another store already has that name, the catalog is still published for its
+ * own buyers.
+ */
 async function sendAlias(send: Sender, file: FileToSend, signal?: AbortSignal) {
   if (!file.path) return { aliasPath: "", aliasPublicUrl: "", warnings: [] };
   try {

@@ -9,23 +9,23 @@ import { getAboutBlocksImageUrls, replaceAboutBlocksImageUrls } from "../about/a
 import { type CatalogPictureValues, catalogPictureSettings } from "../settings/catalogPictureSettings";
 import { uploadWatermarkLayerImages } from "../watermark/uploadWatermarkLayerImages";
 
-/** All pictures that buyers see of a store, besides those of its products. */
+/** All pictures of a store that buyers see, except those of its products. */
 interface StorePictures extends CatalogPictureValues {
   customLogo: string;
   customLogoAsset: Fields | null;
 }
 
 interface UploadedStoreMedia {
-  /** As it is with the patch. */
+  /** The store with the patch applied. */
   store: StoreRecord;
-  /** What the store's record still has to learn. */
+  /** The changes that still have to be saved on the store's record. */
   patch: Partial<StoreRecord>;
   changed: boolean;
 }
 
 /**
- * A published catalog names pictures by their address: those that lie in the store's record as text are sent first. The
- * caller saves the patch. Rejects with a code of `getStoreMediaUploadErrorMessage`.
+ * Uploads the pictures that are stored as text in the store's record, because a published catalog only contains their
+ * addresses. The caller saves the patch. Rejects with a code of `getStoreMediaUploadErrorMessage`.
  */
 export async function uploadStoreCatalogMedia(store: StoreRecord): Promise<UploadedStoreMedia> {
   const held: StorePictures = {
@@ -45,7 +45,7 @@ function listChanges(store: StoreRecord, held: StorePictures, sent: StorePicture
   const { customLogo, customLogoAsset } = sent;
   return {
     ...(customLogo !== held.customLogo && { customLogo, customLogoAsset }),
-    // The blocks of older records get their names here, by which the editor and the buyers' page tell them apart.
+    // The blocks of older records get their ids here, by which the editor and the buyers' page distinguish them.
     ...(!hasSameContent(asArray(store.catalogAboutBlocks), sent.catalogAboutBlocks) && about),
     ...(!hasSameContent(held.catalogCategories, sent.catalogCategories) && { catalogCategories }),
     ...(!hasSameContent(held.catalogWatermark, sent.catalogWatermark) && { catalogWatermark }),
@@ -60,7 +60,7 @@ export function hasUnsentPictures(pictures: StorePictures): boolean {
 
 type Step = (pictures: StorePictures, owner: StoreMediaOwnerContext) => Promise<Partial<StorePictures>>;
 
-/** Gives the settings that name the pictures by their address instead. */
+/** Uploads the pictures. Returns the settings with the addresses in place of the pictures. */
 export async function uploadStorePictures(
   pictures: StorePictures,
   owner: StoreMediaOwnerContext,

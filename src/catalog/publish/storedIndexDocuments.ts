@@ -5,17 +5,17 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 
-/** Undefined when there is none. Rejects when the cloud can't be asked. */
+/** Reads a document. Undefined if there is none. Rejects when the cloud can't be reached. */
 export async function getIndexDoc(id: string): Promise<Fields | undefined> {
   return (await getDoc(publicCatalogDoc(id))).data();
 }
 
-/** Also undefined when the cloud can't be asked. */
+/** Reads a document. Undefined if there is none, or if the cloud can't be reached. */
 export async function readPublicCatalogIndexDoc(id: string): Promise<Fields | undefined> {
   return id.trim() ? getIndexDoc(id.trim()).catch(() => undefined) : undefined;
 }
 
-/** All names that a store's catalog has or had, and the catalog that each leads to. */
+/** Lists all present and earlier names of a store's catalog, with the id of the catalog that each leads to. */
 export async function listIndexDocsOfStore(
   ownerUid: string,
   storeId: string,
@@ -26,14 +26,20 @@ export async function listIndexDocsOfStore(
 }
 
 interface IndexDocWriteOptions {
-  /** Leaves what the new document doesn't name, also inside its settings. */
+  /** True when fields that the new document doesn't contain are kept, also within its settings. */
   merge?: boolean;
   signal?: AbortSignal;
-  /** Rejects when the document may no longer be written, by others that it reads: none of them changes until it is. */
+  /**
+   * Reads other documents and rejects if this one may no longer be written. None of them can change until it is
+   * written.
+   */
   check?: (read: typeof getIndexDoc) => Promise<void>;
 }
 
-/** Never kept for later, as the SDK does with plain writes: by then another publication may have written its own. */
+/**
+ * Writes a document now or not at all. The SDK would keep a plain write for later, when another publication may already
+ * have written its own.
+ */
 export function writeIndexDoc(
   id: string,
   indexDoc: object,
@@ -46,7 +52,7 @@ export function writeIndexDoc(
   });
 }
 
-/** Never kept for later either. */
+/** Deletes a document, also now or not at all. */
 export function deleteIndexDoc(id: string, signal?: AbortSignal): Promise<void> {
   return runCloudTransaction(backendDb, async (transaction) => {
     signal?.throwIfAborted();

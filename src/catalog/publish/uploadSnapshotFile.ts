@@ -24,7 +24,7 @@ export interface SnapshotUploadRequest {
   snapshot: PublicCatalogSnapshot;
   manifest?: PublicCatalogSnapshotManifest;
   chunkIndex?: number;
-  /** For whom an invited device sends it. */
+  /** The account for which an invited device uploads the file. */
   authContext?: StoreMediaOwnerContext;
   signal?: AbortSignal;
 }
@@ -32,7 +32,7 @@ export interface SnapshotUploadRequest {
 export interface UploadedSnapshotFile {
   path: string;
   publicUrl: string;
-  /** What the cloud says of the file. */
+  /** The cloud's description of the file. */
   metadata: object | null;
   warnings: string[];
 }
@@ -41,7 +41,10 @@ export type SnapshotUploadAdapter = (request: SnapshotUploadRequest) => Promise<
 
 const UPLOAD_LIMIT_MS = 90_000;
 
-/** Puts one file of a published catalog into the cloud. One that nobody waits for any longer can't arrive late. */
+/**
+ * Uploads one file of a published catalog. An upload that nobody waits for any more is cancelled, so that it can't
+ * arrive late.
+ */
 export const storageSnapshotUploadAdapter: SnapshotUploadAdapter = async (request) => {
   const { kind, path, json, signal } = request;
   const { contentType = SNAPSHOT_CONTENT_TYPE, cacheControl = getSnapshotCacheControl(kind) } = request;
@@ -82,7 +85,7 @@ function assertSnapshotUploadArgs({ kind, path, json, contentType, cacheControl 
   if (broken) throw new Error(broken[1]);
 }
 
-/** The cloud tells by the last three whether an invited device may write the file. */
+/** Describes the file. By the last three values, the cloud decides whether an invited device may write it. */
 function describeFile({ kind, snapshot, manifest, chunkIndex, authContext }: SnapshotUploadRequest) {
   const { accountOwnerUid = "", profileInviteSessionId = "", storeId = "" } = authContext ?? {};
   const access = {

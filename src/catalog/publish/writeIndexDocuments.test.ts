@@ -17,7 +17,7 @@ const { buildPublicCatalogAliasDoc } = await import("./indexDocument");
 const { buildCatalogPublishPayload } = await import("./publishPayload");
 const { syncPublicCatalogFormConfig } = await import("./writeIndexDocuments");
 
-// It tells of each refusal.
+// The SDK would otherwise log each refusal.
 setLogLevel("silent");
 const uid = session.ownerUid;
 const store = { id: "s1", name: "El Sol", catalogEnabled: true };

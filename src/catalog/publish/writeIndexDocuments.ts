@@ -21,15 +21,15 @@ import type { PublicationSteps } from "./publicationSteps";
 import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publishPayload";
 import { getIndexDoc, writeIndexDoc } from "./storedIndexDocuments";
 
-/** What stands under a catalog's names before it is published anew. */
+/** The documents under a catalog's names before it is published again. */
 interface KnownIndexDocs {
-  /** Undefined where the cloud gave no answer: then nothing may be written over it unseen. */
+  /** Undefined if the cloud didn't answer. Then the document must not be overwritten. */
   canonical?: { indexDoc: Fields | undefined };
   others?: { legacy: Fields | undefined; alias: Fields | undefined };
   isSlugTaken: boolean;
 }
 
-/** Rejects when the catalog is another account's. */
+/** Reads the present documents. Rejects when the catalog belongs to another account. */
 export async function readKnownIndexDocs(
   { store, uid }: Pick<PublicationInput, "uid" | "store">,
   payload: CatalogPublishPayload,
@@ -53,15 +53,15 @@ export async function readKnownIndexDocs(
   return { canonical, others, isSlugTaken };
 }
 
-/** The short name of the catalog, and of one of its documents. */
+/** Returns the catalog's short name, which is also the id of one of its documents. */
 export const getPublicSlug = ({ storeName }: CatalogPublishPayload) => normalizeStoreSlug(storeName);
 
 const isOfAnotherStore = (indexDoc: Fields | undefined, { ownerUid, storeId }: CatalogPublishPayload) =>
   indexDoc !== undefined && (indexDoc.ownerUid !== ownerUid || indexDoc.storeId !== storeId);
 
 /**
- * Buyers go on reading what is published. A name that still stands for the catalog as it was called before is left alone
- * until there is a new one to show.
+ * Prepares the documents while buyers continue to read what is published. A name that still leads to the catalog under
+ * its earlier id isn't changed until there is a new one to show.
  */
 export async function prepareIndexDocuments(
   payload: CatalogPublishPayload,
@@ -81,8 +81,8 @@ export async function prepareIndexDocuments(
 }
 
 /**
- * Opens a new publication to buyers, under all names of the catalog. Undefined when one of them may still lead to what was
- * there before: then that has to stay.
+ * Opens a new publication to buyers, under all names of the catalog. Returns undefined if one of the names may still
+ * lead to the previous publication, whose files then have to stay.
  */
 export async function publishCatalogIndexDocument(
   source: IndexDocSource,
@@ -115,7 +115,10 @@ async function writeLegacyCopy(indexDoc: PublicCatalogIndexDoc, steps: Publicati
   return isWritten === true;
 }
 
-/** Under its short name, or an earlier one. False when that name goes on standing for what it did. */
+/**
+ * Writes the document for the short name, or for an earlier one. Returns false if that name still leads to where it did
+ * before.
+ */
 export async function writeAlias(source: IndexDocSource, steps: PublicationSteps, name?: string): Promise<boolean> {
   const { payload } = source;
   const aliasDoc = assertPublicCatalogIndexDoc(buildPublicCatalogAliasDoc(source, name));
@@ -128,15 +131,15 @@ export async function writeAlias(source: IndexDocSource, steps: PublicationSteps
 }
 
 interface FormChange {
-  /** The account's owner. */
+  /** The id of the account's owner. */
   uid: string;
   store: PublicationInput["store"];
   formConfig: unknown;
 }
 
 /**
- * Buyers see the store's new form at once, before its catalog is published again. Rejects when the cloud doesn't say what
- * is published: taken for nothing, it would be closed under its short name.
+ * Shows buyers the store's new form at once, before its catalog is published again. Rejects if the cloud doesn't say
+ * what is published: treating that as nothing would close the catalog under its short name.
  */
 export async function syncPublicCatalogFormConfig({ uid, store, formConfig }: FormChange): Promise<void> {
   if (!uid || !store.id || store.catalogEnabled !== true) return;
@@ -155,13 +158,16 @@ export async function syncPublicCatalogFormConfig({ uid, store, formConfig }: Fo
     const previousIndexDoc = pickPublishedIndexDoc(alias, canonical);
     const aliasDoc = assertPublicCatalogIndexDoc(buildPublicCatalogAliasDoc({ ...source, previousIndexDoc }));
     const outcome = await awaitCloudWrite(() => writePublicCatalogAliasDoc({ uid, payload, aliasDoc, merge: true }));
-    // The next publication tries again, and the store's whole address works meanwhile.
+    // The next publication tries again. Until then, the store's full address works.
     if (outcome.ok || isPermissionDeniedError(outcome.error)) return;
     throw outcome.error || new Error("No se pudo sincronizar el alias publico del formulario.");
   });
 }
 
-/** Only what follows the store at once. A blocked catalog is closed with it. */
+/**
+ * Returns only the fields that change with the store at once. For a blocked catalog, the whole document is returned,
+ * which closes it.
+ */
 function describeFormChange(source: IndexDocSource): Fields {
   const { payload } = source;
   const indexDoc = buildPublicCatalogIndexDoc(source);

@@ -45,7 +45,7 @@ function build(products: Partial<InventoryProduct>[], storeFields: object = {}, 
     inventoryItems,
     sales,
   });
-  // What is built can always be published.
+  // Whatever is built must pass the checks for publishing.
   refuseBlockingIssues(validatePublicCatalogSnapshot(snapshot));
   return snapshot;
 }

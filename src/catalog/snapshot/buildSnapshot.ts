@@ -27,20 +27,22 @@ import { mapSnapshotCategory, mapSnapshotStore } from "./snapshotStore";
 import { compactRecord, firstSet } from "./snapshotValues";
 import { buildCatalogStoreSettings } from "./storeSettings";
 
-/** A store with its inventory, or a catalog that was read back. */
+/** The source of a snapshot: a store with its inventory, or a published catalog that was read again. */
 export interface SnapshotInput extends Partial<Omit<PublicationInput, "store">> {
   store?: StoreRecord | null;
-  /** Takes the place of the store's record and of its inventory. */
+  /** A published catalog. If it is given, it replaces the store's record and its inventory. */
   catalog?: Fields | null;
   publishedAt?: string;
 }
 
-/** For those who can't go on without it. */
+/** Builds the snapshot in one go, for callers that can't continue without it. */
 export function buildPublicCatalogSnapshot(input: SnapshotInput = {}): PublicCatalogSnapshot {
   return workAtOnce(buildSnapshotInSlices(input));
 }
 
-/** What buyers may read of a store, and nothing else. It never fails: what can't be published is left out. */
+/**
+ * Builds what buyers may read about a store, and nothing else. It never fails: whatever can't be published is left out.
+ */
 export function* buildSnapshotInSlices(input: SnapshotInput): SlicedWork<PublicCatalogSnapshot> {
   const source = readCatalogSource(input);
   const visible = yield* filterInSlices(source.items, isPublicProduct);
@@ -55,9 +57,9 @@ export function* buildSnapshotInSlices(input: SnapshotInput): SlicedWork<PublicC
 }
 
 interface CatalogSource {
-  /** The store's or the catalog's. */
+  /** The record of the store, or of the catalog. */
   record: Fields;
-  /** Also what no catalog shows: other products are made of it. */
+  /** All products, including those that no catalog shows, because other products are made of them. */
   items: readonly InventoryProduct[];
   categories: readonly CatalogCategory[];
   hasOnlineStore: boolean;
@@ -93,7 +95,7 @@ export function readCatalogSource({
   };
 }
 
-/** Names them as the published categories do. */
+/** Returns the function that finds a product's category among the published ones. */
 export function createCategoryFinder(
   categories: readonly Pick<CatalogCategory, "id" | "name" | "slug">[],
 ): CategoryFinder {
@@ -108,7 +110,7 @@ function countByCategory(products: readonly { categoryId?: string }[]): Readonly
   return counts;
 }
 
-/** All of a snapshot besides its products. */
+/** Returns everything in a snapshot except its products. */
 export function describeCatalog(
   { record, categories, catalogId, orderTarget, publishedAt }: CatalogSource,
   products: readonly Pick<SnapshotProduct, "id" | "categoryId">[],

@@ -4,14 +4,15 @@ import { asArray } from "../../core/rules/text";
 import type { PublicPromotionCampaign } from "../../pos/promotions/catalogPromotions";
 import type { CatalogStoreSettings } from "./snapshotRecord";
 
-/** For any page. */
+/** The largest amount that every version of the buyers' page accepts. */
 const LARGEST_AMOUNT = 999_999_999;
 const DECIMALS = [1, 2, 3, 4, 5, 6];
 
 /**
- * A buyer's page that was installed before stores had cents refuses a whole catalog for one campaign with a price of 9,90. So it is
- * published as 99, and the currency says that campaigns are in tenths. Such a page finds that dearer than the product and shows no offer;
- * the cloud takes it off all the same. There are as few decimals as will do: most campaigns stay as every page reads them.
+ * Publishes the campaigns' amounts as whole numbers. Buyers' pages that were installed before stores had cents refuse a
+ * whole catalog if one campaign has a price of 9,90. So it is published as 99, and the currency says that campaigns are
+ * in tenths. Such an old page considers that more expensive than the product and shows no offer, but the cloud still
+ * applies the discount. There are as few decimals as possible, so that most campaigns stay readable for every page.
  */
 export function publishCampaignAmounts(settings: CatalogStoreSettings): CatalogStoreSettings {
   const { currency, promotionCampaigns } = settings;
@@ -33,7 +34,7 @@ export function publishCampaignAmounts(settings: CatalogStoreSettings): CatalogS
   };
 }
 
-/** The campaigns of a store's record, or of a published catalog. */
+/** Reads the campaigns of a store's record or of a published catalog, with their real amounts. */
 export function readCampaignAmounts(campaigns: unknown, currency: Fields): unknown {
   const scale = 10 ** (Number(currency.campaignDecimals) || 0);
   if (scale === 1) return campaigns;

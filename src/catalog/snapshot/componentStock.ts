@@ -9,7 +9,9 @@ import {
 } from "../../goods/stock/componentRecipes";
 import { countServings, findComponentGroupById, getComponentStockInGroup } from "../../goods/stock/componentStock";
 
-/** What is made of components is there as long as they are. Any other product comes back as it is. */
+/**
+ * Sets the stock of a product that is made of components to what these allow. Any other product is returned unchanged.
+ */
 export function applyComponentStock(
   product: InventoryProduct,
   componentGroups: readonly InventoryProduct[],
@@ -23,7 +25,7 @@ export function applyComponentStock(
   return { ...product, variants, stock: Math.max(...variants.map(({ stock }) => stock)) };
 }
 
-/** How many units the components allow: as many as the till sells. */
+/** Returns how many units the components allow, by the same rule as at the till. */
 function computeComponentStock(
   product: InventoryProduct,
   componentGroups: readonly InventoryProduct[],

@@ -3,7 +3,10 @@ import { keepBegunRequest, takeBegunRequest } from "../../core/runtime/begunRequ
 import { limitSilence, readParts } from "../../core/runtime/silenceLimit";
 
 export interface SnapshotRequestOptions {
-  /** How long nothing may come of a file. On a slow line a large one takes as long as it takes. */
+  /**
+   * The longest time without any data from a file. There is no limit for the whole file, because a large one takes long
+   * on a slow line.
+   */
   silenceLimitMs?: number;
   cacheMode?: string;
   fetch?: typeof globalThis.fetch;
@@ -14,7 +17,7 @@ export type FetchedSnapshotFile = { ok: true; status: "loaded"; json: unknown; u
 export interface FailedSnapshotFile {
   ok: false;
   status: "missing" | "http-error" | "invalid-json" | "timeout" | "error";
-  /** 0 without an answer. */
+  /** The status of the answer. 0 without an answer. */
   httpStatus: number;
   error: string;
   url: string;
@@ -22,20 +25,23 @@ export interface FailedSnapshotFile {
 
 const CACHE_MODES: readonly string[] = ["default", "no-cache", "reload", "no-store", "force-cache", "only-if-cached"];
 
-/** A phone that loads a page's code over the same slow line lets a file wait. */
+/**
+ * The limit for buyers' pages. It is longer, because files wait while a phone loads the page's code over the same slow
+ * line.
+ */
 export const BUYERS_SILENCE_LIMIT_MS = 8_000;
 
-/** Whoever reads this file next finds it on its way, or here already. */
+/** Requests a file in advance. The next call that reads it takes over this request. */
 export function beginSnapshotFile(url: string): Promise<FetchedSnapshotFile> {
   const file = requestFile(url, { silenceLimitMs: BUYERS_SILENCE_LIMIT_MS });
   keepBegunRequest(url, file);
   return file;
 }
 
-/** Never fails: each failure is an outcome with its name. */
+/** Reads a file. It never throws: each failure is a result with its own status. */
 export async function fetchSnapshotJson(url: string, options?: SnapshotRequestOptions): Promise<FetchedSnapshotFile> {
   const begun = takeBegunRequest<FetchedSnapshotFile>(url);
-  // Whoever knows of a newer file doesn't want what was asked for before it was there.
+  // A caller that knows of a newer file must not get the answer to an older request.
   return begun && options?.cacheMode !== "no-cache" ? begun : requestFile(url, options);
 }
 

@@ -1,14 +1,15 @@
 import { asArray } from "../../core/rules/text";
 import type { PublicCatalogSnapshot } from "./snapshotRecord";
 
-/** More than a screen holds. */
+/** The number of products that are shown first. It is more than fits on a screen. */
 const FIRST_PRODUCTS = 40;
-/** So many a phone looks through at once. */
+/** The number of products that a phone can process at once. */
 const FEW_PRODUCTS = 300;
 
 /**
- * A large catalog with its first products alone, and one of each category, so that the page above them looks as it will. Undefined for
- * one that is shown whole just as soon: with others still to come, none is.
+ * Returns a large catalog with only its first products, and one of each category, so that the upper part of the page
+ * already looks complete. Returns undefined for a small catalog of which all products are there, because it can be
+ * shown whole just as fast.
  */
 export function takeFirstProducts(
   snapshot: PublicCatalogSnapshot,

@@ -10,7 +10,10 @@ const catalog = { ...content, store: { name: "Sol" }, products: [] };
 const manifest = { ...content, store: { name: "Sol" }, counts: {}, chunks: [{ index: 0 }, { index: 1 }] };
 const chunk = { ...content, products: [{ id: "p1", name: "Pan" }] };
 
-/** Of a file that isn't there, nothing; a number is an answer's status, and "never" doesn't come. */
+/**
+ * The files by their addresses. A number is the status of a failed answer, and "never" means that no answer comes.
+ * Files that aren't listed don't exist.
+ */
 type Files = Record<string, object | string | number>;
 
 const BASE = "/__quorvi/catalog-snapshots/sol/";

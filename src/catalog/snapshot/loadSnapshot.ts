@@ -31,9 +31,9 @@ import { validatePublicCatalogSnapshot, validateSnapshotInSlices } from "./valid
 import { isBlockingIssue, type SnapshotValidationIssue } from "./validation/validationIssues";
 
 export interface SnapshotLoadOptions extends SnapshotRequestOptions, SnapshotAddressOptions {
-  /** Tried first; the other one comes second. */
+  /** The form that is tried first. The other one is tried if it fails. */
   preferredSource?: unknown;
-  /** Has a large catalog's first products before the others are read, and says whether they are shown. */
+  /** Receives the first products of a large catalog before the others are read. Returns whether they are shown. */
   onFirstProducts?: (catalog: StorefrontCatalog) => boolean;
 }
 
@@ -42,20 +42,20 @@ interface LoadedSnapshot {
   status: "loaded";
   loadedFrom: "snapshot";
   snapshot: PublicCatalogSnapshot;
-  /** None that keeps it from being shown. */
+  /** The problems that were found. None of them prevents showing the catalog. */
   issues: SnapshotValidationIssue[];
   url: string;
   sourceType: SnapshotSourceType;
   manifest?: PublicCatalogSnapshotManifest;
   chunks?: unknown[];
-  /** What was tried before, in vain. */
+  /** The reason why the other form, which was tried first, failed. */
   manifestFallbackReason?: string;
   catalogJsonFallbackReason?: string;
   manifestUrl?: string;
   catalogJsonUrl?: string;
 }
 
-/** Buyers' pages go on with what else they have: their own copy, or the database. */
+/** A failed load. Buyers' pages then use what else they have: their own copy, or the database. */
 export interface FailedSnapshotLoad {
   ok: false;
   status: FailedSnapshotFile["status"] | SnapshotFailure | "disabled";
@@ -65,7 +65,7 @@ export interface FailedSnapshotLoad {
   error?: string;
   httpStatus?: number;
   issues?: SnapshotValidationIssue[];
-  /** Of the chunk that couldn't be had. */
+  /** The manifest to which the failed chunk belongs. */
   manifestUrl?: string;
 }
 
@@ -74,7 +74,10 @@ type SnapshotFailure = "manifest-missing" | "invalid-manifest" | "chunk-missing"
 type SnapshotLoad = LoadedSnapshot | FailedSnapshotLoad;
 export type CatalogLoad = (LoadedSnapshot & { catalog: StorefrontCatalog; source: "snapshot" }) | FailedSnapshotLoad;
 
-/** What a store published, as its buyers see it. Never fails: without a catalog it says why. */
+/**
+ * Loads what a store has published, in the form for buyers' pages. It never throws: without a catalog, the result says
+ * why.
+ */
 export async function loadPublicCatalogSnapshot(
   catalogId: string,
   options: SnapshotLoadOptions = {},
@@ -83,7 +86,7 @@ export async function loadPublicCatalogSnapshot(
     const load = await fetchPublicCatalogSnapshot(catalogId, options);
     return load.ok ? { ...load, catalog: toStorefrontCatalog(load.snapshot), source: "snapshot" } : load;
   } catch (error) {
-    // A damaged file that the checks let through: buyers would wait for it for ever.
+    // A damaged file can pass the checks and fail here. Without this result, buyers would wait forever.
     return fail("invalid-snapshot", { url: "", error: toText(error instanceof Error ? error.message : error) });
   }
 }
@@ -138,7 +141,7 @@ async function loadSnapshotFromManifest(catalogId: string, options: SnapshotLoad
   return load.ok ? { ...load, manifest, chunks } : load;
 }
 
-/** The first products can be seen before the others are there. */
+/** Loads the chunks. The first products can be shown before the others have arrived. */
 async function fetchChunks(manifest: PublicCatalogSnapshotManifest, options: SnapshotLoadOptions) {
   const { chunks } = manifest;
   const fetchAll = (wanted: SnapshotChunkDescriptor[]) =>
@@ -152,8 +155,9 @@ async function fetchChunks(manifest: PublicCatalogSnapshotManifest, options: Sna
 }
 
 /**
- * Current chunks are replaced one by one, and browsers keep them for minutes. One of another publication than the
- * manifest's would bring products twice, or none: then the file is read that is never replaced.
+ * Loads one chunk. Current chunks are replaced one by one, and browsers cache them for minutes. If a chunk belongs to
+ * another publication than the manifest, products could appear twice or be missing. Then the chunk's versioned file is
+ * loaded, which is never replaced.
  */
 async function fetchChunk(
   manifest: PublicCatalogSnapshotManifest,
@@ -174,7 +178,7 @@ const getAddressOptions = ({ basePath = getDefaultSnapshotBasePath(), origin }: 
   origin,
 });
 
-/** Ends when they are drawn. False where the whole catalog is shown just as soon. */
+/** Shows the first products, and resolves when they are drawn. Returns false if they aren't shown separately. */
 async function showFirstProducts(
   snapshot: PublicCatalogSnapshot,
   { onFirstProducts }: SnapshotLoadOptions,
@@ -183,7 +187,7 @@ async function showFirstProducts(
   const first = onFirstProducts && takeFirstProducts(snapshot, hasMore);
   if (!first || validatePublicCatalogSnapshot(first, LOADED).some(isBlockingIssue)) return false;
   if (!onFirstProducts({ ...toStorefrontCatalog(first), hasMore: true })) return false;
-  // To read the other products would keep the page from drawing these.
+  // Reading the other products now would delay drawing these.
   await waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
   return true;
 }
@@ -218,7 +222,7 @@ function normalizeSnapshotSourceType(type: unknown): SnapshotSourceType {
   return type === "manifest" ? type : "catalog-json";
 }
 
-/** Of the document that says where a catalog is, or of a catalog that the device keeps. */
+/** Reads the form from the index document of a catalog, or from a catalog that is stored on the device. */
 export function getSnapshotSourceType(record: unknown): SnapshotSourceType {
   const { snapshotSourceType, chunkCount, manifestPath, manifestUrl } = toFields(record);
   if (snapshotSourceType === "manifest" || snapshotSourceType === "catalog-json") return snapshotSourceType;

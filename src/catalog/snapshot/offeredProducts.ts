@@ -9,13 +9,16 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { applyComponentStock } from "./componentStock";
 
 interface OfferedProductsSource {
-  /** The store's or the catalog's. */
+  /** The record of the store, or of the catalog. */
   record: RestaurantStore;
-  /** Also what no catalog shows: other products are made of it. */
+  /** All products, including those that no catalog shows, because other products are made of them. */
   items: readonly InventoryProduct[];
 }
 
-/** As it is offered now: with the stock of what it is made of, and in a restaurant as its menu has it. */
+/**
+ * Returns the function that prepares a product as it is offered now: with the stock that its components allow, and in a
+ * restaurant with the settings of the menu.
+ */
 export function createProductPreparer({
   record,
   items,

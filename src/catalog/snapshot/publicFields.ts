@@ -16,8 +16,9 @@ import type {
 } from "./snapshotRecord";
 
 /**
- * All that a published catalog may hold. A snapshot with any other field isn't published, so that nothing gets out by
- * being forgotten: whoever adds a field to the snapshot decides here that everybody may read it.
+ * Lists the fields that a published catalog may contain. A snapshot with any other field isn't published, so that
+ * nothing becomes public by mistake. Whoever adds a field to the snapshot has to decide here that everybody may read
+ * it.
  */
 function allow<Block>(...fields: (keyof Block & string)[]): readonly string[] {
   return Object.freeze(fields);
@@ -40,7 +41,7 @@ export const PUBLIC_SNAPSHOT_FIELDS = allow<PublicCatalogSnapshot>(
   "cache",
 );
 
-/** Without them a snapshot is no catalog. */
+/** The fields without which a snapshot isn't a valid catalog. */
 export const SNAPSHOT_REQUIRED_PATHS: readonly string[] = Object.freeze([
   "schemaVersion",
   "snapshotVersion",
@@ -50,7 +51,10 @@ export const SNAPSHOT_REQUIRED_PATHS: readonly string[] = Object.freeze([
   "products",
 ]);
 
-/** Names of fields that speak of the shop's money, its people or its keys: a second look, besides the lists here. */
+/**
+ * Names of fields that could reveal the shop's finances, people or keys. They are a second check, besides the lists
+ * here.
+ */
 export const PRIVATE_FIELD_PATTERNS: readonly RegExp[] = Object.freeze([
   /cost/i,
   /profit/i,

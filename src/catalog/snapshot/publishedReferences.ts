@@ -4,8 +4,8 @@ import { omitUnpublishedPremiumProducts } from "../../store-design/publicBuilder
 import type { CatalogStoreSettings } from "./snapshotRecord";
 
 /**
- * The store's lists also name products that it hides, and what they will cost: buyers get those lists with the published
- * products alone.
+ * Removes hidden products from the store's lists. Those also contain products that aren't published, and their future
+ * prices.
  */
 export function omitUnpublishedProducts(
   settings: CatalogStoreSettings,
@@ -28,7 +28,10 @@ export function omitUnpublishedProducts(
   };
 }
 
-/** None for a campaign whose products are all hidden: one that names no product would hold for all of them. */
+/**
+ * Returns undefined for a campaign whose products are all hidden, because a campaign without products would apply to
+ * all of them.
+ */
 function limitCampaign(
   campaign: PublicPromotionCampaign,
   keys: ReadonlySet<string>,

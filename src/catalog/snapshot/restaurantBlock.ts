@@ -14,8 +14,8 @@ import {
 import { compactRecord, pickFields } from "./snapshotValues";
 
 /**
- * How a restaurant serves its guests; nothing for any other store. Its settings grow with what its people need in the
- * kitchen and on the road, so each block gives no more than the fields that guests may read.
+ * Returns how a restaurant serves its guests. Undefined for any other store. The restaurant's settings also contain
+ * what its staff need in the kitchen and for deliveries, so each block only includes the fields that guests may read.
  */
 export function buildPublicRestaurantSettings(record: Fields): Fields | undefined {
   const settings = normalizeRestaurantMenuSettings(record);

@@ -9,7 +9,7 @@ const MOST_CHOICES = 30;
 const USUAL_PREPARATION_MINUTES = 15;
 const LONGEST_PREPARATION_MINUTES = 180;
 
-/** What guests read of a dish besides its price: what they may choose, what it contains, and when it costs less. */
+/** Returns what guests read about a dish besides its price: the choices, what it contains, and when it costs less. */
 export function mapRestaurantMenu(menu: Fields): Partial<RestaurantMenuData> {
   const prepMinutes = toAmount(menu.prepMinutes) || USUAL_PREPARATION_MINUTES;
   return compactRecord({
@@ -42,7 +42,7 @@ function readComboItems(stored: unknown) {
     .filter(({ productId }) => productId);
 }
 
-/** Neither nothing nor 0 is a price of its own: the dish costs the same there. */
+/** Reads the prices for the ways to order. An empty one or 0 means that the dish has its normal price there. */
 function readChannelPrices(stored: Fields) {
   const read = (price: unknown) => (price === "" || price === null ? null : toAmount(price));
   const { table, pickup, delivery, counter } = stored;

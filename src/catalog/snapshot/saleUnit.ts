@@ -2,8 +2,8 @@ import type { InventoryProduct, ProductAttribute } from "../../goods/model/produ
 import { getWeightUnit, isWeightPricedProduct, weightPricingUnits } from "../../goods/stock/productWeightPricing";
 
 /**
- * Goods that are sold by weight say in what among their attributes: pages that buyers have installed refuse a catalog with a field
- * that they don't know, and show this one like any other.
+ * The attribute that names the unit of goods sold by weight. It isn't a field of its own, because buyers' pages that
+ * are already installed refuse a catalog with an unknown field, while they show this attribute like any other.
  */
 const SALE_UNIT = { id: "se-vende-por", name: "Se vende por" };
 
@@ -15,7 +15,7 @@ export function addSaleUnit(product: InventoryProduct, attributes: readonly Prod
   return [unit, ...attributes.filter((attribute) => !isSaleUnit(attribute))];
 }
 
-/** Apart from what the store itself has written about the product. */
+/** Reads the unit, and returns it apart from the attributes that the store has written. */
 export function readSaleUnit(published: ProductAttribute[]) {
   const said = published.find(isSaleUnit)?.value;
   const unit = weightPricingUnits.find(({ label }) => label === said);

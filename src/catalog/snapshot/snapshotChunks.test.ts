@@ -14,7 +14,7 @@ import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 const FIRST = "2026-03-01T08:00:00.000Z";
 const SECOND = "2026-03-02T08:00:00.000Z";
 
-/** Names in letters of two bytes: what counts is their size in the cloud. */
+/** Creates products whose names consist of two-byte letters, because the size in bytes is what counts. */
 function makeProducts(count: number, letters: number): SnapshotProduct[] {
   return Array.from({ length: count }, (_, index) => {
     return { id: `p${index}`, name: "ñ".repeat(letters + (index % 7)), price: 1_000 } as SnapshotProduct;
@@ -33,7 +33,7 @@ function makeSnapshot(products: SnapshotProduct[], snapshotVersion = FIRST): Pub
   } as unknown as PublicCatalogSnapshot;
 }
 
-/** The rule in its plainest form: each product is tried in the chunk, and the whole is measured. */
+/** The rule in its simplest form: adds each product to the chunk and measures the whole. */
 function splitPlainly(snapshot: PublicCatalogSnapshot, targetBytes: number): string[][] {
   const { schemaVersion, snapshotVersion, generatedAt, catalogId } = snapshot;
   const closed: SnapshotProduct[][] = [];

@@ -20,7 +20,7 @@ import {
 } from "./snapshotFiles";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 
-/** One file with some of a large catalog's products, which follow one another there. */
+/** A file with some of a large catalog's products, in their order. */
 interface PublicCatalogSnapshotChunk {
   schemaVersion: number;
   snapshotVersion: string;
@@ -31,7 +31,7 @@ interface PublicCatalogSnapshotChunk {
   products: SnapshotProduct[];
 }
 
-/** All of a large catalog but its products. */
+/** Everything in a large catalog except its products. */
 export interface PublicCatalogSnapshotManifest extends Omit<PublicCatalogSnapshot, "products" | "status"> {
   safeSnapshotVersion: string;
   counts: { products: number; chunks: number; totalSizeBytes: number; maxChunkSizeBytes: number };
@@ -39,7 +39,7 @@ export interface PublicCatalogSnapshotManifest extends Omit<PublicCatalogSnapsho
   chunks: SnapshotChunkDescriptor[];
 }
 
-/** Where a chunk's files are. Older manifests lack the last two. */
+/** Says where the files of a chunk are. Older manifests lack the last two fields. */
 export interface SnapshotChunkDescriptor {
   type: "products";
   index: number;
@@ -49,9 +49,9 @@ export interface SnapshotChunkDescriptor {
   versionPublicUrl: string;
   sizeBytes: number;
   productCount: number;
-  /** Of its products: a chunk that has the same again isn't sent. */
+  /** The fingerprint of its products. If they haven't changed, the chunk isn't uploaded again. */
   contentKey?: string;
-  /** Of the publication that sent it, perhaps an earlier one than the manifest's. */
+  /** The version of the publication that uploaded the chunk. It can be older than the manifest's. */
   snapshotVersion?: string;
 }
 
@@ -59,18 +59,18 @@ interface SerializedChunk {
   chunk: PublicCatalogSnapshotChunk;
   json: string;
   sizeBytes: number;
-  /** Equal products have equal ones. */
+  /** The fingerprint of the products. Equal products have the same one. */
   contentKey: string;
 }
 
-/** A file that a publication sends. */
+/** A file that a publication uploads. */
 export interface SnapshotFile {
   kind: SnapshotFileKind;
   path: string;
   publicUrl: string;
   json: string;
   sizeBytes: number;
-  /** Of a chunk. */
+  /** The number of the chunk. Only set for chunks. */
   index?: number;
 }
 
@@ -78,18 +78,18 @@ export interface ChunkedSnapshotPackage {
   snapshot: PublicCatalogSnapshot;
   manifest: PublicCatalogSnapshotManifest;
   manifestJson: string;
-  /** In the order in which they are sent. */
+  /** The files, in the order in which they are uploaded. */
   files: SnapshotFile[];
   totalSizeBytes: number;
   maxFileSizeBytes: number;
 }
 
 interface ManifestOptions {
-  /** What buyers load now. */
+  /** The chunks that buyers load now. */
   publishedChunks?: readonly SnapshotChunkDescriptor[];
 }
 
-/** Each chunk takes the products that fit into the target, and at least one. */
+/** Splits the products into chunks. Each takes as many as fit into the target size, but at least one. */
 export function* chunkSnapshotProducts(
   snapshot: PublicCatalogSnapshot,
   { targetBytes = SNAPSHOT_CHUNK_TARGET_BYTES } = {},
@@ -107,7 +107,10 @@ export function* chunkSnapshotProducts(
   return chunks;
 }
 
-/** A chunk's size is that of an empty one, its products and the commas between them: each product is measured once. */
+/**
+ * Splits the products by their sizes. A chunk is as large as an empty one plus its products and the commas between
+ * them, so each product is measured only once.
+ */
 function splitProducts(
   snapshot: PublicCatalogSnapshot,
   productSizes: readonly number[],
@@ -180,7 +183,10 @@ function buildSnapshotManifest(
 
 const CHUNKED_STRATEGY = "public-json-snapshot-chunked";
 
-/** A chunk that is published already keeps its version, and with it the file that buyers' browsers may still have. */
+/**
+ * Describes a chunk. If it is already published, it keeps its version and its file, which buyers' browsers may have
+ * cached.
+ */
 function describeChunk(
   { chunk, sizeBytes, contentKey }: SerializedChunk,
   options: ManifestOptions,
@@ -202,7 +208,10 @@ function describeChunk(
   };
 }
 
-/** What a publication stores for good is there before it replaces anything that buyers load. */
+/**
+ * Prepares the files of a publication. The versioned ones, which are never replaced, are uploaded before any file that
+ * buyers load.
+ */
 export function* buildChunkedSnapshotPackage(
   snapshot: PublicCatalogSnapshot,
   options: ManifestOptions = {},
@@ -249,7 +258,7 @@ export function isSnapshotManifest(file: unknown): file is PublicCatalogSnapshot
   return typeof catalogId === "string" && catalogId !== "" && Array.isArray(chunks) && chunks.every(isRecord);
 }
 
-/** Of files as they were loaded: what is missing there is left empty. */
+/** Puts the catalog together from the loaded files. Whatever they lack is left empty. */
 export function assembleSnapshotFromChunks(
   manifest: PublicCatalogSnapshotManifest,
   chunks: readonly unknown[],

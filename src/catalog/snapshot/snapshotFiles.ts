@@ -5,16 +5,16 @@ import { fileAddress, storageDownloadBase } from "../../core/settings/backendSet
 import { parseAddress, parseStoreSubdomainHost } from "../../core/settings/storeAddresses";
 
 /**
- * How a published catalog lies in the cloud, in a folder of its own:
+ * The files of a published catalog. Each catalog has its own folder in the cloud:
  *
- *   catalog.json                              the whole catalog, or, when that grows too large,
- *   manifest.json, chunks/products-000.json   all but the products, and these in numbered chunks
- *   versions/<version>.json                   what each publication sent stays there for good,
+ *   catalog.json                              the whole catalog, or, if that is too large,
+ *   manifest.json, chunks/products-000.json   everything except the products, and these in numbered chunks
+ *   versions/<version>.json                   the files of each publication, which are never replaced,
  *   versions/<version>/manifest.json, …       in the same two forms
  */
 const SNAPSHOT_STORAGE_ROOT = "catalog-snapshots";
 
-/** Where a store's own host serves these files. */
+/** The path under which a store's own host serves these files. */
 export const SNAPSHOT_PROXY_BASE_PATH = `/__quorvi/${SNAPSHOT_STORAGE_ROOT}`;
 
 export const SNAPSHOT_FILE_KINDS = [
@@ -28,20 +28,20 @@ export const SNAPSHOT_FILE_KINDS = [
 
 export type SnapshotFileKind = (typeof SNAPSHOT_FILE_KINDS)[number];
 
-/** Which of its two forms a published catalog has. */
+/** The form of a published catalog: one file, or a manifest with chunks. */
 export type SnapshotSourceType = "catalog-json" | "manifest";
 
 export const SNAPSHOT_CONTENT_TYPE = "application/json";
-/** Each publication replaces the current files, and buyers should see it within minutes. */
+/** Each publication replaces the current files, and buyers should see the change within minutes. */
 export const SNAPSHOT_CURRENT_CACHE_CONTROL = "public, max-age=60, stale-while-revalidate=300";
 export const SNAPSHOT_VERSION_CACHE_CONTROL = "public, max-age=31536000, immutable";
 
-/** No file may be so large. */
+/** The size that each file has to stay below. */
 export const SNAPSHOT_FILE_LIMIT_BYTES = 1_048_576;
 export const SNAPSHOT_CHUNK_TARGET_BYTES = 450_000;
 export const SNAPSHOT_SIZE_WARNING_CHARS = 500_000;
 
-/** A version as a file's name: that of 12:34:56.789 can't keep its colons. */
+/** Turns a version into a file name. Characters such as the colons in 12:34:56.789 are replaced. */
 export function toSafeSnapshotVersion(version: unknown): string {
   const name = removeAccents(toText(version).trim())
     .replace(/[^\w~]+/g, "-")
@@ -49,7 +49,7 @@ export function toSafeSnapshotVersion(version: unknown): string {
   return name.slice(0, 180) || "snapshot";
 }
 
-/** Empty without a catalog, as are the addresses made of it. */
+/** Returns the path of a file. Empty without a catalog's id, as are the addresses that are made from it. */
 function getPath(catalogId: string, file: string): string {
   const id = encodeURIComponent(catalogId.trim());
   return id && file && `${SNAPSHOT_STORAGE_ROOT}/${id}/${file}`;
@@ -77,9 +77,9 @@ export function getVersionChunkPath(catalogId: string, version: string, index: n
 }
 
 export interface SnapshotAddressOptions {
-  /** Under which address the files are read: the cloud's own unless told otherwise. */
+  /** The address from which the files are read. The default is the cloud's own. */
   basePath?: string;
-  /** Makes a relative address a whole one. */
+  /** The origin that makes a relative address absolute. */
   origin?: string;
 }
 
@@ -99,7 +99,10 @@ export const getVersionChunkUrl = (
   options?: SnapshotAddressOptions,
 ) => getUrl(getVersionChunkPath(catalogId, version, index), options);
 
-/** The manifest also lies in the folder of the store's short name. Its chunks don't. */
+/**
+ * Returns the address of a current chunk. It is always in the folder of the catalog's id. Only the manifest is also in
+ * the folder of the store's short name.
+ */
 export function getCurrentChunkUrl(
   { catalogId }: { catalogId: string },
   { index, publicUrl }: { index: number; publicUrl?: string },
@@ -116,13 +119,16 @@ function getUrl(path: string, { basePath = storageDownloadBase, origin = "" }: S
   return origin ? (parseAddress(address, origin)?.href ?? "") : address;
 }
 
-/** On a laptop the cloud's files are at the local backend, over plain HTTP. */
+/** Checks for the address of the cloud's files. During development, the local backend serves them over plain HTTP. */
 export function isStorageDownloadBase(base: string): boolean {
   const [, server = ""] = /^(.+)\/v0\/b\/[^/]+\/o\/?$/i.exec(base.trim()) ?? [];
   return server.toLowerCase() === fileAddress;
 }
 
-/** The path is escaped as a whole, also where it holds an escaped id: the cloud's name for the file is the path as it is. */
+/**
+ * Returns the address to download a file. The whole path is escaped, even if it already contains an escaped id, because
+ * the path as it stands is the file's name in the cloud.
+ */
 export function buildStorageDownloadUrl(path: string, { basePath = storageDownloadBase } = {}): string {
   if (!path || !isStorageDownloadBase(basePath)) return "";
   return `${removeLastSlashes(basePath)}/${encodeURIComponent(path)}?alt=media`;
@@ -130,7 +136,10 @@ export function buildStorageDownloadUrl(path: string, { basePath = storageDownlo
 
 const removeLastSlashes = (base: string) => base.trim().replace(/\/+$/, "");
 
-/** Where buyers' pages read: none on other hosts than a store's own, for the cloud's own address. */
+/**
+ * Returns where buyers' pages read the files on a store's own host. Undefined on other hosts, which use the cloud's
+ * address.
+ */
 export function getDefaultSnapshotBasePath(): string | undefined {
   const isStoreHost = parseStoreSubdomainHost(globalThis.location?.hostname ?? "") !== null;
   return isStoreHost ? SNAPSHOT_PROXY_BASE_PATH : undefined;
@@ -140,7 +149,7 @@ export function serializeSnapshotJson(record: object): string {
   return JSON.stringify(record);
 }
 
-/** How long a snapshot's text is, in bytes unless told otherwise. It is measured product by product. */
+/** Measures a snapshot's text, in bytes by default. It goes product by product, so that the work can be interrupted. */
 export function* measureSnapshot(snapshot: object, measure = getUtf8ByteLength): SlicedWork<number> {
   const products = "products" in snapshot ? asArray(snapshot.products) : [];
   const sizes = yield* mapInSlices(products, (product) => measure(JSON.stringify(product ?? null)));

@@ -1,7 +1,7 @@
 import { quorviLogger } from "../../core/diagnostics/quorviLogger";
 import { toText } from "../../core/rules/text";
 
-/** Where a buyer's page had its catalog from, for the report that a person copies for support. */
+/** Says from where a buyer's page loaded its catalog, for the report that people copy for support. */
 interface CatalogSnapshotLoadRecord {
   module: "publicCatalogSnapshots";
   loadedFrom: "snapshot" | "legacy" | "error";
@@ -17,7 +17,7 @@ interface CatalogSnapshotLoadRecord {
 }
 
 interface SnapshotLoadSource {
-  /** Pages also name sources of their own, such as "fast-cache". */
+  /** The source. Pages also use names of their own, such as "fast-cache". */
   loadedFrom?: string;
   snapshotVersion?: string;
   generatedAt?: string;
@@ -73,7 +73,10 @@ function logCatalogSnapshotLoadSource(source: SnapshotLoadSource): CatalogSnapsh
 
 type LoadedCatalog = Pick<SnapshotLoadSource, "snapshotVersion" | "generatedAt"> & { id?: string };
 
-/** Of a page that loads its catalog now: says where each copy came from, and how long that took. */
+/**
+ * Starts measuring how a page loads its catalog. The returned function logs each copy with its source and the time it
+ * took.
+ */
 export function startCatalogLoadLog() {
   const start = performance.now();
   return (loadedFrom: "snapshot" | "legacy", catalog: LoadedCatalog = {}, fallbackReason = "") => {

@@ -20,7 +20,7 @@ import { addSaleUnit } from "./saleUnit";
 import type { SnapshotAddon, SnapshotCategory, SnapshotProduct, SnapshotVariant } from "./snapshotRecord";
 import { compactRecord, firstSet } from "./snapshotValues";
 
-/** A product as the inventory holds it, or an earlier catalog. */
+/** A product from the inventory, or from an earlier catalog. */
 export interface CatalogProduct extends InventoryProduct {
   slug?: string;
   imageUrl?: string;
@@ -36,19 +36,19 @@ export interface CatalogProduct extends InventoryProduct {
 
 export type CategoryFinder = (product: CatalogProduct) => Pick<SnapshotCategory, "id" | "name"> | undefined;
 
-/** What a product's record takes from the catalog in which it stands. */
+/** What a published product takes from its catalog. */
 export interface CatalogTraits {
   findCategory: CategoryFinder;
-  /** There buyers can have the newest first. */
+  /** True for online stores, where buyers can sort by the newest products. */
   hasOnlineStore?: boolean;
 }
 
-/** By which the catalog's addresses name it. */
+/** Returns the product's name in the catalog's addresses. */
 export const getPublishedSlug = ({ slug, name, id }: CatalogProduct) => slugifyStoreName(firstSet(slug, name, id));
 
 /**
- * What buyers read of a product, with its place among the best-selling ones. Each field is copied by its name: costs, codes
- * and suppliers stay in the shop.
+ * Returns what buyers read about a product, with its place among the best-selling ones. Each field is copied by name,
+ * so that costs, codes and suppliers never leave the shop.
  */
 export function mapSnapshotProduct(
   product: CatalogProduct,
@@ -75,7 +75,7 @@ export function mapSnapshotProduct(
     })),
     orderInCategory: Number.isFinite(product.orderInCategory) ? product.orderInCategory : undefined,
     variants: getSelectableVariants(product).map(mapSnapshotVariant),
-    // What one without a fixed form is, and costs, is agreed at the till.
+    // Custom add-ons are left out, because their content and price are agreed at the till.
     addons: asArray(product.addons)
       .filter(({ type }) => type !== "custom")
       .map(mapSnapshotAddon)
@@ -96,7 +96,7 @@ export function mapSnapshotProduct(
   });
 }
 
-/** As it is written there, so that every device reads the same one. */
+/** Copies the day as it is written in the record, so that every device reads the same one. */
 const readDay = (moment: unknown) => /^\d{4}-\d\d-\d\d/.exec(toText(moment))?.[0];
 
 function readTaxonomy(product: CatalogProduct, category: ReturnType<CategoryFinder>) {
@@ -126,7 +126,7 @@ function mapSnapshotVariant(variant: ProductVariant & { hasOwnPrice?: boolean })
   });
 }
 
-/** What an extra costs the store and what it earns stay there: buyers read their sum. */
+/** Returns an add-on with its price. Its cost and profit, from which the price is calculated, stay in the shop. */
 function mapSnapshotAddon(addon: ProductAddon): SnapshotAddon {
   const images = listRemoteImages([addon.image, ...asArray(addon.images)]);
   return compactRecord<SnapshotAddon>({
@@ -138,7 +138,7 @@ function mapSnapshotAddon(addon: ProductAddon): SnapshotAddon {
   });
 }
 
-/** Those that are on the net, each once. */
+/** Lists the images that are online, each one once. */
 export function listRemoteImages(sources: readonly unknown[]): string[] {
   return [...new Set([...new Set(sources)].map(sanitizeRemoteUrl))].filter(Boolean);
 }
@@ -159,8 +159,8 @@ function listOwnFiles({ inventoryMediaStorage }: CatalogProduct): InventoryMedia
 }
 
 /**
- * Those that the shop sees itself. Files stand in for a list that is missing, and never add to one: a photo that somebody has
- * taken away still has its file noted.
+ * Lists the photos that the shop itself sees. The file records are only used if there is no list of photos. They never
+ * add to the list, because the file of a removed photo is still recorded.
  */
 export function listProductImages(product: CatalogProduct): string[] {
   const { image, imageUrl, images, imageUrls } = product;
@@ -169,7 +169,10 @@ export function listProductImages(product: CatalogProduct): string[] {
   return listRemoteImages(listOwnFiles(product).flatMap(({ url, downloadUrl }) => [url, downloadUrl]));
 }
 
-/** The small copy of the main photo; of a product whose photos are older than their files, the one that it names. */
+/**
+ * Returns the small copy of the main photo. If its file isn't recorded, as for older photos, it is the one that the
+ * product names.
+ */
 function getSnapshotThumbnail(product: CatalogProduct, images: readonly string[]): string {
   const [mainImage = ""] = images;
   const files = listOwnFiles(product).filter((file) => isFileOf(file, images));

@@ -13,24 +13,24 @@ import type { CatalogPolicies } from "../catalogPolicies";
 import type { CatalogDisplayStyle } from "../displayStyle";
 
 /**
- * What buyers read of a store. Everything in it was copied by name: what isn't listed here never leaves the shop. Fields
- * without a value are left out of the published file.
+ * What buyers read about a store. Every field was copied by name, so whatever isn't listed here never leaves the shop.
+ * Fields without a value are left out of the published file.
  */
 export interface PublicCatalogSnapshot {
   schemaVersion: number;
-  /** When it was built. */
+  /** The time when the snapshot was built. */
   snapshotVersion: string;
   generatedAt: string;
   publishedAt: string;
   catalogId: string;
-  /** Missing in one that was put together from its chunks. */
+  /** Missing in a snapshot that was put together from its chunks. */
   status?: "ready" | "blocked";
   store: SnapshotStore;
   settings: CatalogStoreSettings;
   categories: SnapshotCategory[];
   products: SnapshotProduct[];
   seo: { title?: string; description?: string };
-  /** Who receives the buyers' orders. */
+  /** The store that receives the buyers' orders. */
   orderTarget: { ownerUid?: string; storeId?: string };
   security: { sanitized: boolean; allowlist?: string };
   cache: { strategy: string; maxAgeSeconds?: number };
@@ -82,13 +82,18 @@ export interface SnapshotCategory {
 interface PublishedCurrency extends Omit<CurrencySettings, "currencyCode" | "currencySymbol"> {
   code: string;
   symbol: string;
-  /** Campaigns are written in tenths, cents …: see `campaignAmounts`. Only in published files. */
+  /**
+   * The number of decimals in the campaigns' amounts, which are written as whole numbers: see `campaignAmounts`. Only
+   * set in published files.
+   */
   campaignDecimals?: number;
 }
 
-/** How the store sells through its catalog. */
+/** The settings for selling through the catalog. */
 export interface CatalogStoreSettings {
-  /** With all that it takes to write an amount: a buyer's device knows nothing of the store's money. */
+  /**
+   * Contains everything that is needed to write an amount, because a buyer's device doesn't know the store's currency.
+   */
   currency: PublishedCurrency;
   showPrices: boolean;
   allowPublicOrders: boolean;
@@ -125,16 +130,16 @@ export interface CatalogStoreSettings {
   promotionCampaigns: PublicPromotionCampaign[];
   promotionOffersTitle: string;
   catalogProductOrder: string[];
-  /** Restaurants alone. */
+  /** Only set for restaurants. */
   restaurant?: Fields;
   theme: { primaryColor: string };
 }
 
-/** A way to pay in the catalog, and what it adds to the bill. */
+/** A way to pay in the catalog, with its surcharge. */
 export interface CatalogCheckoutMethod {
   provider: string;
   label: string;
-  /** Hundredths of a per cent. */
+  /** The surcharge in hundredths of a percent. */
   basisPoints: number;
   fixedCop: number;
 }
@@ -144,11 +149,13 @@ export interface SnapshotProduct {
   slug: string;
   name: string;
   price: number;
-  /** The watermarked copy of the main photo; without a watermark the first of `images` is shown. */
+  /** The watermarked copy of the main photo. Without a watermark, the first of `images` is shown. */
   image?: string;
   thumbnail?: string;
   images?: string[];
-  /** Which marked copy was made of which photo, for stores that send Google their photos without the mark. */
+  /**
+   * The photo from which each watermarked copy was made, for stores that send their photos to Google without the mark.
+   */
   catalogOriginalImages?: { imageUrl: string; originalUrl: string }[];
   descriptionHtml?: string;
   categoryId?: string;
@@ -170,7 +177,10 @@ export interface SnapshotProduct {
   published?: false;
   visibleInMetaCatalog?: false;
   metaCatalogRank?: number;
-  /** The day when it came into the shop. Only stores with an online store publish it, which can show the newest first. */
+  /**
+   * The day when the product was added. It is only published for online stores, which can show the newest products
+   * first.
+   */
   createdAt?: string;
   visibleInGoogleMerchant?: false;
   restaurantSoldOut?: true;

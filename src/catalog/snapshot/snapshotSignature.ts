@@ -16,18 +16,19 @@ import { type CatalogTraits, mapSnapshotProduct } from "./snapshotProducts";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 
 /**
- * A catalog's signature says whether buyers see what the store has now: that of the last publication is compared with that
- * of the present records. It is the fingerprint of the snapshot without what changes at every build, and with "there is
- * some" in place of each stock, so that a sale changes it only when it takes the last unit. Devices compare each other's:
- * not a letter of the signed text may depend on the device, its language or the order of its records.
+ * A catalog's signature shows whether buyers see what the store has now: the one of the last publication is compared
+ * with that of the present records. It is the fingerprint of the snapshot, without what changes at every build. Instead
+ * of the exact stock it contains only whether there is any, so that a sale changes it only when it takes the last unit.
+ * Devices compare each other's signatures, so the signed text must not depend on the device, its language or the order
+ * of its records.
  */
 const CURRENT_FORM = "catalog-v4";
-/** A part of the signature of a catalog that is paused, which otherwise is the same. */
+/** Marks the signature of a paused catalog. Its other parts are the same as for the open one. */
 const PAUSED = "paused";
 
 export const isSignedAsPaused = (signature: string): boolean => signature.split(":").includes(PAUSED);
 
-/** Of the same catalog, paused or open. */
+/** Returns the signature that the same catalog has when it is paused or open. */
 export function signPause(signature: string, isPaused: boolean): string {
   const parts = signature.split(":").filter((part) => part !== PAUSED);
   return [...parts, ...(isPaused ? [PAUSED] : [])].join(":");
@@ -42,7 +43,7 @@ export function computeSnapshotSignature({ products, ...catalog }: PublicCatalog
   return workAtOnce(signCatalog(catalog, texts));
 }
 
-/** That of the snapshot which a publication would build now. */
+/** Returns the signature of the snapshot that a publication would build now. */
 export function* signPresentCatalog(input: PublicationInput): SlicedWork<string> {
   const source = readCatalogSource(input);
   const products = yield* filterInSlices(source.items, isPublicProduct);
@@ -58,8 +59,9 @@ export function* signPresentCatalog(input: PublicationInput): SlicedWork<string>
 }
 
 /**
- * Remembers each product's text as long as its record and the categories' names are the same: after a changed price one is
- * written anew. What is made of components, or cooked, comes as a new record each time, since others decide on its stock.
+ * Remembers the text of each product as long as its record and the categories' names stay the same, so that a changed
+ * price only rewrites one. Products that are made of components or cooked are new records each time, because their
+ * stock depends on others.
  */
 const getProductWriter = rememberLast(({ categories, hasOnlineStore }: WriterInputs) => {
   const traits = { findCategory: createCategoryFinder(JSON.parse(categories)), hasOnlineStore };
@@ -73,7 +75,7 @@ interface WriterInputs extends Pick<CatalogTraits, "hasOnlineStore"> {
 interface ProductText {
   id: string;
   categoryId?: string;
-  /** Each product's place moves when another one sells better, so it stands between two texts that stay. */
+  /** The text is kept in two parts around the rank, which changes whenever another product sells better. */
   beforeRank: string;
   afterRank: string;
 }
@@ -123,7 +125,7 @@ function* signCatalog(
   return signPause(yield* fingerprintWithList(payload, { name: "products", items, prefix: CURRENT_FORM }), isPaused);
 }
 
-/** By their codes: a collator's rules come with the browser, and differ from one to the next. */
+/** Compares by character codes, because the sorting rules for languages differ between browsers. */
 function compareProducts(one: ProductText, other: ProductText): number {
   return (
     compareTexts(one.id, other.id) || compareTexts(one.beforeRank + one.afterRank, other.beforeRank + other.afterRank)

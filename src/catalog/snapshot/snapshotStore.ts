@@ -14,7 +14,7 @@ import { compactRecord, firstSet } from "./snapshotValues";
 
 export const DEFAULT_CONTACT_MESSAGE = "Hola, quiero mas informacion";
 
-/** How a store presents itself to buyers, from its own record or from that of a catalog. */
+/** Returns how a store presents itself to buyers. The source is its own record or that of a catalog. */
 export function mapSnapshotStore(source: Fields): SnapshotStore {
   const about = toFields(source.about);
   const whatsapp = firstSet(source.whatsapp, source.catalogWhatsapp);
@@ -52,19 +52,19 @@ export function mapSnapshotStore(source: Fields): SnapshotStore {
 
 export const DEFAULT_COLOR = "#000000";
 
-/** Of the catalog's buttons. */
+/** Returns the colour of the catalog's buttons. */
 export function getCatalogAccentColor(source: Fields): string {
   const color = firstSet(source.catalogAccentColor, toFields(source.settings).catalogAccentColor, source.primaryColor);
   return normalizeHexColor(color) || DEFAULT_COLOR;
 }
 
-/** Without what else the store's record may hold of an account there. */
+/** Copies only the network and the address. The store's record may hold more about the account. */
 function mapSocialLink(stored: Fields): { network: string; url: string }[] {
   const link = sanitizeSocialLink(stored);
   return link ? [{ network: link.network, url: link.url }] : [];
 }
 
-/** Nothing for a block that would show nothing. */
+/** Returns undefined for a block without content. */
 function mapSnapshotAboutBlock(block: Fields) {
   const id = sanitizePlainText(block.id, 120);
   if (block.type !== "image") {

@@ -47,7 +47,7 @@ test.each([
   },
   { stored: { settings: { catalogPaymentsEnabled: true } }, published: { catalogCheckoutEnabled: true } },
   { stored: { settings: { catalogPickupEnabled: false } }, published: { catalogPickupEnabled: false } },
-  // Nothing is left in the store's own order: the older one among its settings doesn't come back.
+  // The store has emptied its own order of products, so the older one among its settings must not be used.
   {
     stored: { catalogProductOrder: [], settings: { catalogProductOrder: ["pan"] } },
     published: { catalogProductOrder: [] },

@@ -29,14 +29,14 @@ import type { CatalogStoreSettings } from "./snapshotRecord";
 import { DEFAULT_COLOR, getCatalogAccentColor } from "./snapshotStore";
 import { firstSet } from "./snapshotValues";
 
-/** A setting stands on the record itself, or among its settings. */
+/** Reads settings, which are either on the record itself or among its `settings`. */
 interface SettingsReader {
   record: Fields;
   settings: Fields;
   first(name: string): unknown;
-  /** Off until the store says yes. */
+  /** Returns true only if the setting was turned on. */
   isTrue(name: string): boolean;
-  /** On until the store says no. */
+  /** Returns true unless the setting was turned off. */
   isntFalse(name: string): boolean;
 }
 
@@ -51,11 +51,12 @@ function readSettingsOf(record: Fields): SettingsReader {
   };
 }
 
-/** How a store sells through its catalog, from its own record or from that of a catalog. */
+/** Returns the settings for selling through the catalog. The source is the store's own record or that of a catalog. */
 export function buildCatalogStoreSettings(record: Fields = {}): CatalogStoreSettings {
   const currency = readCatalogCurrency(record);
   const { currencyCode: code, currencySymbol: symbol, ...decimals } = currency;
-  // Buyers' devices and functions of the cloud read the settings of many stores: their amounts are each store's own.
+  // Buyers' devices and cloud functions read the settings of many stores, so the amounts are read in each store's own
+  // currency.
   return inCurrency(currency, () => ({ currency: { code, symbol, ...decimals }, ...readCatalogSettings(record) }));
 }
 
@@ -75,7 +76,8 @@ function readCatalogSettings(record: Fields): Omit<CatalogStoreSettings, "curren
     catalogAnalyticsEnabled: true,
     catalogMarketingIntegrations: normalizeCatalogMarketingIntegrations(record),
     catalogWatermark: normalizeCatalogWatermark(record),
-    // Read twice, a font size that can't be chosen any more is the usual one, and not none.
+    // Normalized twice: the first pass leaves a font size empty that is no longer offered, and the second sets the
+    // default.
     catalogPolicies: normalizeCatalogPolicies(normalizeCatalogPolicies(record)),
     publicCustomerFormConfig: serializePublicCustomerFormConfig(reader.first("publicCustomerFormConfig")),
     premiumStoreConfig: buildPublicPremiumStoreProfile(reader.first("premiumStoreConfig"), record),
@@ -88,7 +90,7 @@ function readCatalogSettings(record: Fields): Omit<CatalogStoreSettings, "curren
   };
 }
 
-/** With its decimals: a buyer's device writes the amounts, and knows the store's money from here alone. */
+/** Reads the currency with its decimals. A buyer's device knows the store's currency only from here. */
 export function readCatalogCurrency(record: Fields): CurrencySettings {
   const published = toFields(record.currency);
   return readStoreCurrency({
@@ -101,7 +103,7 @@ export function readCatalogCurrency(record: Fields): CurrencySettings {
   });
 }
 
-/** A restaurant's guests always order, and pay where they eat or at their door. */
+/** Reads how buyers can order. In a restaurant they can always order, and pay there or at the door. */
 function readOrdering({ record, settings, first, isTrue, isntFalse }: SettingsReader) {
   const isRestaurant = isRestaurantModeEnabled(record);
   const arePaymentsEnabled = isTrue("catalogPaymentsEnabled");
@@ -128,7 +130,7 @@ function readOrdering({ record, settings, first, isTrue, isntFalse }: SettingsRe
 function readWholesale({ first, isTrue, isntFalse }: SettingsReader) {
   const { GLOBAL_DISCOUNT, PER_PRODUCT } = WHOLESALE_PRICING_MODES;
   const isGlobal = first("catalogWholesalePricingMode") === GLOBAL_DISCOUNT;
-  // A discount of nothing was never set: it would sell to resellers at the price of the shop.
+  // A discount of 0 counts as not set, because resellers would pay the normal price.
   const discount = toAmount(first("catalogWholesaleDiscountPercent") ?? DEFAULT_DISCOUNT_PERCENT);
   return {
     catalogWholesaleEnabled: isTrue("catalogWholesaleEnabled"),
@@ -153,7 +155,7 @@ function readLook({ record, first }: SettingsReader) {
   };
 }
 
-/** The order in which the store shows its products, as the keys of those that it has put in order. */
+/** Reads the keys of the products that the store has put in order. */
 function normalizeProductOrderKeys(stored: unknown): string[] {
   return [...new Set(asArray(stored).map((key) => sanitizePlainText(key, 180)))].filter(Boolean);
 }

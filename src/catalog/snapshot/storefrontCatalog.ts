@@ -9,7 +9,7 @@ import { DEFAULT_COLOR, DEFAULT_CONTACT_MESSAGE } from "./snapshotStore";
 import { firstSet } from "./snapshotValues";
 import { buildCatalogStoreSettings } from "./storeSettings";
 
-/** Settings that buyers' pages also read from the catalog itself. */
+/** The settings that buyers' pages can also read directly from the catalog. */
 const FLAT_SETTINGS = [
   "currency",
   "catalogDisplayStyle",
@@ -38,21 +38,23 @@ const FLAT_SETTINGS = [
 
 type FlatSettings = Pick<CatalogStoreSettings, (typeof FLAT_SETTINGS)[number]>;
 
-/** A store's catalog as its buyers' pages show it. */
+/** A store's catalog in the form in which its buyers' pages use it. */
 export interface StorefrontCatalog extends FlatSettings {
   id: string;
   slug: string;
   seo: { title: string; description: string };
-  /** Pages keep a copy only of what came from a published file. Empty for any other. */
+  /** "json" if the catalog comes from a published file. Pages only keep a copy of such catalogs. */
   snapshotSource: "json" | "";
   snapshotVersion: string;
   generatedAt: string;
-  /** Where a restaurant has said since what it can still serve. */
+  /**
+   * The version of the latest report about what a restaurant can still serve, if there was one since the publication.
+   */
   restaurantMenuAvailabilityVersion?: string;
   status: "ready" | "blocked";
   catalogAccessBlocked: boolean;
   catalogIdentityRequired: boolean;
-  /** Who receives the orders. */
+  /** The account that receives the orders. */
   ownerUid: string;
   storeId: string;
   storeName: string;
@@ -64,7 +66,7 @@ export interface StorefrontCatalog extends FlatSettings {
   storeLogoTintColor: string;
   primaryColor: string;
   catalogAccentColor: string;
-  /** Never published. */
+  /** Always empty, because the store's address is never published. */
   address: "";
   whatsapp: string;
   contacts: NonNullable<SnapshotStore["contacts"]>;
@@ -81,7 +83,7 @@ export interface StorefrontCatalog extends FlatSettings {
   catalogShowCashOnDelivery: boolean;
   settings: CatalogStoreSettings;
   items: StorefrontItem[];
-  /** These are only its first products. */
+  /** True while the catalog only contains its first products. */
   hasMore?: boolean;
 }
 
@@ -114,11 +116,14 @@ export interface StorefrontItem
   restaurantSoldOut: boolean;
   madeToOrder: boolean;
   allowSaleWithoutStock: boolean;
-  /** What its price and its units are, of goods that are sold by weight. */
+  /** The unit of weight that the price and the stock refer to. Only set for goods that are sold by weight. */
   weightUnit?: string;
 }
 
-/** Also of a file that an earlier version has published: what it lacks is as in a store that never chose. */
+/**
+ * Converts a published file. Earlier versions may have written it, so missing settings get the values of a store that
+ * never changed them.
+ */
 export function toStorefrontCatalog(snapshot: Partial<PublicCatalogSnapshot> = {}): StorefrontCatalog {
   const store: Partial<SnapshotStore> = snapshot.store ?? {};
   const settings = readPublishedSettings(toFields(snapshot.settings), store);
@@ -149,7 +154,10 @@ export function toStorefrontCatalog(snapshot: Partial<PublicCatalogSnapshot> = {
   };
 }
 
-/** A restaurant's block was published for guests: it is taken as it is. */
+/**
+ * Reads the settings of a published file. The part for restaurants is used unchanged, because it was already prepared
+ * for guests.
+ */
 function readPublishedSettings(published: Fields, store: Partial<SnapshotStore>): CatalogStoreSettings {
   const { businessType, primaryColor, catalogAccentColor } = store;
   const colors = { primaryColor, catalogAccentColor: firstSet(published.catalogAccentColor, catalogAccentColor) };

@@ -38,7 +38,7 @@ const RULES: readonly FieldRule[] = [
   },
 ];
 
-/** What a restaurant asks for bringing an order, by distance and by neighbourhood. */
+/** Checks what a restaurant charges for deliveries, by distance and by area. */
 export function validateDeliveryPricing(restaurant: Fields, prefix: string): SnapshotValidationIssue[] {
   const block = {
     holder: restaurant,
@@ -54,7 +54,10 @@ export function validateDeliveryPricing(restaurant: Fields, prefix: string): Sna
   ]);
 }
 
-/** Also while nothing is quoted: the storefront reads them all the same. */
+/**
+ * Checks the distance bands. They are required even while deliveries aren't priced, because buyers' pages always read
+ * them.
+ */
 function validateBands(bands: unknown, path: string): SnapshotValidationIssue[] {
   if (!isListWithin(1, 12)(bands)) return [buildIssue(path, "El domicilio requiere entre 1 y 12 franjas.")];
   return bands.flatMap((band, index) => {

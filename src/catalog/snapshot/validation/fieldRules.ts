@@ -1,14 +1,14 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { buildIssue, hasOwnField, reportDisallowedFields, type SnapshotValidationIssue } from "./validationIssues";
 
-/** What a published setting may be, as the tables of each block say it. */
+/** A rule for published settings. Each block of settings has a table of them. */
 export interface FieldRule {
   fields: readonly string[];
   accepts: (value: unknown) => boolean;
   message: string;
 }
 
-/** Missing fields pass. */
+/** Checks only the fields that exist. */
 export function checkFields(record: Fields, rules: readonly FieldRule[], prefix: string): SnapshotValidationIssue[] {
   const rulesOfPresent = rules.map((rule) => ({
     ...rule,
@@ -17,7 +17,7 @@ export function checkFields(record: Fields, rules: readonly FieldRule[], prefix:
   return checkRequiredFields(record, rulesOfPresent, prefix);
 }
 
-/** Missing fields are refused like any value that the rule doesn't accept. */
+/** Checks all fields of the rules. A missing field is refused like any other invalid value. */
 export function checkRequiredFields(
   record: Fields,
   rules: readonly FieldRule[],
@@ -31,13 +31,13 @@ export function checkRequiredFields(
 interface BlockCheck {
   holder: Fields;
   field: string;
-  /** Where the holder stands, with a dot at its end. */
+  /** The path of the holder. It ends with a dot. */
   prefix: string;
   notARecord: string;
   allowedFields: readonly string[];
 }
 
-/** A record within the settings. What is in it is looked at only when it is one. */
+/** Checks a record within the settings. Its content is only checked if it really is a record. */
 export function checkBlock(
   { holder, field, prefix, notARecord, allowedFields }: BlockCheck,
   checkContent: (block: Fields, prefix: string) => SnapshotValidationIssue[],
@@ -55,7 +55,7 @@ export const isOneOf =
   (value: unknown) =>
     options.includes(value);
 
-/** Both included. A number that was written as text is none. */
+/** Accepts numbers from `min` to `max`. A number written as text isn't accepted. */
 export const isNumberWithin =
   (min: number, max = Number.MAX_VALUE) =>
   (value: unknown): boolean =>
@@ -78,7 +78,7 @@ export const isTextOfAtMost =
   (value: unknown): value is string =>
     typeof value === "string" && value.length <= length;
 
-/** An emoji counts as one, as it does for the person who typed it. */
+/** Counts an emoji as one character, like the person who typed it. */
 export const countCharacters = (text: string) => [...text].length;
 
 export const isTextLike = (form: RegExp) => (value: unknown) => typeof value === "string" && form.test(value);

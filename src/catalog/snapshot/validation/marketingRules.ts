@@ -3,7 +3,7 @@ import { PUBLIC_MARKETING_FIELDS } from "../publicFields";
 import { checkBlock, checkFields, type FieldRule, isBoolean, isTextLike } from "./fieldRules";
 import type { SnapshotValidationIssue } from "./validationIssues";
 
-/** They end up inside the page's own scripts: nothing but letters, digits and dashes may. */
+/** These values become part of the page's scripts, so only letters, digits, hyphens and underscores are allowed. */
 const SITE_TOKEN_RULE: FieldRule = {
   fields: ["googleMerchantSiteVerificationToken"],
   accepts: isTextLike(/^[\w-]{0,128}$/),
@@ -19,7 +19,7 @@ const ANALYTICS_RULE: FieldRule = {
   message: "La activación de métricas del catálogo debe ser booleana.",
 };
 
-/** Each may be empty. */
+/** The valid forms of the tags. Each may also be empty. */
 const TAG_FORMS = {
   googleAdsTagId: /^(AW-\d{5,20})?$/,
   googleAdsConversionLabel: /^([\w-]{3,100})?$/,

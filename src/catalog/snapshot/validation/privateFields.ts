@@ -3,7 +3,10 @@ import { mapInSlices, type SlicedWork } from "../../../core/runtime/slices";
 import { PRIVATE_FIELD_PATTERNS } from "../publicFields";
 import { buildIssue, type SnapshotValidationIssue } from "./validationIssues";
 
-/** Their names only sound private. A method's provider is the gateway that buyers choose. */
+/**
+ * Paths whose names only sound private. The provider of a payment method, for example, is the gateway that buyers
+ * choose.
+ */
 const EXEMPT_PATHS = new RegExp(
   `^(${[
     "orderTarget\\.(ownerUid|storeId)",
@@ -15,19 +18,19 @@ const EXEMPT_PATHS = new RegExp(
     "settings\\.catalogWholesaleOnlinePaymentsEnabled",
     "settings\\.googleMerchantSiteVerificationToken",
     "settings\\.publicCustomerFormConfig",
-    // With all that is in them.
+    // These are exempt with everything that they contain.
     "settings\\.(catalogMarketingIntegrations|catalogPolicies|premiumStoreConfig)(\\..*)?",
   ].join("|")})$`,
   "s",
 );
 
 /**
- * A second look at all that would be published, however deep it lies: a field whose name speaks of costs, people or keys has
- * no place in it, even where no list of fields is checked.
+ * Checks all data that would be published, at any depth. A field whose name suggests costs, people or keys is refused,
+ * even where no list of allowed fields applies.
  */
 export function* findPrivateFields(snapshot: object): SlicedWork<SnapshotValidationIssue[]> {
   const issues: SnapshotValidationIssue[] = [];
-  // Thousands of products have the same few names.
+  // The result is remembered for each name, because thousands of products have the same fields.
   const privateNames = new Map<string, boolean>();
   const isPrivate = (name: string) => {
     const known = privateNames.get(name);
@@ -36,7 +39,10 @@ export function* findPrivateFields(snapshot: object): SlicedWork<SnapshotValidat
     privateNames.set(name, answer);
     return answer;
   };
-  /** Of the field that is looked at, from the outermost. Almost none needs a path of its own. */
+  /**
+   * The names that lead to the present field, from the outermost. A path is only written for a finding, because that is
+   * rare.
+   */
   const names: string[] = [];
   const check = (name: string) => {
     if (!isPrivate(name)) return;

@@ -41,7 +41,7 @@ export function validateProduct(value: unknown, index: number): SnapshotValidati
 
 const ORIGINAL_IMAGE_FIELDS = ["imageUrl", "originalUrl"];
 
-/** Which photo each marked copy was made of. */
+/** Checks the list that names the original photo of each watermarked copy. */
 function validateOriginalImages(originals: unknown, path: string): SnapshotValidationIssue[] {
   if (!Array.isArray(originals)) {
     return [buildIssue(path, "Las referencias de imágenes originales deben ser una lista.")];
@@ -73,7 +73,7 @@ function validateImages(value: unknown, path: string): SnapshotValidationIssue[]
   ];
 }
 
-/** Of variants and add-ons. */
+/** Checks variants or add-ons. */
 function validateParts(parts: unknown, allowedFields: readonly string[], path: string): SnapshotValidationIssue[] {
   return asArray(parts).flatMap((part, index) => {
     const { image, images }: Fields = toFields(part);

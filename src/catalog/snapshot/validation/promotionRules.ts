@@ -134,7 +134,7 @@ const PRICE_RULE: FieldRule = {
   message: "Precio promocional no válido.",
 };
 
-/** Each of the campaign's products has exactly one price. */
+/** Checks that each product of the campaign has exactly one price. */
 function validatePriceList(
   prices: readonly unknown[],
   productIds: readonly unknown[],

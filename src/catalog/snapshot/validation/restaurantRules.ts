@@ -38,7 +38,7 @@ const SWITCH_RULE: FieldRule = {
   message: "La configuración de restaurante debe ser booleana.",
 };
 
-/** A store that is no restaurant has no such block at all. */
+/** The block is only published for restaurants, so it must be enabled. */
 const ENABLED_RULE: FieldRule = {
   fields: ["enabled"],
   accepts: isOneOf(true),

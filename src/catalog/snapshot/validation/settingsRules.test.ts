@@ -3,7 +3,7 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { validatePublicCatalogSnapshot } from "./validateSnapshot";
 
-/** The paths below the settings that are refused. */
+/** Returns the paths within the settings that are refused. */
 function findRefused(settings: Fields): string[] {
   const snapshot = {
     schemaVersion: 1,

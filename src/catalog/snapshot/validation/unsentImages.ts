@@ -11,8 +11,8 @@ import { buildIssue, type SnapshotValidationIssue, UPLOAD_IMAGE_FIRST } from "./
 type PlacedImage = [path: string, image: unknown];
 
 /**
- * Photos that lie only on this device. A snapshot leaves them out without a word, so they are looked for in what it is made
- * of, where buyers would miss them.
+ * Finds photos that only exist on this device. A snapshot leaves them out silently, so they are searched for in its
+ * source, where buyers would miss them.
  */
 export function* findUnuploadedCatalogImages(input: SnapshotInput): SlicedWork<SnapshotValidationIssue[]> {
   const { record, items } = readCatalogSource(input);

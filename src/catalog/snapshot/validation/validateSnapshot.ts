@@ -30,15 +30,18 @@ import { validateCatalogWatermarkBlock } from "./watermarkRules";
 import { validateWholesaleSettings } from "./wholesaleRules";
 
 interface ValidationOptions {
-  /** Before publishing. A buyer's device also takes what a later version of the shop's application published. */
+  /**
+   * True before publishing. False on a buyer's device, which also accepts catalogs from a later version of the
+   * application.
+   */
   strict?: boolean;
 }
 
 const SCHEMA_VERSION = 1;
 
 /**
- * The last look at a catalog before everybody can read it, and the first at one that was loaded. The snapshot may be anything
- * of any version: what is wrong with it is an issue and never a failure. Issues keep the order of the checks.
+ * Checks a catalog before it is published, and after it was loaded. The snapshot may have any content: problems are
+ * returned as issues, and never thrown. The issues are in the order of the checks.
  */
 export function validatePublicCatalogSnapshot(
   snapshot: unknown,
@@ -47,7 +50,7 @@ export function validatePublicCatalogSnapshot(
   return workAtOnce(validateSnapshotInSlices(snapshot, options));
 }
 
-/** For a till that goes on selling: thousands of products take longer than a tap may. */
+/** Checks in small steps, so that a till can continue selling. Thousands of products would block it for too long. */
 export function* validateSnapshotInSlices(
   snapshot: unknown,
   { strict = true }: ValidationOptions = {},
@@ -97,7 +100,7 @@ function* validateLists({ products, categories }: Fields): SlicedWork<SnapshotVa
   ];
 }
 
-/** Early catalogs hold a category as its mere name. */
+/** Early catalogs only contain the name of a category. */
 function validateCategory(category: unknown, index: number): SnapshotValidationIssue[] {
   if (typeof category === "string") return [];
   const prefix = `categories.${index}.`;
@@ -118,7 +121,7 @@ export function refuseBlockingIssues(issues: SnapshotValidationIssue[]): void {
   throw new SnapshotValidationError("Snapshot publico de catalogo no es seguro.", issues);
 }
 
-/** What doesn't keep a catalog from being published, and is worth telling. */
+/** Lists the issues that don't prevent publishing, but should be mentioned. */
 export function listIssueWarnings(issues: readonly SnapshotValidationIssue[]): string[] {
   return issues.filter((issue) => !isBlockingIssue(issue) && issue.message).map(({ message }) => message);
 }

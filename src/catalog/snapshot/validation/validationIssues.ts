@@ -3,14 +3,14 @@ import { isLocalImageSource, isSafeHttpUrl } from "../../../core/rules/safeAddre
 import { toText } from "../../../core/rules/text";
 
 export interface SnapshotValidationIssue {
-  /** The first two keep a catalog from being published, and from being shown. */
+  /** "critical" and "high" prevent a catalog from being published and shown. */
   severity: "critical" | "high" | "medium";
-  /** From the snapshot's root, such as "products.0.images.1"; empty for all of it. */
+  /** The path from the snapshot's root, such as "products.0.images.1". Empty for the whole snapshot. */
   path: string;
   message: string;
 }
 
-/** What all checks of a snapshot share. Each gives its issues in the order in which it looks, and none fails. */
+/** Creates an issue. All checks of a snapshot return issues in the order in which they find them, and never throw. */
 export function buildIssue(
   path: string,
   message: string,
@@ -23,7 +23,10 @@ export function isBlockingIssue({ severity }: SnapshotValidationIssue): boolean 
   return severity !== "medium";
 }
 
-/** A refusal, with all that was found: the person reads the message, and the log tells which product it was. */
+/**
+ * Thrown when a catalog is refused, with all issues. People read the message, while the log shows which product is
+ * concerned.
+ */
 export class SnapshotValidationError extends Error {
   constructor(
     message: string,
@@ -34,12 +37,15 @@ export class SnapshotValidationError extends Error {
   }
 }
 
-/** A field without a value isn't written into the published file: it counts as missing. */
+/**
+ * Returns whether the field has a value. Undefined fields count as missing, because they aren't written into the
+ * published file.
+ */
 export function hasOwnField(record: Fields, field: string): boolean {
   return Object.hasOwn(record, field) && record[field] !== undefined;
 }
 
-/** The prefix ends with a dot, or is empty. */
+/** Reports the fields that aren't allowed. The prefix ends with a dot, or is empty. */
 export function reportDisallowedFields(
   record: unknown,
   allowedFields: readonly string[],
@@ -59,17 +65,20 @@ export function checkPublicImageUrl(value: unknown, path: string): SnapshotValid
   return isSafeHttpUrl(value) ? [] : [buildIssue(path, "Imagen no segura.")];
 }
 
-/** Also one that was never closed. What stands between quotes may hold the sign that would end it. */
+/** Finds tags, even if they aren't closed. A ">" within quotes doesn't end a tag. */
 const TAG = /<[a-z/!?](?:"[^"]*"|'[^']*'|[^>])*/gi;
 const SCRIPT_SIGNS = /^<script|onerror|onclick|javascript:|data:|blob:/i;
 
-/** Whether a tag could run a script. A text may speak of anything: "Plan de data: 5 GB". */
+/**
+ * Returns whether a tag could run a script. Only tags are checked, because a normal text may contain such words: "Plan
+ * de data: 5 GB".
+ */
 export function hasUnsafeHtml(html: unknown): boolean {
   const tags = toText(html).match(TAG) ?? [];
   return tags.some((tag) => SCRIPT_SIGNS.test(tag));
 }
 
-/** The path leads through records, such as "store.name". */
+/** Returns whether there is a value at a path such as "store.name". */
 export function hasPresentValue(record: unknown, path: string): boolean {
   const value = path.split(".").reduce((holder: unknown, field) => toFields(holder)[field], record);
   return value !== undefined && value !== null && value !== "";

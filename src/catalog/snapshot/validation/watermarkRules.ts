@@ -110,7 +110,7 @@ function validateLayer(layer: unknown, path: string): SnapshotValidationIssue[] 
   return [...reportDisallowedFields(layer, PUBLIC_WATERMARK_LAYER_FIELDS, `${path}.`), ...checkLook(layer, `${path}.`)];
 }
 
-/** The first layer's fields stand beside the list too, for earlier versions. */
+/** Checks one layer. The fields of the first layer also stand beside the list, for earlier versions. */
 function checkLook(layer: Fields, prefix: string): SnapshotValidationIssue[] {
   return [
     ...checkFields(layer, CONTENT_RULES, prefix),
