@@ -27,7 +27,7 @@ import { getCatalogAccentColor } from "../snapshot/snapshotStore";
 import { serializeCatalogContacts } from "../storeContacts";
 import type { PublicationInput } from "./publication";
 
-/**
+/*
  * Earlier versions signed catalogs in forms of their own. A store that has published nothing since still has such a
  * signature on its record, and its catalog is current as long as the same form produces the same text. The text is
  * JSON, so the order of the fields below is part of the form, and no field may be added.
