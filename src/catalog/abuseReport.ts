@@ -2,7 +2,7 @@ import { toFields } from "../core/rules/cloudValues";
 import { firstText, sanitizePlainText } from "../core/rules/text";
 import { abuseReportEmail } from "../core/settings/deploymentSettings";
 
-/** A letter to Quorvi about a store's catalog, in the buyer's own mail application. */
+/** Returns the link that opens a mail to Quorvi about a store's catalog, in the buyer's own mail application. */
 export function buildAbuseReportMailLink(catalog: object, catalogId: string): string {
   const { storeName, store } = toFields(catalog);
   const name = sanitizePlainText(firstText(storeName, toFields(store).name, "Catalogo Quorvi"), 120);

@@ -4,7 +4,7 @@ import { toText } from "../core/rules/text";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import { isPublicProduct } from "../goods/model/publicProduct";
 
-/** What sells best, beside the product that the buyer is looking at. */
+/** Lists the best-selling products, without the one that the buyer is looking at. */
 export function listBestSellerProducts<Product extends InventoryProduct>(
   products: readonly Product[],
   current?: object | null,
@@ -19,14 +19,14 @@ export function listBestSellerProducts<Product extends InventoryProduct>(
     .map(({ product }) => product);
 }
 
-/** Products from other lists may have another of them, so that any shared one tells. */
+/** Lists all keys of a product. In another list the product may have only some of them, so one shared key is enough. */
 function listIdentityKeys(product: object | null | undefined): string[] {
   const { id, productId, slug, sku, code, name } = toFields(product);
   const keys = [id, productId, slug, sku, code].map((key) => toText(key).trim()).filter(Boolean);
   return keys.length > 0 ? keys : [toText(name).trim()].filter(Boolean);
 }
 
-/** After all others for a product without a place. */
+/** Returns the product's rank. Products without one come last. */
 function readRank(product: object): number {
   const { metaCatalogRank, bestSellerRank, catalogRank, salesRank } = toFields(product);
   const ranks = [metaCatalogRank, bestSellerRank, catalogRank, salesRank].map(Number);

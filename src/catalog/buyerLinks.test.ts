@@ -20,7 +20,7 @@ test("a store's links lead to its own address", () => {
   expect(getStoreAboutUrl({ ...store, publicSlug: "el-sol" }, "Owner1")).toBe(
     "https://quorvi.localhost/tienda-sol/sobre-nosotros",
   );
-  // No host can be called so.
+  // This word is reserved, so it can't be the name of a host.
   expect(getStoreSubdomainUrl({ id: "S1", name: "Admin" })).toBe("");
   expect(getStoreCatalogUrl({ id: "S1", name: "Admin" }, "Owner1")).toBe("https://quorvi.localhost/catalogo/admin");
 });
@@ -54,10 +54,10 @@ test.each([
     policies: "https://el-sol.quorvi.localhost/politicas",
     publicSlug: "el-sol",
   },
-  // Short addresses that begin so are Quorvi's own.
+  // The short addresses that begin with this word belong to Quorvi itself.
   { name: "Tienda", about: "/catalogo/tienda/sobre-nosotros", policies: "/catalogo/tienda/politicas" },
   { name: "★ ★", about: "/catalogo/tienda/sobre-nosotros", policies: "/catalogo/tienda/politicas" },
-  // No host can be called so, but a path.
+  // This word can't be the name of a host, but it can be used in a path.
   { name: "Soporte", about: "/soporte/sobre-nosotros", policies: "/soporte/politicas" },
 ])("the pages of $name are found", ({ about, policies, ...named }) => {
   const [aboutUrl, policiesUrl] = [getStoreAboutUrl, getStorePoliciesUrl].map((getUrl) =>

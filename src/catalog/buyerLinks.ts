@@ -19,8 +19,8 @@ import {
 import { buildPremiumStoreUrl, getPremiumStoreSlug } from "../store-design/storeLinks";
 
 /**
- * The addresses that a store gives to its buyers. Two accounts can each have a "Tienda Sol", and only one of them gets the
- * short address; `catalogSlugTaken` marks the other one, whose links name its catalog in full:
+ * The addresses that a store gives to its buyers. Two accounts can each have a "Tienda Sol", but only one of them gets the
+ * short address. The other one is marked with `catalogSlugTaken`, and its links contain the full id of its catalog:
  *
  *   https://tienda-sol.<domain>/
  *   https://<domain>/catalogo/tienda-sol-<owner>_<store>
@@ -30,7 +30,7 @@ export function getStoreCatalogUrl(store: StoreRecord, ownerUid: string): string
   return buildPublicCatalogUrl("", getStoreSlug(store), { preferStoreSubdomain: true });
 }
 
-/** The token is what the catalog knows the product by. */
+/** Returns the address of a product. The token is the product's name in the catalog's addresses. */
 export function getStoreProductUrl(
   store: StoreRecord,
   ownerUid: string,
@@ -41,7 +41,7 @@ export function getStoreProductUrl(
   const isTaken = store.catalogSlugTaken === true;
   const product = { productSlug: token };
   const hasOwnHost = preferStoreSubdomain && getStoreSubdomainUrl(store) !== "";
-  // Of a store called "Tienda", or a product called "Garantía", the short path is another page's.
+  // For a store called "Tienda" or a product called "Garantía", the short path belongs to another page.
   if (!isTaken && (hasOwnHost || isCatalogProductPath(getCatalogProductPath(slug, product)))) {
     return buildPublicProductUrl("", slug, { ...product, preferStoreSubdomain });
   }
@@ -49,25 +49,27 @@ export function getStoreProductUrl(
   return `${catalog}/producto/${encodeURIComponent(token)}`;
 }
 
-/** Where its designed online store is, for one that has it. */
+/** Returns the address of the designed online store, for a store that has one. */
 export function getOnlineStoreUrl(store: StoreRecord, ownerUid: string): string {
   if (store.catalogSlugTaken === true) return buildWholeIdUrl("tienda", store, ownerUid);
   return buildPremiumStoreUrl(getPremiumStoreSlug({ ...store }));
 }
 
-/** The short address that is the store's alone; empty where its name makes none, or belongs to another store. */
+/**
+ * Returns the address on the store's own host. Empty if its name can't be a host's name, or belongs to another store.
+ */
 export function getStoreSubdomainUrl(store: StoreRecord): string {
   return store.catalogSlugTaken === true ? "" : buildStoreSubdomainUrl(getStoreSlug(store));
 }
 
-/** Where buyers read who the store is. */
+/** Returns the address of the page about the store. */
 export function getStoreAboutUrl(store: StoreRecord, ownerUid: string): string {
   if (store.catalogSlugTaken === true) return `${buildWholeIdUrl("catalogo", store, ownerUid)}/sobre-nosotros`;
   const slug = normalizeStoreSlug(store.name || store.id);
   return hasPagePaths(slug) ? buildCatalogAboutUrl("", slug) : `${buildCatalogPathUrl("", slug)}/sobre-nosotros`;
 }
 
-/** Where they read what it promises. */
+/** Returns the address of the store's policies. */
 export function getStorePoliciesUrl(store: StoreRecord, ownerUid: string): string {
   if (store.catalogSlugTaken === true) return `${buildWholeIdUrl("catalogo", store, ownerUid)}/politicas`;
   const slug = getStoreSlug(store);
@@ -76,19 +78,19 @@ export function getStorePoliciesUrl(store: StoreRecord, ownerUid: string): strin
   return hasPagePaths(slug) ? buildCatalogPoliciesUrl("", slug) : `${buildCatalogPathUrl("", slug)}/politicas`;
 }
 
-/** Where those who buy to sell find their prices. */
+/** Returns the address of the wholesale catalog. */
 export function getStoreWholesaleUrl(store: StoreRecord, ownerUid: string): string {
   if (store.catalogSlugTaken === true) return `${buildWholeIdUrl("catalogo", store, ownerUid)}/mayorista`;
   return buildWholesaleCatalogUrl("", normalizeStoreSlug(store.name || store.id));
 }
 
-/** Where customers write down their data for the store. */
+/** Returns the address of the form in which customers enter their own data. */
 export function getStoreFormUrl(store: StoreRecord, ownerUid: string): string {
   if (store.catalogSlugTaken === true) return buildWholeIdUrl("cliente", store, ownerUid);
   return buildCustomerFormUrl(store.publicSlug || store.name);
 }
 
-/** Those of a store called "Tienda" would be Quorvi's own. */
+/** Returns false for a store called "Tienda", because such short addresses belong to Quorvi itself. */
 const hasPagePaths = (slug: string) => isCatalogAboutPath(getCatalogAboutPath(slug));
 
 const getStoreSlug = ({ publicSlug, name, id }: StoreRecord) => normalizeStoreSlug(publicSlug || name || id);

@@ -5,7 +5,7 @@ import {
   splitPath,
 } from "../core/settings/storeAddresses";
 
-/** What the page's address calls the catalog: its id, or the store's short name. Empty on other pages. */
+/** Returns the catalog's name in the page's address: its id, or the store's short name. Empty on other pages. */
 export function getCatalogIdFromLocation(): string {
   const { hostname = "", pathname = "" } = globalThis.location ?? {};
   const store = parseStoreSubdomainHost(hostname);

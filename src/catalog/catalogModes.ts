@@ -13,18 +13,21 @@ import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import type { StorefrontProduct } from "./storefront/storefrontProps";
 import { buildWholesaleCatalogItems } from "./wholesaleItems";
 
-/** What kind of catalog a store's buyers have before them. */
+/** The kind of catalog that the address shows to buyers. */
 export interface CatalogModes {
   isRestaurant: boolean;
-  /** At its wholesale address. */
+  /** True at the address of the wholesale catalog. */
   isWholesale: boolean;
-  /** Whether the address shows the store's designed pages. "closed" is one of theirs while they aren't open. */
+  /**
+   * Says whether the address shows the store's designed pages. "closed" means that it is one of them, but they aren't
+   * open.
+   */
   onlineStore: "open" | "closed" | "none";
   displayStyle: CatalogDisplayStyle;
-  /** Restaurants have no page about themselves, nor about returns. */
+  /** False for restaurants, which have no page about themselves. They have no policies either. */
   canShowAbout: boolean;
   policies: CatalogPolicies | null;
-  /** None for other businesses, nor in restaurants: those have prices of their own. */
+  /** Empty for the wholesale catalog and in restaurants, which have prices of their own. */
   campaigns: readonly PromotionCampaign[];
 }
 
@@ -43,7 +46,10 @@ export function resolveCatalogModes(catalog: StorefrontCatalog, isWholesaleRoute
   };
 }
 
-/** The store's own host has its designed pages as soon as they are open. All other addresses of the catalog stay the catalog's. */
+/**
+ * Finds out whether the address shows the designed pages. The store's own host does so as soon as they are open, while
+ * all other addresses of the catalog continue to show the catalog.
+ */
 function findOnlineStore(catalog: StorefrontCatalog): CatalogModes["onlineStore"] {
   const { hostname = "", pathname = "" } = globalThis.location ?? {};
   const isLive = isPremiumStoreLive(toFields(catalog));
@@ -51,13 +57,13 @@ function findOnlineStore(catalog: StorefrontCatalog): CatalogModes["onlineStore"
   return isLive && parseStoreSubdomainHost(hostname) ? "open" : "none";
 }
 
-/** The products at their address, each with what the campaigns of the day take off it. */
+/** Lists the products that the address shows, each with the present discounts. */
 export function listCatalogProducts(catalog: StorefrontCatalog, modes: CatalogModes, now: number): StorefrontProduct[] {
   const visible = getPublicVisibleProducts(catalog.items);
   const products = modes.isWholesale
     ? buildWholesaleCatalogItems(visible, normalizeCatalogWholesaleSettings(catalog))
     : visible;
-  // Most days have none, and catalogs thousands of products.
+  // Only campaigns that apply now are considered. Often there are none, while a catalog can have thousands of products.
   const campaigns = modes.campaigns.filter(
     (campaign) => getPromotionCampaignAvailability(campaign, { channel: "catalog", now }) === "available",
   );

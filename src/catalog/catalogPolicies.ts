@@ -9,7 +9,7 @@ export interface CatalogPolicies {
   enabled: boolean;
   title: string;
   contentHtml: string;
-  /** Empty for a font or a size that no store can choose. */
+  /** The font of the page. Like the size, it is empty if the stored value isn't offered. */
   fontFamily: string;
   fontSize: string;
   textColor: string;
@@ -18,10 +18,10 @@ export interface CatalogPolicies {
 
 const DEFAULT_TITLE = "Políticas de garantía y devolución";
 export const MAX_POLICIES_TITLE_LENGTH = 80;
-/** Of their HTML. With more no catalog is published. */
+/** The longest HTML text of the policies. With a longer one, the catalog can't be published. */
 export const MAX_POLICIES_CONTENT_LENGTH = 30_000;
 
-/** Takes the policies, or the store's or catalog's record that holds them. */
+/** Reads the policies from their own record, or from that of a store or a catalog. */
 export function normalizeCatalogPolicies(source: unknown): CatalogPolicies {
   const { enabled, title, contentHtml, html, content, fontFamily, fontSize, textColor, backgroundColor } =
     findPolicies(source);

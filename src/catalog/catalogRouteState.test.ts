@@ -85,7 +85,7 @@ test("a product is found by what its address names, also where another has its n
   const dearer = { id: "B_2", slug: "camiseta", name: "Camiseta" };
   const longName = { id: "C_3", name: "Mesa plegable para exteriores con cuatro sillas de madera" };
   const renamed = { id: "D_4", slug: "gorra", name: "Gorra roja" };
-  // Named like another one's id.
+  // The name of this product is the id of another one.
   const confusing = { id: "E_5", name: "A 1" };
   const products = [shirt, dearer, longName, renamed, confusing];
   const { getToken, find } = indexCatalogProducts(products);

@@ -11,7 +11,7 @@ import {
 import { carryRestaurantMenuParams } from "../restaurant/menuParams";
 import { getCatalogIdFromLocation } from "./catalogIdFromLocation";
 
-/** What a buyer has open in a catalog. It stands in the address, so that it can be shared and "back" closes it. */
+/** What a buyer has open in a catalog. It is part of the address, so that it can be shared and "back" closes it. */
 export interface CatalogRouteState {
   categoriesOpen: boolean;
   categoryId: string;
@@ -20,11 +20,11 @@ export interface CatalogRouteState {
   aboutOpen: boolean;
   policiesOpen: boolean;
   formOpen: boolean;
-  /** How far the buyer's orders are. */
+  /** True when the page with the buyer's orders is open. */
   trackingOpen: boolean;
 }
 
-/** In Spanish, as they are written; older links have the English ones. */
+/** The names of the query parameters. New links have the Spanish ones, older links the English ones. */
 const QUERY_KEYS = {
   categoriesOpen: ["categorias", "categories"],
   categoryId: ["categoria", "category"],
@@ -38,7 +38,7 @@ const QUERY_KEYS = {
 
 const publicCatalogRouteQueryKeys: readonly string[] = Object.values(QUERY_KEYS).flat();
 
-/** Marks the history entry that an open checkout has of its own. */
+/** Marks the history entry of an open payment. */
 export const publicCatalogCheckoutHistoryKey = "quorviPublicCatalogCheckout";
 
 export function createClosedCatalogRouteState(): CatalogRouteState {
@@ -58,7 +58,10 @@ export function hasOpenCatalogRouteState(state: Partial<CatalogRouteState>): boo
   return (Object.keys(QUERY_KEYS) as (keyof CatalogRouteState)[]).some((field) => Boolean(state[field]));
 }
 
-/** One thing covers the catalog at a time: a buyer's orders before form, cart, about, policies and product. */
+/**
+ * Makes sure that only one thing covers the catalog. The buyer's orders come first, then the form, the cart, the page
+ * about the store, the policies and the product.
+ */
 export function normalizeCatalogRouteState(state: Partial<CatalogRouteState>): CatalogRouteState {
   const covers = (["trackingOpen", "formOpen", "cartOpen", "aboutOpen", "policiesOpen"] as const).find(
     (field) => state[field],
@@ -105,7 +108,7 @@ export function readCatalogRouteState(address = globalThis.location?.href ?? "")
   };
 }
 
-/** What the words behind the catalog's address open: `/catalogo/la-esquina/carrito`. */
+/** Reads what the words behind the catalog's address open, as in `/catalogo/la-esquina/carrito`. */
 function parseCatalogRouteSegments(address: string): CatalogRouteState {
   const closed = createClosedCatalogRouteState();
   const route = parsePublicCatalogRoute(address);
@@ -120,7 +123,7 @@ function parseCatalogRouteSegments(address: string): CatalogRouteState {
   return { ...closed, categoryId: first };
 }
 
-/** The address on which the page shows this state. */
+/** Returns the address for this state. */
 export function buildCatalogStateUrl(state: Partial<CatalogRouteState>, address?: string, catalogId = ""): string {
   const shown = normalizeCatalogRouteState(state);
   return hasOpenCatalogRouteState(shown)
@@ -140,7 +143,7 @@ export function buildCatalogRouteUrl(
 
   if (route) {
     const words = chooseViewWords(shown, route.routeKind === "product");
-    // The short addresses stay short while they show what they name.
+    // A short address stays short while the page shows what it names.
     const isShort =
       (route.routeKind === "clean-about" && shown.aboutOpen) ||
       (route.routeKind === "clean-policies" && shown.policiesOpen) ||
@@ -169,7 +172,10 @@ function chooseViewWords(state: CatalogRouteState, isProductRoute: boolean): str
   return state.formOpen ? ["formulario"] : [];
 }
 
-/** Wholesale buyers stay among wholesale prices, guests at their table, and buyers of an online store on its page. */
+/**
+ * Returns the address of the catalog without anything open. It keeps the wholesale prices, a guest's table and the
+ * designed online store.
+ */
 export function buildCatalogHomeUrl(address = globalThis.location?.href ?? "", catalogId = ""): string {
   if (isOnlineStorePath(resolveAddress(address)?.pathname ?? "")) return buildCatalogRouteUrl({}, address);
   const route = parsePublicCatalogRoute(address);

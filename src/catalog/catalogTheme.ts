@@ -6,11 +6,14 @@ interface CatalogColours {
   primaryColor?: string;
 }
 
-/** A store's colour above this can't be told from the page, and one below the other from a dark store's windows. */
+/**
+ * Colours brighter than the first limit can't be distinguished from a light page, and darker ones than the second not
+ * from dark windows.
+ */
 const WHITISH_ABOVE = 235;
 const BLACKISH_BELOW = 50;
 
-/** The store's colour on its buyers' pages, and in the dialogs above them. */
+/** Returns the store's colours for its buyers' pages, and for the dialogs above them. */
 export function getCatalogThemeStyle({ catalogAccentColor, primaryColor }: CatalogColours): CSSProperties {
   const accent = normalizeHexColor(catalogAccentColor) || normalizeHexColor(primaryColor) || "#000000";
   const contrast = getContrastTextColor(accent);

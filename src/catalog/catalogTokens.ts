@@ -2,7 +2,7 @@ import { slugifyStoreName } from "../core/rules/codes";
 import { toText } from "../core/rules/text";
 import { getProductSlug, normalizeStoreSlug } from "../core/settings/storeAddresses";
 
-/** How products and categories are named in a catalog's address, and recognised when a buyer comes with one. */
+/** The fields by which products and categories are named in a catalog's address, and found again. */
 interface CatalogProductNames {
   id?: unknown;
   slug?: unknown;
@@ -26,14 +26,17 @@ function getCatalogProductToken(product: CatalogProductNames): string {
   return (getCatalogProductSlug(product) || getCatalogProductIdentity(product)).trim();
 }
 
-/** The products of one catalog, by what names them in its addresses. */
+/** Finds the products of a catalog by their names in addresses. */
 interface CatalogProductIndex<Product> {
-  /** The product's slug; where several have the same, its id. */
+  /** Returns the product's slug, or its id if several products have the same slug. */
   getToken: (product: Product) => string;
   find: (token: string) => Product | undefined;
 }
 
-/** Two products can have the same name, and whoever taps the second must not buy the first. */
+/**
+ * Indexes the products of a catalog. Two products can have the same name, and a buyer who taps the second must not get
+ * the first.
+ */
 export function indexCatalogProducts<Product extends CatalogProductNames>(
   products: readonly Product[],
 ): CatalogProductIndex<Product> {
@@ -49,7 +52,7 @@ export function indexCatalogProducts<Product extends CatalogProductNames>(
   return {
     getToken(product) {
       const slug = toAddressWord(product.slug || product.name);
-      // A slug that is another product's id would open that one.
+      // If the slug is another product's id, the address would open that one.
       const isOwn = slug !== "" && !sharedSlugs.has(slug) && (byId.get(slug) ?? product).id === product.id;
       return isOwn ? slug : toText(product.id).trim() || slug;
     },
@@ -60,14 +63,17 @@ export function indexCatalogProducts<Product extends CatalogProductNames>(
         products.find(({ id }) => id !== undefined && id === token) ??
         byId.get(word) ??
         bySlug.get(word) ??
-        // Links from before the product got a slug of its own.
+        // Older links contain the name, from before the product had a slug of its own.
         products.find(({ name }) => toAddressWord(name) === word)
       );
     },
   };
 }
 
-/** As addresses carry it: short, and without the dash that a cut leaves. Most are so already. */
+/**
+ * Converts a text to the form for addresses: short, and without a dash at the end where it was cut. Most texts already
+ * have this form.
+ */
 function toAddressWord(text: unknown): string {
   const word = toText(text).trim();
   if (word.length <= 50 && /^[a-z\d]+(-[a-z\d]+)*$/.test(word)) return word;
@@ -90,12 +96,14 @@ export function matchesCatalogCategory(
   return wanted !== "" && [wanted, slugifyStoreName(wanted)].some((text) => known.includes(text));
 }
 
-/** An empty name's slug would be "tienda", and match a category of that name. */
+/** Skips empty texts. Their slug would be "tienda", which would match a category with that name. */
 function slugifyAll(texts: (string | undefined)[]): string[] {
   return texts.filter((text) => text?.trim()).map(slugifyStoreName);
 }
 
-/** What was just closed. The tap that closed it may reach the card beneath, and must not open it again. */
+/**
+ * The product that was just closed. The tap that closed it may also reach the card beneath, and must not open it again.
+ */
 export interface ClosedProduct {
   productToken?: string;
   productIdentity?: string;

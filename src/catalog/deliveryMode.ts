@@ -1,14 +1,14 @@
 import { removeAccents, toLowerText, toText } from "../core/rules/text";
 
 interface DeliveryPlaces {
-  /** Where the buyer wants it, if they have said so. */
+  /** The address for the order, if the buyer has given one. */
   customerAddress?: unknown;
   customerCity?: unknown;
   storeCity?: unknown;
   pickupEnabled?: boolean;
 }
 
-/** Whoever has written an address, or lives in another city, gets it sent; a neighbour may fetch it. */
+/** Suggests shipping to buyers who have given an address or live in another city. Others can pick the order up. */
 export function suggestDeliveryMode(places: DeliveryPlaces): "pickup" | "shipping" {
   const { customerAddress, customerCity, storeCity, pickupEnabled = true } = places;
   if (toText(customerAddress).trim()) return "shipping";

@@ -3,14 +3,17 @@ import { toLowerText } from "../core/rules/text";
 
 const GIGABYTE = 1024 ** 3;
 
-/** How much room a store's photos may take on a buyer's device. */
+/** The space that a store's photos may take on a buyer's device. */
 export interface CatalogOfflineStorageLimit {
   unlimited: boolean;
   limitGb: number;
   limitBytes: number;
 }
 
-/** The settings' names have changed over the years: the first that is there counts, and the record before its settings. */
+/**
+ * The settings have had different names over the years. The first one that exists is used, and the record's own fields
+ * come before its `settings`.
+ */
 const PREFIXES = ["catalogOffline", "publicCatalogOffline", "offline"];
 
 export function resolveCatalogOfflineStorageLimit(catalog: object): CatalogOfflineStorageLimit {
@@ -38,7 +41,7 @@ export function formatOfflineMediaLimit(bytes: unknown): string {
   return `${gigabytes.toLocaleString("es-CO", { maximumFractionDigits })} GB`;
 }
 
-/** For a catalog whose pictures don't all fit on the buyer's device. */
+/** Tells a buyer that the catalog's pictures don't all fit on the device. */
 export function buildOfflineStorageLimitMessage({
   offlineMediaLimitBytes,
 }: {

@@ -8,24 +8,26 @@ import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts"
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
 import type { OpenMenu } from "./storefront/restaurantDelivery/loadMenuContext";
 
-/** How buyers can order right now. Without payments and without WhatsApp a cart leads nowhere. */
+/** How buyers can order at the moment. Without payments and without WhatsApp, they can't. */
 export interface OrderingModes extends CatalogLiveCheckoutSettings {
   isOrderingEnabled: boolean;
-  /** Buyers can put something into a cart: also while a restaurant is asked whether it takes orders right now. */
+  /**
+   * True when buyers can fill a cart. That is also possible while the cloud is asked whether a restaurant takes orders.
+   */
   offersCart: boolean;
-  /** A restaurant is still being asked. */
+  /** True while the cloud is asked about a restaurant. */
   isPending: boolean;
-  /** Buyers can see how far their orders are, also while the store takes no new ones. */
+  /** True when buyers can see the state of their orders. That is also possible while the store takes no new ones. */
   isTrackingEnabled: boolean;
-  /** Of a restaurant. */
+  /** The restaurant's present menu. Null for any other store. */
   menu: OpenMenu | null;
-  /** By whose prices a restaurant's cart is charged: those at the door, where everything is brought there. */
+  /** The channel whose prices apply to a restaurant's cart. It is "delivery" if all orders are delivered. */
   serviceChannel: ServiceChannel;
 }
 
 const MOST_METHODS = 5;
 
-/** What the store has said since counts more than what it published with its products. */
+/** Decides how buyers can order. The store's live settings override those that were published with the products. */
 export function resolveOrderingModes(
   catalog: StorefrontCatalog,
   live: CatalogLiveCheckoutSettings | null,
@@ -39,7 +41,7 @@ export function resolveOrderingModes(
     pickupEnabled: catalog.catalogPickupEnabled,
   };
   const whatsappEnabled = settings.whatsappEnabled && getPrimaryWhatsAppUrl(catalog) !== "";
-  // A restaurant's guests order online whenever it brings them their dishes. At a table nobody pays here.
+  // A restaurant's guests can order online whenever it delivers. At a table, nobody pays here.
   const delivers = menu?.isDeliveryMenu === true && menu.orderingEnabled;
   const paymentsEnabled = settings.paymentsEnabled || delivers;
   const isAtTable = menu?.isTableMenu === true && menu.orderingEnabled;
@@ -66,7 +68,10 @@ function bringsDishes(catalog: StorefrontCatalog, asked: OpenMenu | null | undef
   return tableLabel === "" && takesOrders;
 }
 
-/** What a restaurant's page shows until the cloud has answered: as it was published, since nothing is to move by that answer. */
+/**
+ * Returns what a restaurant's page shows until the cloud has answered. It uses the published settings, so that the
+ * answer usually changes nothing on the page.
+ */
 export function findPromisedService(catalog: StorefrontCatalog): { tableLabel: string; takesOrders: boolean } {
   const { serviceMode, tableCode } = readRestaurantTableContext();
   const { selfOrderingEnabled, deliveryOrderingEnabled } = toFields(catalog.restaurant);

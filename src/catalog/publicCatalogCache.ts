@@ -5,7 +5,7 @@ import { waitForIdlePage } from "../core/runtime/idlePage";
 import { normalizeStoreSlug } from "../core/settings/storeAddresses";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 
-/** The last catalog that a buyer saw of a store stands on the page at once, before any answer and without a network. */
+/** The last catalog that a buyer saw of a store. It is shown at once, before any answer and even without a network. */
 interface CatalogFastCacheEntry {
   schemaVersion: typeof SCHEMA_VERSION;
   cachedAt: number;
@@ -21,7 +21,7 @@ const LONGEST_WAIT_MS = 1_200;
 
 export interface CachedCatalog {
   catalog: StorefrontCatalog;
-  /** Older than a day. */
+  /** True when the copy is older than a day. */
   isStale: boolean;
 }
 
@@ -29,7 +29,7 @@ const KEY_START = "quorvi-public-catalog-fast:";
 
 export const getFastPublicCatalogCacheKey = (catalogId: string) => KEY_START + normalizeStoreSlug(catalogId);
 
-/** Null without one that may still be shown. Such a one goes. */
+/** Returns the stored catalog. Null if there is none or it must no longer be shown; then it is deleted. */
 export function readFastPublicCatalogCache(catalogId: string): CachedCatalog | null {
   const key = getFastPublicCatalogCacheKey(catalogId);
   const text = catalogId && readStored(key);
@@ -52,7 +52,7 @@ function parseEntry(text: string): CatalogFastCacheEntry | undefined {
   }
 }
 
-/** Under all names by which the buyer may come again, once the page is drawn. */
+/** Stores the catalog once the page is drawn, under all names by which the buyer may return. */
 export async function scheduleFastCatalogCacheWrites(
   catalogIds: readonly string[],
   catalog: StorefrontCatalog,
@@ -61,11 +61,14 @@ export async function scheduleFastCatalogCacheWrites(
   saveFastPublicCatalogCache(catalogIds, catalog);
 }
 
-/** What came from a store's published files, or that the store was closed: it stays so, not only with a network. */
+/**
+ * Returns true for catalogs that are stored: those from published files, and blocked ones, so that they stay closed
+ * without a network.
+ */
 const isKept = (catalog: Pick<Partial<StorefrontCatalog>, "snapshotSource" | "status">) =>
   Boolean(catalog.snapshotSource) || isCatalogBlocked(catalog);
 
-/** One that is too large takes the place of none. */
+/** Stores a catalog at once. If it is too large, the previous copy is deleted. */
 export function saveFastPublicCatalogCache(catalogIds: readonly string[], catalog: StorefrontCatalog): void {
   if (!isKept(catalog)) return;
   const entry: CatalogFastCacheEntry = {
@@ -82,7 +85,10 @@ export function saveFastPublicCatalogCache(catalogIds: readonly string[], catalo
   }
 }
 
-/** A few large catalogs fill what a site may keep. The one that somebody looks at now is worth more than all others. */
+/**
+ * Deletes the other catalogs to make room, because a few large ones fill the site's storage. The one that is open now
+ * is more important.
+ */
 function makeRoom(keptKeys: readonly string[], write: () => void): void {
   for (const key of listStoredKeys()) if (key.startsWith(KEY_START) && !keptKeys.includes(key)) removeStored(key);
   write();

@@ -10,22 +10,22 @@ import {
 } from "../goods/model/productTaxonomy";
 import { isPublicProduct } from "../goods/model/publicProduct";
 
-/** Those that buyers may see in the store's own catalog. */
+/** Lists the products that buyers may see in the store's own catalog. */
 export function getPublicVisibleProducts<Product extends InventoryProduct>(products: readonly Product[]): Product[] {
   return products.filter(isPublicProduct);
 }
 
-/** Older records lack an id, or have it under another name. */
+/** A product with any of its possible keys. Older records have no id, or have it under another name. */
 interface KeyedProduct extends Partial<Pick<InventoryProduct, "id" | "sku" | "code" | "name" | "orderInCategory">> {
   productId?: string;
 }
 
-/** What the store's own order knows a product by. */
+/** Returns the key that identifies a product in the store's own order. */
 export function getCatalogProductKey({ id, productId, sku, code, name }: KeyedProduct): string {
   return firstText(id, productId, sku, code, name);
 }
 
-/** The keys of the products that the store has put in order, each once. */
+/** Lists the keys of the products that the store has put in order, each one once. */
 export function normalizeCatalogProductOrder(stored: unknown): string[] {
   const keys = new Set(asArray(stored).map((key) => toText(key).trim()));
   keys.delete("");
@@ -33,8 +33,8 @@ export function normalizeCatalogProductOrder(stored: unknown): string[] {
 }
 
 /**
- * First those that the store has put in order, then the others by their place within their category. What has neither
- * stays as it was.
+ * Sorts products: first those that the store has put in order, then the others by their place within the category.
+ * Products with neither stay in their present order.
  */
 export function sortProductsByManualOrder<Product extends KeyedProduct>(
   products: readonly Product[],
@@ -51,7 +51,10 @@ export function sortProductsByManualOrder<Product extends KeyedProduct>(
     .map(({ product }) => product);
 }
 
-/** The same, and what has neither follows by its key: so the order doesn't depend on how the products came. */
+/**
+ * Sorts products in the same way, but those with neither place by their key, so that the result doesn't depend on their
+ * original order.
+ */
 export function sortProductsByCatalogOrder<Product extends KeyedProduct>(
   products: readonly Product[],
   orderKeys: unknown,
@@ -65,7 +68,7 @@ export function sortProductsByCatalogOrder<Product extends KeyedProduct>(
   );
 }
 
-/** Both texts empty for a product without one. */
+/** Returns the product's subcategory. Both texts are empty if it has none. */
 export function getProductSubcategory(product: DescribedProduct): TaxonomyEntry {
   return normalizeSubcategory(readSubcategoryName(product));
 }

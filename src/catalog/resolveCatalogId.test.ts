@@ -13,14 +13,14 @@ const documents = {
   "luz-norte-eva_s1": { storeName: "Luz Norte" },
   "sol-ana_s1": { storeName: "Sol" },
   "sol-eva_s1": { storeName: "Sol" },
-  // Renamed twice; the second time one of the old names couldn't be told.
+  // This store was renamed twice. The second time, one of its old names wasn't updated.
   mar: { canonicalCatalogId: "mar-ana_s1", snapshotAliasOnly: true, status: "published" },
   "mar-ana_s1": { canonicalCatalogId: "brisa-ana_s1", snapshotAliasOnly: true },
   "brisa-ana_s1": { canonicalCatalogId: "brisa-ana_s1", snapshotOwnershipOnly: true, status: "blocked" },
   noche: { canonicalCatalogId: "dia", snapshotAliasOnly: true },
   dia: { canonicalCatalogId: "noche", snapshotAliasOnly: true },
   vieja: { canonicalCatalogId: "vieja-ana_s1", items: [{ name: "Pan" }] },
-  // More of them than one answer holds.
+  // These are more documents than one answer contains.
   ...Object.fromEntries(Array.from({ length: 12 }, (_, index) => [`pan-${10 + index}-ana_s1`, {}])),
   "pan-zoe_s1": { storeName: "Pan" },
 };

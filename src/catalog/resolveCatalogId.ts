@@ -5,14 +5,14 @@ import { slugify, toText } from "../core/rules/text";
 import { getCatalogIdSlug, isCompositeCatalogId, normalizeStoreSlug } from "../core/settings/storeAddresses";
 
 /**
- * Buyers come with whatever their link says: a catalog's id, the store's short name, or what either was called years ago.
+ * Finds the catalog for the name in a buyer's link: a catalog's id, the store's short name, or an earlier form of either.
  *
- *   direct           the index document of that name is the catalog's own
+ *   direct           the index document with that name is the catalog's own
  *   alias            it leads to the catalog's present name
- *   slug             no document has the short name, and one catalog's id begins with it
- *   slug-ambiguous   several do
+ *   slug             there is no such document, and exactly one catalog's id begins with the short name
+ *   slug-ambiguous   the ids of several catalogs do
  *   slug-missing, direct-missing   there is no such catalog
- *   unanswered       the cloud couldn't be asked
+ *   unanswered       the cloud couldn't be reached
  */
 export interface CatalogIdResolution {
   catalogId: string;
@@ -20,14 +20,14 @@ export interface CatalogIdResolution {
   indexDoc?: Fields;
 }
 
-/** Never fails. */
+/** Finds the catalog. It never throws. */
 export async function resolvePublicCatalogId(name: string): Promise<CatalogIdResolution> {
   try {
     const indexDoc = await readIndexDoc(name);
     if (indexDoc) return await followAliases({ catalogId: name, source: "direct", indexDoc });
     const slug = slugify(name) && normalizeStoreSlug(name);
     if (!slug || isCompositeCatalogId(name)) return { catalogId: name, source: "direct-missing" };
-    // People type the store's name as it stands over its door: "Café Ñandú".
+    // People also type the store's name as it is written on its door, such as "Café Ñandú".
     if (slug !== name) return await resolvePublicCatalogId(slug);
     const [found, ...others] = await findCatalogsOfSlug(name);
     if (!found) return { catalogId: name, source: "slug-missing" };
@@ -42,10 +42,14 @@ async function readIndexDoc(id: string): Promise<Fields | undefined> {
   return isValidDocumentId(id) ? readPublicDocument(PUBLIC_CATALOGS, id) : undefined;
 }
 
-/** One that a failed publication forgot may lead to another alias, but none in a circle leads on for ever. */
+/**
+ * The number of aliases to follow. After a failed publication an alias may lead to another one, but a circle must end.
+ */
 const MOST_ALIASES = 3;
 
-/** The document under the catalog's present name is the one that counts: a copy may not know yet that it was closed. */
+/**
+ * Follows aliases to the document with the catalog's present name. A copy may not know yet that the catalog was closed.
+ */
 async function followAliases(
   resolution: CatalogIdResolution & { indexDoc: Fields },
   left = MOST_ALIASES,
@@ -58,14 +62,17 @@ async function followAliases(
   return nextDoc ? followAliases(alias, left - 1) : alias;
 }
 
-/** Very old documents hold their products themselves. */
+/** Returns false for very old documents that contain their products themselves. */
 const leadsOn = ({ snapshotAliasOnly, snapshotOwnershipOnly, items, products }: Fields) =>
   snapshotAliasOnly === true || snapshotOwnershipOnly === true || !(Array.isArray(items) || Array.isArray(products));
 
 const PAGE_SIZE = 10;
 const LAST_CHARACTER = "\uf8ff";
 
-/** "luz" isn't "luz-norte", whose id begins with it too. Two are enough to know that the name isn't clear. */
+/**
+ * Finds the catalogs whose ids begin with exactly this short name. "luz" must not find "luz-norte". The search ends
+ * after two, because the name is ambiguous then.
+ */
 async function findCatalogsOfSlug(slug: string): Promise<PublicDocument[]> {
   const found: PublicDocument[] = [];
   let after = `${slug}-`;

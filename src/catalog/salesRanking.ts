@@ -7,7 +7,7 @@ import type { InventoryProduct } from "../goods/model/productRecord";
 import { getLineStockQuantity } from "../goods/stock/productWeightPricing";
 import { createDayCheck, getOperationalDate, toOrderDateKey } from "../sales/records/orderDates";
 
-/** Where products that sell best stand: the first is 1. */
+/** The place of each product among the best-selling ones, by its id. The first place is 1. */
 export type SalesRanks = ReadonlyMap<string, number>;
 
 let known: { products: readonly InventoryProduct[]; sales: readonly Fields[]; ranks: SalesRanks } = {
@@ -16,7 +16,10 @@ let known: { products: readonly InventoryProduct[]; sales: readonly Fields[]; ra
   ranks: new Map(),
 };
 
-/** A catalog is ranked by all sales but today's: each sale would otherwise make another one. */
+/**
+ * Returns the check whether a sale counts for the ranking. Today's sales don't, because otherwise each sale would
+ * change the catalog.
+ */
 export function createRankedSaleCheck(): (sale: Fields) => boolean {
   const isOfToday = createDayCheck(toOrderDateKey(new Date()));
   return (sale) => !isOfToday(getOperationalDate(sale));
@@ -24,22 +27,22 @@ export function createRankedSaleCheck(): (sale: Fields) => boolean {
 
 export interface Ranking {
   sales: readonly Fields[];
-  /** The places that buyers see already. They hold where the device doesn't know all sales. */
+  /** The places that buyers already see. They are kept if the device doesn't know all sales. */
   publishedRanks?: SalesRanks;
 }
 
 export const rankProducts = (products: readonly InventoryProduct[], { sales, publishedRanks }: Ranking) =>
   publishedRanks ? keepRanks(products, publishedRanks) : rankProductsBySales(products, sales);
 
-/** What has no place yet follows by age, as what was never sold. */
+/** Keeps the published places. New products follow by age, like those that were never sold. */
 function* keepRanks(products: readonly InventoryProduct[], published: SalesRanks): SlicedWork<SalesRanks> {
   return yield* placeInOrder(products, (id) => -(published.get(id) ?? Number.MAX_VALUE));
 }
 
 /**
- * By units sold. What sells alike follows by age: so each product has a place, also without any sale. Takes the store's
- * list of sales, which has each of them once. Prices and stocks change all day and move nothing: then the last ranking
- * still holds.
+ * Ranks products by the units sold, and then by age, so that products without sales have a place too. `sales` is the
+ * store's list, in which each sale appears once. Changes of prices and stock don't affect the ranking, so the last one
+ * is reused then.
  */
 export function* rankProductsBySales(
   products: readonly InventoryProduct[],
@@ -67,7 +70,7 @@ function* isSameList<Item>(
 const isRankedAlike = (product: InventoryProduct, other: InventoryProduct) =>
   product === other || describeProduct(product) === describeProduct(other);
 
-/** All that a sale may know it by, and its age. */
+/** Describes everything that the ranking depends on: all keys by which a sale may refer to the product, and its age. */
 const describeProduct = (product: InventoryProduct) =>
   JSON.stringify([listProductReferences({ ...product }), product.name, product.createdAt]);
 
@@ -91,7 +94,7 @@ function* placeInOrder(
   return new Map(ranked.map(({ id }, place) => [id, place + 1] as const).filter(([id]) => id));
 }
 
-/** On a cheap phone so many sales take a few milliseconds. */
+/** The number of sales after which the work pauses. A cheap phone needs a few milliseconds for them. */
 const STEP = 50;
 
 function* tallyProductSales(
@@ -121,7 +124,10 @@ function isManual({ manual, manualCartItem, source }: Fields): boolean {
   return manual === true || manualCartItem === true || source === "manual_cart_item";
 }
 
-/** Tells which product a line sold. What two products share, such as a name, leads to neither. */
+/**
+ * Returns the function that finds the product of a sold line. A key that two products share, such as a name, finds
+ * neither.
+ */
 function* indexProducts(products: readonly InventoryProduct[]): SlicedWork<(line: Fields) => string> {
   const byReference = new Map<string, string>();
   const byName = new Map<string, string>();
@@ -160,7 +166,7 @@ function listBarcodes({ barcode, barcodes }: Fields): unknown[] {
   return [barcode, ...entries];
 }
 
-/** A document's path also stands for the id that it ends with. */
+/** Lists the keys of a reference. The path of a document also counts as the id at its end. */
 function listKeys(reference: unknown): string[] {
   const key = toLowerText(reference).trim();
   return key.includes("/") ? [key, key.split("/").findLast(Boolean) ?? ""] : [key];

@@ -2,15 +2,16 @@ import { containsSearchText, type SearchText, toSearchText } from "../core/rules
 import { rememberLast } from "../core/runtime/rememberLast";
 import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 
-/** What buyers can find a product by. */
+/** The texts by which buyers can find a product. */
 export interface SearchFields {
   title: unknown;
   additionalValues?: readonly unknown[];
 }
 
 /**
- * How well it answers a query: 0 for not at all, and most for a title that is the query. Its fields are read once, so a
- * list that keeps them with its products answers each letter at once.
+ * Returns how well a product matches a query: 0 for no match, and the highest value if the title equals the query. The
+ * texts of a `fields` object are prepared only once, so keep that object with the product to make each further letter
+ * fast.
  */
 export function scoreSearchMatch(fields: SearchFields, query: string): number {
   const { whole, words } = readQuery({ query });
@@ -30,7 +31,7 @@ export function scoreSearchMatch(fields: SearchFields, query: string): number {
   return words.length > 1 && count(additional) === words.length ? 400 : 250;
 }
 
-/** What answers the query, the best first; what answers alike stays in its order. */
+/** Lists the items that match the query, the best first. Equally good ones stay in their order. */
 export function rankItemsBySearch<Item>(
   items: readonly Item[],
   query: string,
@@ -55,7 +56,7 @@ const readFields = rememberPerRecord(({ title, additionalValues = [] }: SearchFi
     ...parts,
     all: {
       text: `${parts.title.text} ${parts.additional.text}`.trim(),
-      // Also finds what begins at the end of the title and goes on behind it.
+      // Without spaces, the search also finds words that extend from the end of the title into the next text.
       compactText: parts.title.compactText + parts.additional.compactText,
     },
   };

@@ -4,7 +4,7 @@ const MAX_PASTED = 1_500;
 const MAX_VALUE = 180;
 const MAX_TOKEN = 128;
 
-/** Google gives shops a whole meta tag to copy, or only what stands in it: both are understood. */
+/** Reads the token from what a store has pasted: the whole meta tag from Google, or only its content. */
 export function normalizeGoogleSiteVerificationToken(pasted: unknown): string {
   const text = toText(pasted).trim().slice(0, MAX_PASTED);
   const [, , content = text] = /\bcontent\s*=\s*(["'])(.*?)\1/is.exec(text) ?? [];

@@ -7,8 +7,8 @@ import type { SnapshotContact } from "./snapshot/snapshotRecord";
 export const MOST_CONTACTS = 8;
 
 /**
- * Those of the store to whom buyers can write, as they are stored and published. Without any usable contact it is the
- * store's own number.
+ * Returns the store's contacts in the form in which they are stored and published. If there is no usable one, the
+ * store's own number is used.
  */
 export function serializeCatalogContacts(contacts: unknown, fallbackPhone?: unknown): SnapshotContact[] {
   const byPhone = new Map<string, SnapshotContact>();
@@ -33,12 +33,12 @@ function readContact(entry: unknown, place: number): SnapshotContact {
   };
 }
 
-/** With the address that opens the chat. */
+/** A contact with the address that opens the chat. */
 export interface CatalogContact extends SnapshotContact {
   url: string;
 }
 
-/** To whom a store's buyers can write. Takes its record or its catalog. */
+/** Returns the contacts to whom buyers can write. Takes the record of a store or a catalog. */
 export function getStoreCatalogContacts(store: object, fallbackPhone?: unknown): CatalogContact[] {
   const { contacts, contactPhones, catalogContactPhones, whatsapp, catalogWhatsapp } = toFields(store);
   return serializeCatalogContacts(
@@ -47,18 +47,18 @@ export function getStoreCatalogContacts(store: object, fallbackPhone?: unknown):
   ).map((contact) => ({ ...contact, url: buildSafeWhatsAppUrl({ baseUrl: contact.phone }) }));
 }
 
-/** The first contact's chat. A store without a number may have one of the short links that WhatsApp gives to shops. */
+/** Returns the chat of the first contact. A store without a number may instead have a short link from WhatsApp. */
 export function getPrimaryWhatsAppUrl(store: object, fallback?: unknown): string {
   const link = firstText(toFields(store).whatsapp, fallback).replace(/\?text=.*$/s, "");
   return getStoreCatalogContacts(store, fallback)[0]?.url ?? buildSafeWhatsAppUrl({ baseUrl: link });
 }
 
-/** What a buyer's message begins with. */
+/** Returns the text with which a buyer's message begins. */
 export function getCatalogContactMessage(store: object): string {
   return sanitizePlainText(toFields(store).contactMessage, 500) || "Hola, quiero más información";
 }
 
-/** Those that lead somewhere. */
+/** Returns only the links with a valid address. */
 export function getStoreSocialLinks(store: object): { network: string; url: string }[] {
   return asArray(toFields(store).socialLinks).flatMap((link) => sanitizeSocialLink(toFields(link)) ?? []);
 }
@@ -67,14 +67,14 @@ export function getSocialNetworkLabel(network: unknown): string {
   return toText(network).trim() || "Red";
 }
 
-/** Of the page on which the store says who it is. */
+/** Returns the photos of the page about the store. */
 export function getCatalogAboutPhotos(store: object): string[] {
   return asArray(toFields(toFields(store).about).photos)
     .map(sanitizeImageSource)
     .filter(Boolean);
 }
 
-/** Buyers may order unless the store has said no. Takes a store's record or a catalog's. */
+/** Returns true unless the store has turned public orders off. Takes the record of a store or a catalog. */
 export function isPublicOrderingAllowed(store: unknown): boolean {
   const { settings, allowPublicOrders, publicOrdering, publicOrderingEnabled } = toFields(store);
   const answer =

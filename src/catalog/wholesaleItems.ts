@@ -7,14 +7,14 @@ import { readSaleUnit } from "./snapshot/saleUnit";
 
 interface WholesaleProduct
   extends Pick<InventoryProduct, "price" | "variants" | "attributes" | "wholesaleEnabled" | "wholesalePrice"> {
-  /** Known on buyers' pages. Elsewhere it stands among the attributes. */
+  /** The unit of weight. It is only set on buyers' pages. Elsewhere, the attributes contain it. */
   weightUnit?: string;
 }
 
-/** A product as resellers see it: every price in it is theirs. */
+/** A product in the wholesale catalog. All of its prices are wholesale prices. */
 type WholesaleCatalogItem<Product> = Product & { wholesaleCatalogItem: true };
 
-/** Those that the store sells to resellers, at their prices. */
+/** Returns the products of the wholesale catalog, with their wholesale prices. */
 export function buildWholesaleCatalogItems<Product extends WholesaleProduct>(
   products: readonly Product[],
   settings: CatalogWholesaleSettings,
@@ -22,7 +22,10 @@ export function buildWholesaleCatalogItems<Product extends WholesaleProduct>(
   return products.flatMap((product) => buildWholesaleCatalogItem(product, settings) ?? []);
 }
 
-/** Null for one that isn't sold to them. Without a price it isn't either: nothing must be given away. */
+/**
+ * Returns null for a product that isn't sold wholesale. That includes those without a price, so that nothing is given
+ * away for free.
+ */
 function buildWholesaleCatalogItem<Product extends WholesaleProduct>(
   product: Product,
   settings: CatalogWholesaleSettings,
@@ -60,12 +63,12 @@ const takeOff = (price: number, { discountPercent }: CatalogWholesaleSettings) =
 const getSaleUnit = ({ weightUnit, attributes }: WholesaleProduct) =>
   weightUnit ?? readSaleUnit(asArray(attributes)).weightUnit;
 
-/** A line has at least one unit, whatever its quantity says. */
+/** Counts the units in the cart. Each line counts as at least one. */
 export function countCartUnits(lines: readonly { quantity?: number }[]): number {
   return lines.reduce((sum, { quantity }) => sum + Math.max(1, Math.floor(toAmount(quantity))), 0);
 }
 
-/** Smaller purchases are settled with the store. */
+/** Returns whether the purchase is large enough to be paid online. Smaller ones are settled with the store. */
 export function isWholesaleOnlinePaymentAllowed(
   lines: readonly { quantity?: number }[],
   { enabled, onlinePaymentsEnabled, minimumQuantity }: CatalogWholesaleSettings,

@@ -13,7 +13,7 @@ const CatalogMetricsModal = lazyWindow(() => import("../metrics/CatalogMetricsMo
 const CatalogViewEditor = lazyWindow(() => import("./CatalogViewEditor"));
 const CatalogQrModal = lazyWindow(() => import("../qrPoster/CatalogQrModal"));
 
-/** The catalog's link, what buyers find there right now, and all that can be done with it. */
+/** The catalog's link with its present state, and everything that can be done with it. */
 export function BuyerLinkBox(props: CatalogPanelProps) {
   const { store, ownerUid, profileId, restaurantMode, catalogUrl, shell, copyText, shareCatalogLink } = props;
   const [openWindow, setOpenWindow] = useState<"metrics" | "view" | "qr">();
@@ -79,7 +79,7 @@ function PublishButton({ store, restaurantMode, publication, shell }: CatalogPan
     : ["Pendiente actualizar", "Publicar"];
   return (
     <QuorviButton
-      // While buyers see all there is, nobody needs to publish.
+      // The button is only emphasized while there is something to publish.
       isMain={isOutdated || !store.catalogPublishedAt}
       icon={UploadCloud}
       loading={isPublishing}

@@ -4,7 +4,7 @@ import { PageHead } from "../../ui/PageHead";
 
 interface CatalogHeaderProps {
   restaurantMode: boolean;
-  /** Buyers can fill a cart there. */
+  /** True when buyers can fill a cart in the catalog. */
   takesOrders: boolean;
   onOpenSettings?: () => void;
 }

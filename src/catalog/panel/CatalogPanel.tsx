@@ -15,7 +15,7 @@ import { OrderingNote } from "./OrderingNote";
 import { findOrderingGap } from "./orderingGap";
 import { PauseBox } from "./PauseBox";
 
-/** What the store shows to buyers, and the way to change it. */
+/** The page about the store's public catalog, with the ways to change it. */
 export function CatalogPanel(props: CatalogPanelProps) {
   const { store, restaurantMode, canManageCatalog, onOpenSettings } = props;
   if (store.catalogEnabled !== true) return <DisabledCatalog {...props} />;
@@ -33,7 +33,7 @@ export function CatalogPanel(props: CatalogPanelProps) {
       {!restaurantMode && isEnvios99AccountConnected(store.shipping99Connection) && (
         <UnmeasuredNote products={props.inventory} onOpen={props.onOpenUnmeasured} />
       )}
-      {/* A restaurant can have been paused when it was a shop: then it needs the way back. */}
+      {/* A restaurant may have been paused while it was still a shop, and then needs the button to open again. */}
       {hasPublicCatalog(store) && (!restaurantMode || store.catalogPaused === true) && <PauseBox {...props} />}
       {!restaurantMode && <CustomerFormBox {...props} />}
       <CatalogPreview {...props} />
@@ -45,7 +45,7 @@ function DisabledCatalog({ store, restaurantMode, onOpenAdministration }: Catalo
   const text = restaurantMode
     ? "El menú digital está desactivado. Actívalo desde Administración para publicar platos, QR y canales de pedido."
     : "El catálogo está desactivado para esta tienda. Actívalo desde Administración para publicar productos y compartir el enlace.";
-  // Nobody of the store can switch it on.
+  // Nobody in the store can turn a blocked catalog on again.
   const blocked =
     "Bloqueado por revisión: tus clientes no lo ven por ahora. Desde Administración, en Configuración de tienda, puedes ver el motivo y enviar las fotos de identificación.";
   return (
@@ -61,7 +61,7 @@ function DisabledCatalog({ store, restaurantMode, onOpenAdministration }: Catalo
   );
 }
 
-/** For staff who sell with it. */
+/** Shown to staff who may show and share the catalog, but not change it. */
 function CatalogToShow({ restaurantMode, catalogUrl }: CatalogPanelProps) {
   const text = restaurantMode
     ? "Tu perfil puede abrir el menú para mostrarlo o compartirlo, sin acceder a su configuración interna."

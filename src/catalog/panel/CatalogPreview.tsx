@@ -10,7 +10,7 @@ import type { CatalogPanelProps } from "./catalogPanelProps";
 
 const SHOWN_PRODUCTS = 12;
 
-/** The first products that buyers may see. */
+/** Shows the first products that buyers see. */
 export function CatalogPreview({ store, restaurantMode, inventory, isInventoryKnown }: CatalogPanelProps) {
   const products = useMemo(() => getPublicVisibleProducts(inventory).slice(0, SHOWN_PRODUCTS), [inventory]);
   const shape = normalizePhotoAspectRatio(store.catalogPhotoAspectRatio) === "3:4" ? "aspect-3/4" : "aspect-square";

@@ -11,11 +11,11 @@ const coverEditor = {
   saveLabel: "Usar portada",
   maxBytes: 153_600,
   backLayerId: "catalog:cover-editor",
-  // Over this dialog: "back" must not take the whole view with it.
+  // The editor lies above this dialog, so that "back" closes only the editor.
   backLayerPriority: 1_010,
 };
 
-/** How the catalog opens, and its categories. Nothing of it counts before it is saved. */
+/** The window for the catalog's first view and its categories. Changes take effect when they are saved. */
 export default function CatalogViewEditor(props: CatalogPanelProps & { onClose: () => void }) {
   const { restaurantMode, shell, onClose } = props;
   const [before] = useState(() => readCatalogView(props.store));

@@ -7,7 +7,7 @@ import { saveCustomerForm } from "./saveCustomerForm";
 
 const CustomerFormEditor = lazyWindow(() => import("./CustomerFormEditor"));
 
-/** The form in which customers write down their own data. */
+/** The form in which customers enter their own data. */
 export function CustomerFormBox({ store, formUrl, shell, copyText, shareCustomerFormLink }: CatalogPanelProps) {
   const [isEditing, setIsEditing] = useState(false);
   const title = "Formulario público de cliente";

@@ -16,18 +16,18 @@ import {
 import { FormFieldCard } from "./FormFieldCard";
 
 interface CustomerFormEditorProps {
-  /** The form, as the store's record holds it. */
+  /** The form from the store's record. */
   stored: unknown;
-  /** False when nothing was saved; then the person has been told why. */
+  /** Saves the form. Returns false if that failed, after telling the person why. */
   save: (form: CustomerFormConfig, before: CustomerFormConfig) => Promise<boolean>;
   onClose: () => void;
 }
 
 const FIELD_LIST = "public-customer-form-fields";
 
-/** What the store asks its buyers for. Nothing of it counts before it is saved. */
+/** The editor for the form in which buyers enter their data. Changes take effect when they are saved. */
 export default function CustomerFormEditor({ stored, save, onClose }: CustomerFormEditorProps) {
-  // Somebody else may save it meanwhile.
+  // The form is kept as it was when the editor opened, because somebody else may save it meanwhile.
   const [before] = useState(() => serializePublicCustomerFormConfig(stored));
   const [draft, setDraft] = useState(() => openCustomerFormDraft(before));
   const [addedId, setAddedId] = useState("");

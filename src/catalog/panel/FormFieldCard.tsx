@@ -11,9 +11,9 @@ import { FormOptionList } from "./FormOptionList";
 
 interface FormFieldCardProps {
   field: DraftField;
-  /** It was just added: its name is written first. */
+  /** True for a field that was just added, so that the focus moves to its name. */
   isNew: boolean;
-  /** All of it is in sight. */
+  /** True when all of the field's settings are shown. */
   isOpen: boolean;
   toggle: () => void;
   handleProps: ReorderHandleProps;
@@ -34,7 +34,7 @@ const states: readonly { value: CustomerFormFieldState; label: string }[] = [
   { value: "hidden", label: "Oculto" },
 ];
 
-/** One question to the buyer. Closed it is a single row, so that a phone shows the whole form. */
+/** One field of the form. When closed it is a single row, so that a phone shows the whole form. */
 export function FormFieldCard({ field, isNew, isOpen, toggle, handleProps, change, remove }: FormFieldCardProps) {
   const { label, state, labelLocked } = field;
   const stateLabel = states.find(({ value }) => value === state)?.label;
@@ -52,7 +52,7 @@ export function FormFieldCard({ field, isNew, isOpen, toggle, handleProps, chang
           onChange={({ target }) => change({ label: target.value })}
           onBlur={() => change({ label: tidyFormLabel(label) })}
           onKeyDown={(event) => {
-            // Here it would publish a form that is half written.
+            // Enter would submit the form, which may be unfinished.
             if (event.key !== "Enter") return;
             event.preventDefault();
             event.currentTarget.blur();
@@ -78,7 +78,7 @@ export function FormFieldCard({ field, isNew, isOpen, toggle, handleProps, chang
 function FieldDetails({ field, change, remove }: Pick<FormFieldCardProps, "field" | "change" | "remove">) {
   const { label, type, state, options, typeLocked, stateLocked, hiddenLocked, removable } = field;
   return (
-    // A finger that moves the field carries its name alone.
+    // While the field is dragged, only its name is shown.
     <div className="grid gap-2 p-2 pt-1 in-data-quorvi-reorder-overlay:hidden sm:grid-cols-2">
       <QuorviSegmentedControl
         aria-label={`Tipo de campo ${label}`}

@@ -12,7 +12,7 @@ interface FormOptionListProps {
 
 const OPTION_LIST = "public-customer-form-options";
 
-/** What buyers can choose from. An option moves only within its own field. */
+/** The options from which buyers can choose. An option can only be moved within its own field. */
 export function FormOptionList({ options, change }: FormOptionListProps) {
   const { getItemProps, getHandleProps } = useTouchReorder({
     listId: OPTION_LIST,
@@ -28,7 +28,7 @@ export function FormOptionList({ options, change }: FormOptionListProps) {
           <li
             key={id}
             {...getItemProps(id)}
-            // Other fields have options, too, and their rows don't count.
+            // The place is given explicitly, because the rows of other fields' options must not be counted.
             aria-posinset={place + 1}
             aria-setsize={options.length}
             className="flex items-center bg-surface"
@@ -44,7 +44,7 @@ export function FormOptionList({ options, change }: FormOptionListProps) {
                 change(options.map((option) => (option.id === id ? { id, text: target.value } : option)))
               }
               onKeyDown={(event) => {
-                // Here it would save the form.
+                // Enter would submit the form.
                 if (event.key !== "Enter") return;
                 event.preventDefault();
                 insertAfter(id);

@@ -4,11 +4,11 @@ import type { OrderingGap } from "./orderingGap";
 
 interface OrderingNoteProps {
   gap: OrderingGap;
-  /** A section of the store's settings. Missing for whoever may not go there. */
+  /** Opens a section of the store's settings. Missing for people without access to them. */
   onOpenSettings?: (section: string) => void;
 }
 
-/** Why nobody orders: the catalog itself looks whole, and has no cart. */
+/** Explains why nobody can order. Without this note the catalog would look complete, although it has no cart. */
 export function OrderingNote({ gap, onOpenSettings }: OrderingNoteProps) {
   const open = (section: string) => onOpenSettings && (() => onOpenSettings(section));
   return gap === "whatsapp" ? (

@@ -3,7 +3,7 @@ import { QuorviButton } from "../../ui/controls/QuorviButtons";
 import type { CatalogPanelProps } from "./catalogPanelProps";
 import { confirmCatalogPauseToggle, setCatalogPaused } from "./catalogPause";
 
-/** Takes the catalog from buyers for a while, and gives it back. */
+/** The switch that pauses the catalog and opens it again. */
 export function PauseBox({ store, publication, shell }: CatalogPanelProps) {
   const [isChanging, setIsChanging] = useState(false);
   const isPaused = store.catalogPaused === true;

@@ -6,7 +6,7 @@ import type { CatalogPublication } from "./catalogStatus";
 
 export interface CatalogPanelProps {
   store: StoreRecord;
-  /** Of the account. */
+  /** The id of the account's owner. */
   ownerUid: string;
   profileId: string;
   restaurantMode: boolean;
@@ -14,18 +14,21 @@ export interface CatalogPanelProps {
   catalogUrl: string;
   formUrl: string;
   publication: CatalogPublication;
-  /** All that the store has. */
+  /** The store's whole inventory. */
   inventory: readonly InventoryProduct[];
-  /** False while an empty inventory can also mean that the store wasn't read yet. */
+  /**
+   * False while the store's inventory may not be loaded yet. Then an empty list doesn't mean that there are no
+   * products.
+   */
   isInventoryKnown: boolean;
   shell: CatalogShell;
-  /** Missing for whoever may not go there. */
+  /** Missing for people without access. */
   onOpenAdministration?: () => void;
-  /** The catalog's own, unless another section is named. */
+  /** Opens the settings: the catalog's section, unless another one is given. */
   onOpenSettings?: (section?: string) => void;
-  /** The products without measures. */
+  /** Opens the list of products without measurements. */
   onOpenUnmeasured?: () => void;
-  /** How the poster with the catalog's code looks, for the store's other devices. */
+  /** Saves the look of the poster with the catalog's QR code, also for the store's other devices. */
   persistQrSettings: (settings: CatalogQrSettings) => Promise<unknown>;
   copyText: (text: string, message: string) => Promise<void>;
   shareCatalogLink: () => Promise<void>;

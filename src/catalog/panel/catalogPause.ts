@@ -4,8 +4,9 @@ import { isPublicationUnfinished } from "../publish/signatureMemory";
 import type { CatalogShell } from "./catalogShell";
 
 /**
- * Buyers get a notice in place of the catalog, or the catalog back with what the store has now. The store's record follows what was
- * published. Waits for a publication that has just begun by itself.
+ * Pauses the catalog, so that buyers only see a notice, or opens it again with the store's present products. The
+ * store's record is changed together with the publication. If another publication has just started automatically, this
+ * waits for it.
  */
 export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): Promise<void> {
   const tellFailure = (message: string) => shell.showNotification(message, "error");
@@ -29,18 +30,22 @@ export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): 
     shell.showNotification(isPaused ? "Catálogo pausado." : "Catálogo activado.");
   } catch (error) {
     tellFailure(describeFailure(error));
-    // It came through halfway. Where nothing was sent, nobody has to wait for a line that is dead.
+    // The publication was interrupted halfway. If nothing had been uploaded, there is nothing to repair, and nobody has
+    // to wait for a dead connection.
     if (isPublicationUnfinished(store.id)) await shell.republishCatalogPause(store.id).catch(() => {});
   }
 }
 
-/** The cloud's own words are English, and for programs, as are the names of steps that took too long. */
+/**
+ * Returns a readable message. Errors from the cloud and names of steps that timed out are in English and meant for
+ * developers.
+ */
 function describeFailure(error: unknown): string {
   const isForPeople = error instanceof Error && !toFields(error).code && !isCatalogPublishTimeout(error);
   return (isForPeople && error.message) || "No se pudo cambiar el estado del catálogo.";
 }
 
-/** Asks before it changes anything. `change` does it. */
+/** Asks for confirmation, and then calls `change`. */
 export function confirmCatalogPauseToggle(shell: CatalogShell, change: (isPaused: boolean) => Promise<void>): void {
   const isPaused = shell.getStore()?.catalogPaused === true;
   const title = isPaused ? "Activar catálogo" : "Pausar catálogo";

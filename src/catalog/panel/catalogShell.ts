@@ -5,33 +5,39 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 interface Republished {
   published?: boolean;
   reason?: string;
-  /** Some that couldn't be sent: buyers see the catalog without them. */
+  /** True when some photos couldn't be uploaded. Buyers see the catalog without them. */
   lacksPhotos?: boolean;
 }
 
-/** What the shell does for whoever changes what buyers see. */
+/** The services of the shell for changing what buyers see. */
 export interface CatalogShell {
-  /** The open one. */
+  /** Returns the open store. */
   getStore: () => StoreRecord | null;
   canReachCloud: () => boolean;
-  /** At once on this device, and for the others as soon as there is a network: over what they changed since `before`. */
+  /**
+   * Saves settings at once on this device, and on the others when there is a network. `before` holds the previous
+   * values, so that only real changes overwrite what others have saved since.
+   */
   saveStoreSettings: (settings: object, place: { storeId: string; before?: object }) => Promise<void>;
-  /** For a person who asks for it, and is told what came of it. */
+  /** Publishes the catalog for a person who asked for it, and tells them the result. */
   publishStoreCatalog: () => Promise<void>;
   /**
-   * The open store's catalog, as all its devices have left it. The patch is saved together with it. Rejects when it couldn't
-   * be published.
+   * Publishes the open store's catalog with the latest data from all its devices. The patch is saved together with it.
+   * Rejects if publishing fails.
    */
   republishStoreCatalog: (patch?: Partial<StoreRecord>) => Promise<Republished>;
-  /** Buyers find the catalog paused, or open, as the store's record says. Nothing else of it changes. */
+  /** Makes the published catalog paused or open, as the store's record says. Nothing else in it changes. */
   republishCatalogPause: (storeId: string) => Promise<Republished>;
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 
-/** What was saved in the store. False where buyers don't see it yet: then the catalog is behind, and its page says so. */
+/**
+ * Publishes what was saved in the store. Returns false if buyers don't see it yet. Then the catalog is outdated, and
+ * its page says so.
+ */
 export async function showToBuyers(storeId: string, shell: CatalogShell): Promise<boolean> {
-  // Somebody may have gone on to another store meanwhile.
+  // The person may have opened another store meanwhile.
   if (!shell.canReachCloud() || shell.getStore()?.id !== storeId) return false;
   try {
     return (await shell.republishStoreCatalog()).published === true;

@@ -5,11 +5,11 @@ import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import type { StatusTone } from "../../ui/controls/statusTones";
 import type { PublishProgressEvent } from "../publish/publication";
 
-/** What the device knows of the published catalog, besides the store's record. */
+/** What the device knows about the published catalog, besides the store's record. */
 export interface CatalogPublication {
   isPublishing: boolean;
   progress: PublishProgressEvent | null;
-  /** Products or settings changed since. Undefined until that was looked at. */
+  /** True when products or settings have changed since the last publication. Undefined until that was checked. */
   isOutdated: boolean | undefined;
   isOnline: boolean;
 }
@@ -20,14 +20,14 @@ interface CatalogStatus {
   text: string;
 }
 
-/** What buyers see right now. The first that holds is said. */
+/** Describes what buyers see at the moment. The first state that applies is used. */
 export function describeCatalogStatus(
   store: StoreRecord,
   { isPublishing, progress, isOutdated, isOnline }: CatalogPublication,
   restaurantMode: boolean,
 ): CatalogStatus {
   const publishedAt = formatDateAndTime(store.catalogPublishedAt);
-  // A time ends with a point of its own: "p. m."
+  // No full stop follows, because a time already ends with one: "p. m."
   const seen = publishedAt && `Tus clientes ven lo publicado el ${publishedAt}`;
   const noun = restaurantMode ? "el menú" : "el catálogo";
   if (isPublishing) {

@@ -7,7 +7,7 @@ import { uploadStoreCatalogMedia } from "../publish/storeCatalogMedia";
 import { type CategoryViewValues, categoryViewSettings } from "../settings/categoryViewSettings";
 import { type CatalogShell, showToBuyers } from "./catalogShell";
 
-/** With what the catalog opens for buyers, and how its products are sorted there. */
+/** The catalog's first view for buyers, and its categories. */
 export interface CatalogView extends CategoryViewValues {
   catalogCategories: CatalogCategory[];
 }
@@ -20,8 +20,8 @@ export function readCatalogView(store: StoreRecord): CatalogView {
 }
 
 /**
- * Saves the view and shows it to buyers. Answers as soon as it is saved: a large catalog takes a while to publish, and the
- * page says how far that is. False when nothing was saved; then the person has been told why.
+ * Saves the view and publishes it. Resolves as soon as it is saved, because a large catalog takes a while to publish
+ * and the page shows that progress. Returns false if nothing was saved, after telling the person why.
  */
 export async function saveCatalogView(view: CatalogView, before: CatalogView, shell: CatalogShell): Promise<boolean> {
   const store = shell.getStore();
@@ -38,7 +38,7 @@ export async function saveCatalogView(view: CatalogView, before: CatalogView, sh
   }
 }
 
-/** A cover is as large as all the rest of the store's record together: there it stands by its address alone. */
+/** Uploads new covers. A cover is as large as the rest of the store's record, which should only contain its address. */
 async function sendCovers(store: StoreRecord, view: CatalogView): Promise<object> {
   if (!view.catalogCategories.some(({ imageUrl }) => isStoreMediaDataUrl(imageUrl))) return { ...view };
   const { patch } = await uploadStoreCatalogMedia({ ...store, ...view });

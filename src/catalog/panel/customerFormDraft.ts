@@ -8,7 +8,7 @@ import {
 } from "../../customers/customerFormConfig";
 import { moveToTarget } from "../../ui/gestures/moveToTarget";
 
-/** The buyers' form while somebody changes it: its fields stand in the order in which they will be asked. */
+/** The buyers' form while it is being edited. Its fields are in the order in which buyers see them. */
 export interface CustomerFormDraft extends Omit<CustomerFormConfig, "fields"> {
   fields: DraftField[];
 }
@@ -18,7 +18,7 @@ export interface DraftField extends Omit<CustomerFormField, "options"> {
 }
 
 export interface DraftOption {
-  /** Keeps its row on the screen while the order changes. */
+  /** Identifies the row on the screen while the order changes. */
   id: string;
   text: string;
 }
@@ -30,7 +30,7 @@ export function openCustomerFormDraft({ fields, ...form }: CustomerFormConfig): 
   };
 }
 
-/** As it is stored. */
+/** Converts the draft to the form that is stored. */
 export function closeCustomerFormDraft({ fields, ...form }: CustomerFormDraft): CustomerFormConfig {
   const inOrder = fields.map((field, order) => ({ ...field, order, options: field.options.map(({ text }) => text) }));
   return serializePublicCustomerFormConfig({ ...form, fields: inOrder });
@@ -45,7 +45,7 @@ export function updateCustomerFormField(
   return { ...draft, fields };
 }
 
-/** Where buyers choose, there is always a row to write an option in. */
+/** Makes sure that a field with choices has at least one row to write an option. */
 function keepWritable(field: DraftField): DraftField {
   return isChoice(field) && field.options.length === 0 ? { ...field, options: [createOption()] } : field;
 }
@@ -59,12 +59,12 @@ export function removeCustomerFormField(draft: CustomerFormDraft, fieldId: strin
   return { ...draft, fields: draft.fields.filter(({ id, removable }) => id !== fieldId || !removable) };
 }
 
-/** It takes the place of the one onto which it was dragged. */
+/** Moves a field to the place of the one onto which it was dragged. */
 export function moveCustomerFormField(draft: CustomerFormDraft, fieldId: string, targetId: string): CustomerFormDraft {
   return { ...draft, fields: moveRow(draft.fields, fieldId, targetId) };
 }
 
-/** Nothing changes for a row of another list. */
+/** Moves a row. Nothing changes if the target belongs to another list. */
 export function moveRow<Row extends { id: string }>(rows: readonly Row[], id: string, targetId: string): Row[] {
   const ids = rows.map((row) => row.id);
   return moveToTarget(ids, id, targetId).flatMap((movedId) => rows[ids.indexOf(movedId)] ?? []);
@@ -74,12 +74,15 @@ function createOption(text = ""): DraftOption {
   return { id: generateShortId(), text };
 }
 
-/** An empty one right below, to go on writing. */
+/** Inserts an empty option right below the given one. */
 export function insertFormOption(options: readonly DraftOption[], optionId: string): DraftOption[] {
   return options.flatMap((option) => (option.id === optionId ? [option, createOption()] : option));
 }
 
-/** "  color de la  camisa" becomes " Color de la camisa": somebody may still be writing. */
+/**
+ * Tidies a name, such as "  color de la  camisa" to " Color de la camisa". Spaces at the ends stay, because somebody
+ * may still be typing.
+ */
 export function tidyFormLabel(label: string): string {
   return label.replace(/\s{2,}/g, " ").replace(/\S/u, (first) => first.toLocaleUpperCase("es-CO"));
 }

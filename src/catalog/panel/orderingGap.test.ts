@@ -10,7 +10,7 @@ test.each([
   { store: { catalogWhatsapp: "300 123 4567" }, gap: undefined },
   { store: { catalogContactPhones: [{ phone: "3001234567" }] }, gap: undefined },
   { store: payments, gap: undefined },
-  // Buyers pay online in Colombia alone.
+  // Online payments are only available in Colombia.
   { store: { ...payments, countryCode: "MX" }, gap: "whatsapp" },
   { store: { ...noChatOrders, catalogWhatsapp: "3001234567" }, gap: "payments" },
   { store: { publicOrderingEnabled: false }, gap: undefined },

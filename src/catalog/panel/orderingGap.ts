@@ -4,12 +4,12 @@ import { readPublishedCheckout } from "../payments/publishedCheckout";
 import { catalogContactSettings, isReachable } from "../settings/catalogContactSettings";
 import { isPublicOrderingAllowed } from "../storeContacts";
 
-/** What a store has to set before its catalog takes orders. */
+/** The setting that is missing for a catalog to take orders. */
 export type OrderingGap = "whatsapp" | "payments";
 
 /**
- * Buyers have a cart once they can send it to the store's chat, or pay. None where they can, or where the store only wants to show
- * what it has; a restaurant says for itself when it serves.
+ * Finds out why buyers can't order. They need the store's chat or a way to pay. Undefined if they can order, or if the
+ * store only wants to show its products. Restaurants decide themselves when they take orders.
  */
 export function findOrderingGap(store: StoreRecord): OrderingGap | undefined {
   const { catalogCheckoutEnabled, catalogWhatsAppCheckoutEnabled } = readPublishedCheckout({ ...store });

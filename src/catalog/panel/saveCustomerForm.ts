@@ -6,8 +6,8 @@ import { syncPublicCatalogFormConfig } from "../publish/writeIndexDocuments";
 import { type CatalogShell, showToBuyers } from "./catalogShell";
 
 /**
- * Saves the buyers' form and shows it to them. Answers as soon as it is saved: a large catalog takes a while to publish.
- * False when nothing was saved; then the person has been told why.
+ * Saves the buyers' form and publishes it. Resolves as soon as it is saved, because a large catalog takes a while to
+ * publish. Returns false if nothing was saved, after telling the person why.
  */
 export async function saveCustomerForm(
   form: CustomerFormConfig,
@@ -30,7 +30,8 @@ export async function saveCustomerForm(
 
 async function publishForm(store: StoreRecord, formConfig: CustomerFormConfig, shell: CatalogShell): Promise<void> {
   if (shell.canReachCloud()) {
-    // The form's own page has it at once. Where this fails, the publication brings it, and says whether that arrived.
+    // This updates the form's own page at once. If it fails, the publication below also includes the form, and reports
+    // whether it succeeded.
     await syncPublicCatalogFormConfig({ uid: getAccountDataOwner(), store, formConfig }).catch(() => {});
   }
   const isPublished = await showToBuyers(store.id, shell);

@@ -10,12 +10,12 @@ import { getPublicVisibleProducts } from "../publicProducts";
 import type { CatalogShell } from "./catalogShell";
 
 interface LinkSharingShell extends Pick<CatalogShell, "getStore" | "showNotification"> {
-  /** All of the open store. */
+  /** Returns all products of the open store. */
   getProducts: () => readonly InventoryProduct[];
   copyText: (text: string, message: string) => Promise<void>;
 }
 
-/** What the open store sends to its buyers, through whatever application the person chooses. */
+/** Shares links of the open store with buyers, through any application that the person chooses. */
 export function createLinkSharing({ getStore, getProducts, copyText, showNotification }: LinkSharingShell) {
   async function share(
     link: { title: string; text: string; url: string },
@@ -25,7 +25,8 @@ export function createLinkSharing({ getStore, getProducts, copyText, showNotific
   ) {
     try {
       const { shared, cancelled, timeout } = await shareNativeContent(link);
-      // Android answers once the person is back, who may well write to the customer first.
+      // On Android, the answer only comes when the person returns, who may first write to the customer. So a timeout
+      // isn't an error.
       if (!shared && !cancelled && !timeout) showNotification(missing, "error", action);
     } catch {
       showNotification(failed, "error");
@@ -56,7 +57,7 @@ export function createLinkSharing({ getStore, getProducts, copyText, showNotific
         return;
       }
       const url = getStoreProductUrl(store, getAccountDataOwner(), token);
-      // Beside a product stands no button that copies its link.
+      // There is no button to copy a product's link, so the notice offers it.
       const copyLink = { label: "Copiar enlace", onClick: () => copyText(url, "Link copiado") };
       await share({ title: "", text: "", url }, NO_SHARE_SHEET, "No se pudo compartir este producto.", copyLink);
     },
@@ -66,7 +67,7 @@ export function createLinkSharing({ getStore, getProducts, copyText, showNotific
 const NO_SHARE_SHEET = "Este dispositivo no permite abrir el menu para compartir.";
 const SHARE_FAILED = "No se pudo abrir el menu para compartir.";
 
-/** Empty when it can be shared. */
+/** Returns why the product can't be shared. Empty if it can. */
 function findProductRefusal(store: StoreRecord | null, product: InventoryProduct, token: string): string {
   if (isProductHiddenInChannel(product, "whatsapp")) {
     return "Este producto esta oculto en WhatsApp. Cambia su visibilidad antes de compartirlo.";

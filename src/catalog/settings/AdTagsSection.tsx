@@ -6,7 +6,7 @@ import type { CatalogBlockProps } from "./catalogBlock";
 
 const LONGEST_TEXT = 500;
 
-/** By which networks count what their advertisements bring. */
+/** The ids by which advertising networks measure what their ads achieve. */
 export function AdTagsSection({ values, change }: CatalogBlockProps) {
   const [isOpen, setOpen] = useState(false);
   const typed = values.catalogMarketingIntegrations;
@@ -14,10 +14,11 @@ export function AdTagsSection({ values, change }: CatalogBlockProps) {
   const count = [valid.googleAdsTagId, valid.metaPixelId, valid.tiktokPixelId].filter(Boolean).length;
   const describeField = (name: keyof CatalogMarketingIntegrations) => ({
     value: typed[name],
-    // It would be lost with the next save.
+    // An invalid id isn't saved, so the person is warned.
     fault: typed[name] && !valid[name] ? "No es un identificador válido. No se guardará." : "",
     onType: (text: string) => {
-      // Some networks name the shop only at the end of their code.
+      // Some networks name the shop only at the end of their code, so the whole text is searched before it is
+      // shortened.
       const found = text.length > LONGEST_TEXT && normalizeCatalogMarketingIntegrations({ [name]: text })[name];
       change({ catalogMarketingIntegrations: { ...typed, [name]: found || text.slice(0, LONGEST_TEXT) } });
     },

@@ -5,7 +5,10 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { getStoreSubdomainUrl } from "../buyerLinks";
 import type { CatalogBlockProps } from "./catalogBlock";
 
-/** A store whose name another one has already is found by its catalog's whole address, which stands at the end. */
+/**
+ * Shows the store's short address. If another store already has that name, the catalog's full address applies, which
+ * stands at the end of the section.
+ */
 export function AddressBlock({ values, store, restaurantMode }: CatalogBlockProps) {
   const address = getStoreSubdomainUrl(store);
   const isOn = values.catalogEnabled;

@@ -56,7 +56,7 @@ test("the owner of a blocked catalog sees which photos were sent, and that one i
   const sent = (place: string) => ({ path: `storeMedia/s1/verification/${place}` });
   const catalogVerificationAssets = { front: sent("front"), back: sent("back") };
   open({ catalogAccessBlocked: true, catalogVerificationStatus: "identity_required", catalogVerificationAssets });
-  // The photos arrive.
+  // Waits for the photos to load.
   await act(async () => {});
   expect(document.querySelectorAll("label img")).toHaveLength(2);
   expect(readPage()).toContain("Estado: Identificacion requerida");

@@ -27,7 +27,10 @@ import { WholesaleSection } from "./WholesaleSection";
 
 const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
 
-/** What buyers see on the net, of a store or of a restaurant's menu. Much of it says nothing while there is no catalog. */
+/**
+ * The settings of what buyers see online, for a store's catalog or a restaurant's menu. Many of them are hidden while
+ * the catalog is off.
+ */
 export default function CatalogSettingsSection(props: SettingsSectionProps<CatalogSectionValues>) {
   const [openView, setOpenView] = useState<"" | "opening" | "order">("");
   const [hasOwnCovers, setOwnCovers] = useState(false);
@@ -37,7 +40,7 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Catal
   return (
     <>
       {isShop && props.onBackToSalesChannels && (
-        // They come for a feed, which is far below.
+        // This button is at the top, because people come from the sales channels for a feed that is far below.
         <div className="sticky -top-4 z-10 -mx-4 -my-4 bg-app px-4 py-2">
           <QuorviSecondaryButton icon={ArrowLeft} onClick={props.onBackToSalesChannels}>
             Volver a canales de venta

@@ -1,6 +1,9 @@
 import type { CatalogDisplayStyle } from "../displayStyle";
 
-/** A small drawing of how buyers see the products in a style. It says nothing that the option's name doesn't. */
+/**
+ * A small drawing of the products in a style. It is hidden from screen readers, because the option's name says the
+ * same.
+ */
 export function CatalogStylePreview({ style }: { style: CatalogDisplayStyle }) {
   const Drawing = DRAWINGS[style];
   return (

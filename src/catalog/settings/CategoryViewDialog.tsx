@@ -10,12 +10,15 @@ import { OpeningViewChoice } from "./OpeningViewChoice";
 interface CategoryViewDialogProps
   extends CatalogBlockProps,
     Pick<ComponentProps<typeof CategoriesWithCovers>, "hasOwnCovers" | "setOwnCovers"> {
-  /** The person came to put the products in order. */
+  /** True when the person came to sort the products. */
   beginsWithOrder: boolean;
   onClose: () => void;
 }
 
-/** With what the catalog opens, the order of its products, and its categories. It is saved with the other settings. */
+/**
+ * The window for the catalog's first view, the order of its products, and its categories. They are saved with the other
+ * settings.
+ */
 export default function CategoryViewDialog(props: CategoryViewDialogProps) {
   const { values, change, restaurantMode, goods, onClose } = props;
   const [isOrderOpen, setOrderOpen] = useState(props.beginsWithOrder);

@@ -2,12 +2,15 @@ import { type ComponentProps, useState } from "react";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 
 interface CheckedTextFieldProps extends Omit<ComponentProps<typeof QuorviTextField>, "error" | "onChange"> {
-  /** What is wrong with the text as it stands; empty while nothing is. */
+  /** The error in the present text. Empty if it is valid. */
   fault: string;
   onType: (text: string) => void;
 }
 
-/** For an address or a code. A half-typed one is no mistake yet: whoever leaves the field learns of it. */
+/**
+ * A field for an address or a code. The error only appears when the field is left, because a half-typed text isn't a
+ * mistake yet.
+ */
 export function CheckedTextField({ fault, onType, ...field }: CheckedTextFieldProps) {
   const [isEdited, setEdited] = useState(false);
   return (

@@ -1,7 +1,7 @@
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import type { CatalogBlockProps } from "./catalogBlock";
 
-/** With which buyers begin when the contact has no message of its own. */
+/** The text with which buyers' messages begin, unless the contact has one of its own. */
 export function ContactMessageSection({ values, change, restaurantMode }: CatalogBlockProps) {
   return (
     <QuorviTextField

@@ -9,13 +9,13 @@ import { type CatalogBlockProps, CONTACTS_PART } from "./catalogBlock";
 import { isUnusable } from "./catalogContactSettings";
 import { addContact, changeContact, listShownContacts, type StoreContact } from "./contactList";
 
-/** Whom buyers can write to. */
+/** The people to whom buyers can write. */
 export function ContactsSection({ values, change, askedPart }: CatalogBlockProps) {
   const isOff = !values.catalogEnabled;
   const block = useRef<HTMLElement>(null);
   useEffect(() => {
     if (askedPart !== CONTACTS_PART) return;
-    // The page begins a section at its top.
+    // The page first scrolls a section to its top, so the field is focused one frame later.
     const frame = requestAnimationFrame(() => block.current?.querySelector<HTMLElement>("[type=tel]")?.focus());
     return () => cancelAnimationFrame(frame);
   }, [askedPart]);
@@ -52,7 +52,7 @@ export function ContactsSection({ values, change, askedPart }: CatalogBlockProps
 
 interface ContactFieldsProps {
   contact: StoreContact;
-  /** In the list, from 0. */
+  /** The place in the list, starting at 0. */
   place: number;
   change: (patch: Partial<StoreContact>) => void;
   remove: () => void;
@@ -63,7 +63,7 @@ function ContactFields({ contact, place, change, remove }: ContactFieldsProps) {
   const getFieldId = (field: string) => `catalog-${id}-${field}`;
   return (
     <div className="flex flex-col gap-3 rounded-control border border-line p-3">
-      {/* On a phone the button takes the free place beside the name. */}
+      {/* On a phone, the button takes the free place beside the name. */}
       <div className="quorvi-field-row grid grid-flow-dense grid-cols-[1fr_auto] gap-3 sm:grid-cols-[1fr_1fr_auto]">
         <QuorviTextField
           id={getFieldId("name")}

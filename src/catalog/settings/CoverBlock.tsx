@@ -13,7 +13,7 @@ import type { CatalogPictureValues } from "./catalogPictureSettings";
 
 const CoverEditor = lazyWindow(() => import("../about/editor/CoverEditor"));
 
-/** The page on which buyers read who the store is. */
+/** The settings of the page about the store. */
 export function CoverBlock(props: SettingsSectionProps<CatalogPictureValues>) {
   const [isEditing, setIsEditing] = useState(false);
   const address = getStoreAboutUrl(props.store, getAccountDataOwner());

@@ -25,7 +25,7 @@ export function isIdentityAsked(values: IdentityReviewValues): boolean {
   );
 }
 
-/** By these photos the owner of a blocked catalog proves who it is. */
+/** Asks the owner of a blocked catalog for the photos that prove their identity. */
 export function IdentityRequest(props: CatalogBlockProps) {
   const { values, restaurantMode } = props;
   const { editor, openCatalogImageEditor } = useCatalogImageEditor(props);
@@ -59,9 +59,9 @@ export function IdentityRequest(props: CatalogBlockProps) {
 
 interface PhotoTileProps {
   label: string;
-  /** Since the last save. */
+  /** The photo that was chosen since the last save. */
   chosen: string;
-  /** Where the cloud keeps the photo that was sent; empty before. */
+  /** The path of the uploaded photo in the cloud. Empty if there is none yet. */
   sentPath: string;
   onChoose: (event: ChangeEvent<HTMLInputElement>) => void;
 }

@@ -4,11 +4,11 @@ interface OpeningViewChoiceProps {
   showsCategoriesFirst: boolean;
   onChange: (showsCategoriesFirst: boolean) => void;
   restaurantMode: boolean;
-  /** What a restaurant reads of its menu that opens with the categories. */
+  /** Describes to a restaurant a menu that opens with its categories. */
   menuHint: string;
 }
 
-/** What buyers see first in the catalog. */
+/** Lets the store choose what buyers see first in the catalog. */
 export function OpeningViewChoice({
   showsCategoriesFirst,
   onChange,

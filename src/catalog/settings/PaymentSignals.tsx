@@ -2,7 +2,7 @@ import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { CatalogBlockProps } from "./catalogBlock";
 
-/** By which buyers see that they can pay as they are used to. */
+/** Notices in the catalog that tell buyers how they can pay. */
 export function PaymentSignals({ values, change }: CatalogBlockProps) {
   return (
     <SettingsBlock

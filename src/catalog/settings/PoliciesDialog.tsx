@@ -22,9 +22,10 @@ interface PoliciesDialogProps {
 
 const fonts = richTextFontOptions.map(({ stack, label }) => ({ value: stack, label }));
 
-/** Where a store writes its policies. Each change is in the settings at once, and saved with them. */
+/** The window in which a store writes its policies. Each change is in the settings at once, and saved with them. */
 export default function PoliciesDialog({ policies, merge, onClose }: PoliciesDialogProps) {
-  // The settings have it with links for the addresses in it. Those would be written into what somebody is typing.
+  // The text is kept here as it was typed. In the settings, addresses in it become links, which would disturb the
+  // person who is typing.
   const [content, setContent] = useState(policies.contentHtml);
   return (
     <QuorviModal

@@ -16,7 +16,7 @@ const PoliciesDialog = lazyWindow(() => import("./PoliciesDialog"));
 
 const SUMMARY_LENGTH = 140;
 
-/** What a store promises about warranty and returns. Buyers find it at the end of the catalog. */
+/** The settings of the store's page about warranty and returns, whose link stands at the end of the catalog. */
 export function PoliciesSection({ values, change, store }: SettingsSectionProps<PoliciesValues>) {
   const [isEditing, setIsEditing] = useState(false);
   const { catalogPolicies } = values;

@@ -17,7 +17,7 @@ const CATALOG_SOCIAL_NETWORKS = ["TikTok", "Instagram", "Facebook", "X", "YouTub
   label: network,
 }));
 
-/** Where buyers can follow the store. */
+/** The store's pages in social networks. */
 export function SocialLinks({ values, change }: CatalogBlockProps) {
   const links = values.catalogSocialLinks;
   const save = (catalogSocialLinks: CatalogSocialLink[]) => change({ catalogSocialLinks });
@@ -115,7 +115,10 @@ function NetworkMenu({ number, name, onChoose }: NetworkMenuProps) {
   );
 }
 
-/** Older records write a network in their own way. One that isn't offered stays as it is. */
+/**
+ * Returns the network's name in the menu. Older records may have another spelling. An unknown network is shown as it
+ * is.
+ */
 function getSocialNetworkMenuLabel(network: string): string {
   const written = network.trim();
   const option = CATALOG_SOCIAL_NETWORKS.find(({ value }) => value.toLowerCase() === toLowerText(written));

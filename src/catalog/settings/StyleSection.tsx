@@ -22,7 +22,7 @@ const SHOP_STYLES: readonly StyleOption[] = [
   { value: "list", name: "Lista", description: "Logo y slogan en el encabezado, con productos en filas." },
 ];
 
-/** How buyers see the products, and with what the catalog opens. */
+/** The style in which buyers see the products, and the catalog's first view. */
 export function StyleSection({ values, change, restaurantMode, openCategoryView }: CatalogBlockProps) {
   const { catalogDisplayStyle, catalogSlogan, catalogShowCategoriesFirst } = values;
   const say = (shop: string, restaurant: string) => (restaurantMode ? restaurant : shop);
@@ -72,7 +72,7 @@ export function StyleSection({ values, change, restaurantMode, openCategoryView 
 interface StyleChoiceProps {
   label: string;
   options: readonly StyleOption[];
-  /** One that isn't offered leaves them all free. */
+  /** The chosen style. If it isn't offered, no option is selected. */
   value: CatalogDisplayStyle;
   onChange: (style: CatalogDisplayStyle) => void;
 }

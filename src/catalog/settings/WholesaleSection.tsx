@@ -16,7 +16,7 @@ const pricingModes = [
   { value: GLOBAL_DISCOUNT, label: "Descuento global" },
 ];
 
-/** The second catalog, which shows only what is sold wholesale. */
+/** The settings of the second catalog, which only shows products that are sold wholesale. */
 export function WholesaleSection(props: CatalogBlockProps) {
   const { values, change } = props;
   return (

@@ -3,19 +3,22 @@ import type { MoneyValues } from "../../store-settings/moneySettings";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import type { CatalogSettings } from "./catalogSettings";
 
-/** The catalog's own settings, and those of the store that its section shows. */
+/** The catalog's own settings, together with those of the store that its section shows. */
 export interface CatalogSectionValues extends CatalogSettings, IdentityValues, MoneyValues {
-  /** The store has a catalog for buyers. */
+  /** True when the store has a catalog for buyers. */
   catalogEnabled: boolean;
-  /** The store's logo, which can be the mark on its photos. */
+  /** The store's logo, which can also be used as the watermark. */
   customLogo: string;
 }
 
-/** Of the section, for whoever is sent there to give the store's number. */
+/** The part of the section with the contacts, for links that lead people there to enter the store's number. */
 export const CONTACTS_PART = "whatsapp";
 
-/** What each block of the catalog's settings gets. */
+/** The properties of each block in the catalog's settings. */
 export interface CatalogBlockProps extends SettingsSectionProps<CatalogSectionValues> {
-  /** How the catalog opens, and its categories; with "order" the order of its products shows at once. */
+  /**
+   * Opens the window for the catalog's first view and its categories. With "order", the order of the products is shown
+   * at once.
+   */
   openCategoryView: (part?: "order") => void;
 }

@@ -11,10 +11,10 @@ const SWITCHES = {
   catalogShowCashOnDelivery: false,
 };
 
-/** How buyers reach the store, and what it tells them of paying and picking up. */
+/** How buyers reach the store, and what the catalog says about paying and picking up. */
 export interface CatalogContactValues extends Record<keyof typeof SWITCHES, boolean> {
   catalogContactPhones: StoreContact[];
-  /** With which buyers begin when they write to the store. */
+  /** The text with which buyers' messages to the store begin. */
   catalogContactMessage: string;
 }
 
@@ -30,7 +30,8 @@ export const catalogContactSettings: SettingsGroup<CatalogContactValues> = {
   }),
   write: ({ catalogContactPhones, catalogContactMessage, ...switches }, store) => {
     const contacts = serializeCatalogContacts(restoreNumbers(catalogContactPhones, store));
-    // WhatsApp gives shops links without a number. No row shows one, so that nobody can have taken it out.
+    // WhatsApp also gives shops links without a number. No contact shows such a link, so nobody can have removed it
+    // here.
     const shortLink = extractWhatsAppPhone(store.catalogWhatsapp) ? "" : toText(store.catalogWhatsapp);
     return {
       ...switches,
@@ -41,7 +42,9 @@ export const catalogContactSettings: SettingsGroup<CatalogContactValues> = {
   },
 };
 
-/** While the catalog is off nobody is asked to mend a number: a contact that had one keeps it. */
+/**
+ * Restores the stored number of contacts with an invalid one. While the catalog is off, nobody is asked to correct it.
+ */
 function restoreNumbers(contacts: StoreContact[], store: StoreRecord): StoreContact[] {
   const known = serializeCatalogContacts(store.catalogContactPhones, store.catalogWhatsapp);
   return contacts.map((contact) => {
@@ -50,14 +53,14 @@ function restoreNumbers(contacts: StoreContact[], store: StoreRecord): StoreCont
   });
 }
 
-/** Something is written there, and nobody could be reached by it. */
+/** Returns true if something is entered that isn't a valid number. */
 export const isUnusable = ({ phone }: StoreContact) => phone.trim() !== "" && !extractWhatsAppPhone(phone);
 
-/** Whom buyers would try to reach in vain. The fields can be mended only while the catalog is on. */
+/** Returns whether a contact has an invalid number. The fields can only be corrected while the catalog is on. */
 export const hasUnusableNumber = (form: CatalogContactValues & { catalogEnabled: boolean }): boolean =>
   form.catalogEnabled && form.catalogContactPhones.some(isUnusable);
 
-/** Whether a message of a buyer gets to the store. Without a number or a short link it gets to Quorvi's own people. */
+/** Returns whether buyers' messages reach the store. Without a number or a short link, they go to Quorvi's support. */
 export const isReachable = (
   { catalogContactPhones }: CatalogContactValues,
   { catalogWhatsapp }: StoreRecord,

@@ -4,18 +4,18 @@ import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import { type CatalogMarketingIntegrations, normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 
-/** A page of the store on another network. */
+/** A page of the store in a social network. */
 export interface CatalogSocialLink {
   network: string;
   url: string;
 }
 
-/** What ties the store to the networks where it advertises and is followed. */
+/** The store's links to the networks where it advertises or can be followed. */
 export interface CatalogNetworkValues {
   catalogSocialLinks: CatalogSocialLink[];
-  /** As they were pasted, until they are saved. */
+  /** The ids of the advertising tags. They stay as they were pasted until they are saved. */
   catalogMarketingIntegrations: CatalogMarketingIntegrations;
-  /** By which Google knows that the catalog is the store's. */
+  /** The token by which Google recognizes that the catalog belongs to the store. */
   googleMerchantSiteVerificationToken: string;
 }
 
@@ -40,7 +40,7 @@ export const catalogNetworkSettings: SettingsGroup<CatalogNetworkValues> = {
   }),
 };
 
-/** People type "instagram.com/sol", which no catalog can show as a link. */
+/** Completes addresses such as "instagram.com/sol", which the catalog couldn't show as a link. */
 export function completeAddress(typed: string): string {
   const address = typed.trim();
   return /^[\w-]+(\.[\w-]+)+([/?#]|$)/.test(address) ? `https://${address}` : address;

@@ -83,7 +83,7 @@ test.each([
     shown.push(this.id);
   };
   open({}, { askedPart: asked.asked });
-  // The products are counted in the page's own time.
+  // The products are counted in the background, which `act` doesn't wait for.
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", false);
   await expect.poll(readPage).not.toContain("Contando");
   await expect.poll(() => shown.at(-1)).toBe(asked.shows);

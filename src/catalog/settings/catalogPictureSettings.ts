@@ -13,11 +13,11 @@ import {
   getAboutBlocksText,
 } from "../about/aboutBlocks";
 
-/** What buyers see of a store besides its products. Each part can hold pictures. */
+/** What buyers see of a store besides its products. Each part can contain pictures. */
 export interface CatalogPictureValues {
   catalogCategories: CatalogCategory[];
   catalogAboutBlocks: CatalogAboutBlock[];
-  /** Of the photos in those blocks that were sent to the cloud. */
+  /** The uploaded files of the photos in those blocks. */
   catalogAboutPhotoAssets: Fields[];
   catalogWatermark: CatalogWatermarkSettings;
 }
@@ -33,7 +33,8 @@ export const catalogPictureSettings: SettingsGroup<CatalogPictureValues> = {
     catalogCategories: normalizeCatalogCategories(catalogCategories),
     catalogAboutBlocks,
     catalogAboutPhotoAssets,
-    // For earlier versions. A text that was taken out of the blocks would come back from here.
+    // These fields are for earlier versions. They are always written, because a text that was removed from the blocks
+    // would otherwise come back from them.
     catalogAboutDescription: getAboutBlocksText(catalogAboutBlocks),
     catalogAboutPhotos: getAboutBlocksImageUrls(catalogAboutBlocks),
     catalogWatermark: normalizeCatalogWatermark(catalogWatermark),

@@ -11,7 +11,7 @@ import { type OnlineStoreValues, onlineStoreSettings } from "./onlineStore/onlin
 import { type CatalogPhotoValues, catalogPhotoSettings } from "./photos/catalogPhotoSettings";
 import { type PoliciesValues, policiesSettings } from "./policiesSettings";
 
-/** What decides what buyers see. */
+/** All settings that decide what buyers see. */
 export interface CatalogSettings
   extends CatalogPictureValues,
     CatalogPhotoValues,
@@ -35,7 +35,8 @@ export const catalogSettingsGroups: readonly SettingsGroup<Partial<CatalogSettin
   catalogNetworkSettings,
   policiesSettings,
   identityReviewSettings,
-  // Of a catalog that is closed by now, nothing is sold wholesale.
+  // This group comes after the identity review, which may have closed the catalog: a closed one has no wholesale
+  // catalog.
   catalogWholesaleSettings,
   onlineStoreSettings,
 ];

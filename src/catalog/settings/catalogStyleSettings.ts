@@ -5,7 +5,7 @@ import { type CatalogDisplayStyle, normalizeCatalogDisplayStyle } from "../displ
 
 export interface CatalogStyleValues {
   catalogDisplayStyle: CatalogDisplayStyle;
-  /** Below the store's name, in the style that has room for it. */
+  /** The slogan below the store's name. Only the list style shows it. */
   catalogSlogan: string;
 }
 

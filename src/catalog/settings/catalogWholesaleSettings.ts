@@ -7,7 +7,7 @@ import {
 } from "../../goods/model/wholesaleSettings";
 import type { NumberEntry, SettingsGroup } from "../../store-settings/settingsGroup";
 
-/** The second catalog of a store, for those who buy to sell. */
+/** The settings of a store's second catalog, for resellers. */
 export interface CatalogWholesaleValues {
   catalogWholesaleEnabled: boolean;
   catalogWholesalePricingConfigured: boolean;
@@ -15,7 +15,7 @@ export interface CatalogWholesaleValues {
   catalogWholesaleDiscountPercent: NumberEntry;
   catalogWholesaleMinimumQuantity: NumberEntry;
   catalogWholesaleOnlinePaymentsEnabled: boolean;
-  /** Asked for once, with the next save: the store's record doesn't have it. */
+  /** Requests an action with the next save. It isn't stored on the store's record. */
   catalogWholesalePublishAllProducts: boolean;
 }
 
@@ -35,7 +35,7 @@ export const catalogWholesaleSettings: SettingsGroup<CatalogWholesaleValues> = {
   write: ({ catalogWholesalePublishAllProducts: _asked, ...values }, store) => ({
     ...values,
     catalogWholesaleEnabled: store.catalogEnabled === true && values.catalogWholesaleEnabled,
-    // Where the wholesale catalog is closed, nobody was asked to mend them.
+    // Invalid values are limited here, because the form doesn't ask to correct them while the wholesale catalog is off.
     catalogWholesaleDiscountPercent: limitDiscountPercent(readEntry(values.catalogWholesaleDiscountPercent)),
     catalogWholesaleMinimumQuantity: limitMinimumQuantity(readEntry(values.catalogWholesaleMinimumQuantity)),
   }),
@@ -61,5 +61,5 @@ export function hasWrongMinimum(form: WholesaleForm): boolean {
   return isOpen(form) && form.catalogWholesaleOnlinePaymentsEnabled && limitMinimumQuantity(units) !== units;
 }
 
-/** Every product is to be sold wholesale, at the one discount. */
+/** Returns true when all products should be sold wholesale, with the same discount. */
 export const wantsAllWholesale = (form: WholesaleForm) => isDiscounted(form) && form.catalogWholesalePublishAllProducts;

@@ -1,9 +1,9 @@
 import { readSwitches, type SettingsGroup } from "../../store-settings/settingsGroup";
 
 export interface CategoryViewValues {
-  /** Buyers see the categories first, and not the products. */
+  /** True when buyers first see the categories instead of the products. */
   catalogShowCategoriesFirst: boolean;
-  /** Products that are in none show beside the categories. */
+  /** True when products without a category are shown beside the categories. */
   catalogShowUncategorized: boolean;
 }
 

@@ -1,16 +1,16 @@
 import { generateShortId } from "../../core/rules/codes";
 import { MOST_CONTACTS } from "../storeContacts";
 
-/** Whom buyers can write to, as somebody types it. */
+/** A contact for buyers while it is being edited. */
 export interface StoreContact {
   id: string;
   name: string;
   phone: string;
-  /** With which a chat begins. Empty, it is the store's general one. */
+  /** The text with which a chat begins. If it is empty, the store's general message is used. */
   message: string;
 }
 
-/** By chance, and not by count: two people who each add one at the same time add two. */
+/** Returns a random id. With a counter, two people who each add a contact at the same time would create the same id. */
 const createContactId = () => `contact-${generateShortId()}`;
 
 const FIRST_CONTACT: StoreContact = {
@@ -20,7 +20,10 @@ const FIRST_CONTACT: StoreContact = {
   message: "",
 };
 
-/** Somebody begins with a row to fill in. It isn't in the settings before it is. */
+/**
+ * Returns the contacts to show. If there are none, it is an empty row to fill in, which only becomes part of the
+ * settings when it is changed.
+ */
 export function listShownContacts(contacts: readonly StoreContact[]): readonly StoreContact[] {
   return contacts.length > 0 ? contacts.slice(0, MOST_CONTACTS) : [FIRST_CONTACT];
 }

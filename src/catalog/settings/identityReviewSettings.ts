@@ -3,7 +3,10 @@ import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 import type { SettingsGroup } from "../../store-settings/settingsGroup";
 
-/** The photos by which the owner of a blocked catalog proves who it is: what the editor of pictures calls each, and where it is kept. */
+/**
+ * The photos by which the owner of a blocked catalog proves their identity. `target` is the name for the picture
+ * editor, and `field` and `key` say where each photo is stored.
+ */
 export const identityPhotos = [
   { label: "Cedula frontal", target: "verificationFront", field: "catalogVerificationFront", key: "front" },
   { label: "Cedula respaldo", target: "verificationBack", field: "catalogVerificationBack", key: "back" },
@@ -12,12 +15,12 @@ export const identityPhotos = [
 
 type IdentityPhotoField = (typeof identityPhotos)[number]["field"];
 
-/** Quorvi's own people block a catalog, and open it again when they know its owner. */
+/** The state of the review. Quorvi's staff block a catalog, and open it again when they know its owner. */
 export interface IdentityReviewValues extends Record<IdentityPhotoField, string> {
-  /** Of the photos that were sent. Their fields are empty: nobody opens them by an address. */
+  /** The uploaded photos. Their own fields are empty, because they can't be opened by an address. */
   catalogVerificationAssets: Fields;
   catalogVerificationStatus: string;
-  /** What the owner is told about the decision. */
+  /** The message to the owner about the decision. */
   catalogVerificationDecisionMessage: string;
   catalogStatus: string;
   catalogAccessBlocked: boolean;
@@ -60,7 +63,7 @@ export const identityReviewSettings: SettingsGroup<IdentityReviewValues> = {
   },
 };
 
-/** What a new photo changes. The catalog stays closed until somebody has looked at all three. */
+/** Returns the changes for a new photo. The catalog stays closed until somebody has checked all three. */
 export function addIdentityPhoto(
   values: Partial<IdentityReviewValues>,
   field: IdentityPhotoField,
@@ -84,7 +87,7 @@ const isSent = ({ catalogVerificationAssets }: Partial<IdentityReviewValues>, ke
 
 function decideReviewStatus(status: string, isBlocked: boolean, hasAllPhotos: boolean): string {
   if (!isBlocked) return status === "approved" ? status : "not_required";
-  // Until another photo is chosen, which asks anew: nobody would look at those that were refused a second time.
+  // The status stays until another photo is chosen, because nobody would review the rejected ones again.
   if (status === "rejected") return status;
   if (hasAllPhotos) return "pending_review";
   return status === "approved" ? status : "identity_required";

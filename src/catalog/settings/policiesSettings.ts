@@ -11,6 +11,8 @@ export const policiesSettings: SettingsGroup<PoliciesValues> = {
   write: ({ catalogPolicies }) => ({ catalogPolicies: normalizeCatalogPolicies(catalogPolicies) }),
 };
 
-/** The catalog, which takes them along even while their page is off, could no longer be published. */
+/**
+ * Returns true when the text is too long to publish the catalog. It is part of the catalog even while its page is off.
+ */
 export const areTooLongForBuyers = (form: PoliciesValues & { catalogEnabled: boolean }): boolean =>
   form.catalogEnabled && form.catalogPolicies.contentHtml.length > MAX_POLICIES_CONTENT_LENGTH;

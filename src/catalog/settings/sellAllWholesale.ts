@@ -7,18 +7,21 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isMissingInCloud } from "../../local-first/recordStamps";
 
 export interface ProductShelf {
-  /** All of the store. Rejects with words for people while this device doesn't know them. */
+  /** Returns all products of the store. Rejects with a readable message while this device doesn't know them. */
   readProducts: (storeId: string) => Promise<readonly InventoryProduct[]>;
-  /** For the products' changed fields: every page shows them at once. */
+  /** Receives the changed fields of the products, so that every page shows them at once. */
   onProductsWritten: (changes: { id: string; wholesaleEnabled: true; updatedAt: string }[]) => void;
 }
 
-/** The cloud takes five hundred changes at a time. */
+/** The number of products in one request. The cloud accepts at most five hundred changes. */
 const BATCH_SIZE = 400;
 
-/** Marks products for the wholesale catalog. Where it breaks off, those before stay marked, and the next try goes on there. */
+/**
+ * Marks products for the wholesale catalog. If it is interrupted, the marked ones stay marked, and the next try
+ * continues with the others.
+ */
 export async function sellAllWholesale(products: readonly InventoryProduct[], shelf: ProductShelf): Promise<void> {
-  // One that came back from a backup isn't there to be marked.
+  // A product that was restored from a backup may not exist in the cloud yet, so it can't be marked there.
   const unmarked = products.filter((product) => product.wholesaleEnabled !== true && !isMissingInCloud(product));
   for (let start = 0; start < unmarked.length; start += BATCH_SIZE) {
     const updatedAt = getCloudTime();

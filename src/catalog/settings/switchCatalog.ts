@@ -3,7 +3,9 @@ import { USUAL_CONTACT_MESSAGE } from "./catalogContactSettings";
 
 type SwitchedValues = Pick<CatalogSectionValues, "catalogEnabled" | "catalogContactMessage">;
 
-/** A catalog that opens without a message of its own for the store's chat gets the usual one. */
+/**
+ * Turns the catalog on or off. If it has no message for the store's chat when it is turned on, it gets the default one.
+ */
 export function switchCatalog(
   isOn: boolean,
   { catalogContactMessage }: Pick<SwitchedValues, "catalogContactMessage">,

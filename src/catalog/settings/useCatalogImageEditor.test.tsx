@@ -47,7 +47,7 @@ test("the catalog's pictures go where they were taken for", async () => {
   save();
   expect(keep).toHaveBeenCalledWith("data:adjusted");
 
-  // Nobody reviews a part of what was asked for.
+  // The review only begins when all three photos are there.
   const statuses = [];
   for (const photo of ["verificationFront", "verificationBack", "verificationSelfie"] as const) {
     await act(() => editors.openCatalogImageEditor(pick(), photo));

@@ -9,13 +9,13 @@ import { addIdentityPhoto, type IdentityReviewValues, identityPhotos } from "./i
 
 const CATEGORY = "catalogCategory:";
 
-/** What a picture is for: the cover of a category, or one of the photos that prove who the owner is. */
+/** What a picture is used for: the cover of a category, or one of the photos that prove the owner's identity. */
 type CatalogImageTarget = `${typeof CATEGORY}${string}` | (typeof identityPhotos)[number]["target"];
 
 type CatalogPictures = Pick<CatalogPictureValues, "catalogCategories"> & IdentityReviewValues;
 
 interface CatalogImageRequest extends LogoEditorSource {
-  /** Or whoever takes the adjusted picture. */
+  /** The use of the picture, or the function that receives the adjusted one. */
   target: CatalogImageTarget | ((dataUrl: string) => void);
 }
 
@@ -25,11 +25,14 @@ interface CatalogImageForm {
   values: Pick<CatalogPictures, "catalogCategories"> & Partial<IdentityReviewValues>;
   change: (patch: Partial<CatalogPictures>) => void;
   showNotification: ShowNotification;
-  /** What the person is told of a file that is no picture. */
+  /** The message for a file that isn't a picture. */
   failure?: string;
 }
 
-/** The catalog's pictures on their way into the form. `editor` is for the one `LogoEditorModal` that adjusts them all. */
+/**
+ * Handles the selection and editing of the catalog's pictures in the form. Pass `editor` to one `LogoEditorModal`,
+ * which is used for all of them.
+ */
 export function useCatalogImageEditor({
   values,
   change,
@@ -48,7 +51,7 @@ export function useCatalogImageEditor({
     } catch {
       showNotification(failure, "error");
     }
-    // So that the same file can be chosen again.
+    // Without this, choosing the same file again wouldn't trigger a change.
     input.value = "";
   }
 
@@ -56,7 +59,7 @@ export function useCatalogImageEditor({
     if (imageUrl) setRequest({ src: imageUrl, background: "transparent", target: `${CATEGORY}${id}` });
   }
 
-  /** Of the page about the store, whose blocks keep their pictures themselves. */
+  /** Edits a picture of the page about the store. Its blocks store their pictures themselves. */
   function editCatalogAboutBlockImage(imageUrl: string, keep: (dataUrl: string) => void): void {
     if (imageUrl.trim()) setRequest({ src: imageUrl.trim(), background: "transparent", target: keep });
   }

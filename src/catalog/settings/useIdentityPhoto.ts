@@ -2,8 +2,8 @@ import { useEffect, useState } from "react";
 import { loadVerificationMediaObjectUrl } from "../../core/backend/storeMedia";
 
 /**
- * A photo by which an owner proves who they are. Nobody opens it by an address: it is read with the rights of whoever is signed
- * in, and given up when it is no longer shown. Undefined until it is there, empty where it can't be had.
+ * Loads a photo that proves an owner's identity. It has no public address, so it is read with the rights of the
+ * signed-in person and released when it is no longer shown. Undefined while it loads, empty if it isn't available.
  */
 export function useIdentityPhoto(path: string): string | undefined {
   const [address, setAddress] = useState<string>();

@@ -10,11 +10,11 @@ import { collectCategoryCoverImages, groupPhotosByCategory } from "./categoryCov
 import { addCategory, moveCategory, removeCategory, updateCategory } from "./categoryEdits";
 
 interface CatalogCategoriesManagerProps {
-  /** As they are read from the store's record. */
+  /** The categories, as they were read from the store's record. */
   categories: CatalogCategory[];
   change: (categories: CatalogCategory[]) => void;
   inventory: readonly InventoryProduct[];
-  /** Covers are chosen by hand, and not made of the products' photos. */
+  /** True when covers are chosen by hand, and not made of the products' photos. */
   customCoversEnabled: boolean;
   onToggleCustomCovers: () => void;
   restaurantMode: boolean;
@@ -24,7 +24,7 @@ interface CatalogCategoriesManagerProps {
 
 const LIST_ID = "catalog-category-view-settings";
 
-/** The sections of a store's catalog, while somebody arranges them: whoever shows it saves them. */
+/** The editor for a catalog's categories. The component that contains it saves them. */
 export function CatalogCategoriesManager(props: CatalogCategoriesManagerProps) {
   const { categories, change, inventory, customCoversEnabled, restaurantMode } = props;
   const texts = restaurantMode ? restaurantTexts : shopTexts;

@@ -8,9 +8,9 @@ import { LongList } from "../../../ui/longList/LongList";
 import { getCatalogProductKey, getPublicVisibleProducts, sortProductsByManualOrder } from "../../publicProducts";
 
 interface CatalogProductOrderListProps {
-  /** The products' keys, as far as the store has put them in order. */
+  /** The keys of the products that the store has put in order. */
   order: readonly string[];
-  /** Gets the keys of all products that buyers see. */
+  /** Receives the keys of all products that buyers see. */
   change: (order: string[]) => void;
   inventory: readonly InventoryProduct[];
   restaurantMode: boolean;
@@ -18,7 +18,7 @@ interface CatalogProductOrderListProps {
 
 const LIST_ID = "catalog-product-order-settings";
 
-/** What buyers see of the inventory, in the order in which they see it. */
+/** The products that buyers see, in the order in which they see them. */
 export function CatalogProductOrderList(props: CatalogProductOrderListProps) {
   const { order, change, inventory, restaurantMode } = props;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
@@ -52,7 +52,7 @@ export function CatalogProductOrderList(props: CatalogProductOrderListProps) {
   );
 }
 
-/** By their keys. */
+/** Returns the visible products in their order, by their keys. */
 export function listOrderedProducts(
   inventory: readonly InventoryProduct[],
   order: readonly string[],
@@ -67,7 +67,7 @@ interface ProductRowProps {
   handleProps: ReorderHandleProps;
 }
 
-/** All are equally high, whatever they are called. */
+/** All rows have the same height, whatever the length of the name. */
 function ProductRow({ product, place, handleProps }: ProductRowProps) {
   const { name, categoryName, category } = product;
   return (

@@ -9,15 +9,15 @@ interface CategoriesWithCoversProps
     ComponentProps<typeof CatalogCategoriesManager>,
     "categories" | "change" | "inventory" | "restaurantMode"
   > {
-  /** Covers are chosen by hand. Whoever shows this keeps it for as long as somebody is at work on the catalog. */
+  /** True when covers are chosen by hand. The parent keeps this value while the catalog is edited. */
   hasOwnCovers: boolean;
   setOwnCovers: (hasOwnCovers: boolean) => void;
   showNotification: ShowNotification;
-  /** What the editor of covers says and makes, where that isn't what it is for the catalog's other pictures. */
+  /** Texts and limits of the cover editor that differ from those for the catalog's other pictures. */
   coverEditor?: Partial<LogoEditorModalProps>;
 }
 
-/** The catalog's categories, and the editor that adjusts their covers. */
+/** The catalog's categories, with the editor for their covers. */
 export function CategoriesWithCovers(props: CategoriesWithCoversProps) {
   const { hasOwnCovers, setOwnCovers, showNotification, coverEditor, ...manager } = props;
   const { categories, change } = manager;

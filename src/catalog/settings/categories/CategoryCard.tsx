@@ -11,11 +11,11 @@ import { CategoryImageCollage } from "../../photos/CategoryImageCollage";
 
 interface CategoryCardProps {
   category: CatalogCategory;
-  /** In the list, from 0. */
+  /** The place in the list, starting at 0. */
   place: number;
-  /** Of its products. */
+  /** The photos of its products. */
   photos: readonly string[];
-  /** It was just added, out of sight below all others: its name is written first. */
+  /** True for a category that was just added. It stands below all others, so the focus moves to its name. */
   isNew: boolean;
   hasOwnCover: boolean;
   handleProps: ReorderHandleProps;
@@ -25,7 +25,7 @@ interface CategoryCardProps {
   editCover: () => void;
 }
 
-/** Covers further down are loaded when they come into sight. */
+/** The number of covers that are loaded at once. Those further down are loaded when they become visible. */
 const COVERS_IN_SIGHT = 4;
 
 export function CategoryCard(props: CategoryCardProps) {
@@ -61,7 +61,7 @@ export function CategoryCard(props: CategoryCardProps) {
             autoFocus={isNew}
             onFocus={({ target }) => isNew && target.select()}
             onChange={({ target }) => update({ name: target.value })}
-            // Around it may stand a form, which would be saved.
+            // The card may be part of a form, which Enter would submit.
             onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
             className={FIELD_STYLE}
           />

@@ -19,7 +19,7 @@ test("what is done with the categories holds once they are stored and read again
   const without = removeCategory(categories, String(milk));
   expect(without.map(({ order }) => order)).toEqual([0, 1]);
 
-  // "Categoria 1" is still what buyers' links call it.
+  // The renamed category keeps "Categoria 1" in buyers' links, so that name isn't free.
   const withThird = addCategory(without);
   const renamed = updateCategory(withThird, String(withThird.at(-1)?.id), { name: "Quesos" });
   expect(save(addCategory(renamed))).toEqual(["Pan", "Café", "Quesos", "Categoria 2"]);

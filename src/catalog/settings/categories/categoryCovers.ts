@@ -3,22 +3,27 @@ import type { CatalogCategory } from "../../../goods/model/catalogCategories";
 import { listProductMediaUrls } from "../../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 
-/** Older records and imports name several. */
+/** A product that may name several categories, as in older records and imports. */
 type CategorizedProduct = InventoryProduct & { categories?: readonly string[] };
 
 interface PlacedPhoto {
-  /** Its product's, in the inventory. */
+  /** The place of its product in the inventory. */
   place: number;
   photo: string;
 }
 
-/** By what products call their category, as `normalizeSearchText` writes it: the first photos of each. */
+/**
+ * The first photos of each category. The key is the name that products use for it, as `normalizeSearchText` writes it.
+ */
 type CategoryPhotos = ReadonlyMap<string, readonly PlacedPhoto[]>;
 
-/** So many different photos fit into one cover. */
+/** The number of photos that make up one cover. */
 const PHOTOS_PER_COVER = 4;
 
-/** Goes through the whole inventory: once, and not for each letter of a category's new name. */
+/**
+ * Groups the photos by category. It goes through the whole inventory, so call it only once, and not for each letter of
+ * a new name.
+ */
 export function groupPhotosByCategory(inventory: readonly CategorizedProduct[]): CategoryPhotos {
   const groups = new Map<string, PlacedPhoto[]>();
   for (const [place, product] of inventory.entries()) {
@@ -35,7 +40,7 @@ export function groupPhotosByCategory(inventory: readonly CategorizedProduct[]):
   return mergeSpellings(groups);
 }
 
-/** "Café" and "cafe" are one category. */
+/** Joins different spellings, such as "Café" and "cafe". */
 function mergeSpellings(groups: CategoryPhotos): CategoryPhotos {
   const merged = new Map<string, PlacedPhoto[]>();
   for (const [spelling, photos] of groups) {
@@ -45,7 +50,7 @@ function mergeSpellings(groups: CategoryPhotos): CategoryPhotos {
   return merged;
 }
 
-/** What a category shows as long as nobody has chosen a cover for it. */
+/** Returns the photos for a category's cover while none was chosen. */
 export function collectCategoryCoverImages(photos: CategoryPhotos, { id, slug, name }: CatalogCategory): string[] {
   const names = new Set([id, slug, name].map(normalizeSearchText).filter(Boolean));
   const own = [...names].flatMap((known) => photos.get(known) ?? []);

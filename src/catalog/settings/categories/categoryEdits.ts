@@ -6,13 +6,13 @@ import {
 } from "../../../goods/model/catalogCategories";
 import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 
-/** What a store does with the list of its categories, which stands in the order that buyers see. */
+/** Adds a category at the end of the list, which has the order that buyers see. */
 export function addCategory(categories: readonly CatalogCategory[]): CatalogCategory[] {
   const order = Math.max(categories.length, (categories.at(-1)?.order ?? 0) + 1);
   return [...categories, { ...createCatalogCategory(findFreeName(categories)), order }];
 }
 
-/** Of two that buyers would reach under the same name, the list keeps only the first. */
+/** Finds an unused name. If two categories had the same name in buyers' links, only the first would be kept. */
 function findFreeName(categories: readonly CatalogCategory[]): string {
   const taken = new Set(categories.map(({ slug }) => normalizeSearchText(slug)));
   let number = 1;
@@ -33,7 +33,7 @@ export function removeCategory(categories: readonly CatalogCategory[], id: strin
   return categories.filter((category) => category.id !== id).map((category, order) => ({ ...category, order }));
 }
 
-/** The moved one takes the target's place. */
+/** Moves a category to the place of the target. */
 export function moveCategory(categories: CatalogCategory[], movedId: string, targetId: string): CatalogCategory[] {
   const ids = categories.map(({ id }) => id);
   const moved = moveToTarget(ids, movedId, targetId);

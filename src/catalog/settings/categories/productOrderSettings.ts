@@ -3,13 +3,13 @@ import type { SettingsGroup } from "../../../store-settings/settingsGroup";
 import { normalizeCatalogProductOrder } from "../../publicProducts";
 
 export interface ProductOrderValues {
-  /** By their keys. What isn't among them follows. */
+  /** The keys of the products in their order. Those that aren't listed come after them. */
   catalogProductOrder: string[];
 }
 
 export const productOrderSettings: SettingsGroup<ProductOrderValues> = {
   read: (store) => {
-    // Where older records have it. Buyers see it, so it mustn't be lost with the first save.
+    // Older records have the order among their settings. Buyers see it, so it mustn't be lost with the first save.
     const stored = store.catalogProductOrder ?? toFields(store.settings).catalogProductOrder;
     return { catalogProductOrder: normalizeCatalogProductOrder(stored) };
   },

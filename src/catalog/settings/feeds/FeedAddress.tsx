@@ -8,21 +8,21 @@ import type { FeedBaseRow } from "../../feeds/feedRows";
 interface FeedAddressProps {
   title: string;
   address: string;
-  /** Undefined until they are worked out. */
+  /** The products for the feed. Undefined until they are calculated. */
   rows: readonly FeedBaseRow[] | undefined;
-  /** How many products the network gets, and why not all. */
+  /** Says how many products the network gets, and why not all of them. */
   describeCount: (rows: readonly FeedBaseRow[]) => string;
-  /** False where the file isn't on the device. */
+  /** Saves the file on the device. Returns false if that isn't possible. */
   saveFile: (rows: readonly FeedBaseRow[]) => Promise<boolean>;
   showNotification: ShowNotification;
-  /** Settings of this feed alone. */
+  /** Settings that only this feed has. */
   children?: ReactNode;
 }
 
-/** Where a network fetches the store's products, and what it will find there. */
+/** Shows the address from which a network loads the store's products, and what it will find there. */
 export function FeedAddress(props: FeedAddressProps) {
   const { title, address, rows, describeCount, saveFile, showNotification, children } = props;
-  // It walks through them all: not with each letter that is typed beside it.
+  // Counting goes through all products, so it isn't repeated for each letter that is typed nearby.
   const count = useMemo(() => rows && describeCount(rows), [rows, describeCount]);
   const download = async () => {
     const isSaved = await saveFile(rows ?? []).catch(() => false);
@@ -50,7 +50,7 @@ export function FeedAddress(props: FeedAddressProps) {
   );
 }
 
-/** What is left to do on the network's own pages. */
+/** Lists the steps that are left to do on the network's own pages. */
 export function FeedSteps({ steps }: { steps: readonly string[] }) {
   return (
     <ol className="flex list-decimal flex-col gap-1 pl-5 text-small">

@@ -8,7 +8,7 @@ import { MetaFeedSection } from "./MetaFeedSection";
 const META_ID = "catalog-feed-meta";
 const GOOGLE_ID = "catalog-feed-google-merchant";
 
-/** The networks that show the store's products besides its catalog. Both read the same rows. */
+/** The networks that show the store's products besides its catalog. Both use the same rows. */
 export function FeedSections(props: CatalogBlockProps) {
   const { askedPart } = props;
   const [isMetaOpen, setMetaOpen] = useState(false);

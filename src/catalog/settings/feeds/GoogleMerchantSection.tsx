@@ -66,7 +66,7 @@ function describeCount(rows: readonly FeedBaseRow[]): string {
 
 const TAG_FORM = '<meta name="google-site-verification" content="...">';
 
-/** Google gives a shop a tag. What counts of it shows once the field is left. */
+/** The field for the tag that Google gives to a shop. When it is left, only the token remains. */
 function VerificationField({ values, change }: Pick<CatalogBlockProps, "values" | "change">) {
   return (
     <TypedTextField

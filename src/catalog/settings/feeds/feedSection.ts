@@ -1,12 +1,12 @@
 import type { FeedBaseRow } from "../../feeds/feedRows";
 import type { CatalogBlockProps } from "../catalogBlock";
 
-/** What the block of each network gets. */
+/** The properties of each network's block. */
 export interface FeedSectionProps extends CatalogBlockProps {
-  /** By which the page scrolls to it. */
+  /** The element's id, to which the page scrolls. */
   id: string;
   isFeedOpen: boolean;
   onToggle: () => void;
-  /** Undefined until they are worked out. */
+  /** The products for the feed. Undefined until they are calculated. */
   rows: readonly FeedBaseRow[] | undefined;
 }

@@ -11,18 +11,21 @@ import { switchCatalog } from "../switchCatalog";
 
 type DesignStepsProps = Pick<CatalogBlockProps, "values" | "change" | "store" | "restaurantMode" | "onOpenCatalog">;
 
-/** What is still to be done before a design is safe, and before buyers see it. */
+/** Shows what is left to do before a design is saved, and before buyers see it. */
 export function DesignSteps({ values, change, store, restaurantMode, onOpenCatalog }: DesignStepsProps) {
   const { premiumStoreConfig, catalogEnabled } = values;
   const isSaved = hasSameContent(premiumStoreConfig, toFields(store.premiumStoreConfig));
   const isDraft = isDesignDraft(premiumStoreConfig);
   const isUnpublished = getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
-  // What somebody only saved gets to no buyer, whatever else waits to be published.
+  // A design that was only saved as a draft doesn't reach buyers, whatever else waits to be published.
   const isPublication = isUnpublished && (isSaved || !isDraft);
   if (isSaved && !isPublication && !isDraft) return null;
   const lacksCatalog = isPublication && !catalogEnabled;
   const isReady = isSaved && store.catalogEnabled === true;
-  /** An open catalog has settings of its own, which come above these steps. */
+  /**
+   * An open catalog has additional settings, which appear above these steps. So the page scrolls to keep the steps
+   * visible.
+   */
   const openCatalog = ({ currentTarget }: MouseEvent) => {
     const steps = currentTarget.parentElement;
     flushSync(() => change(switchCatalog(true, values, restaurantMode)));
@@ -54,10 +57,10 @@ export function DesignSteps({ values, change, store, restaurantMode, onOpenCatal
   );
 }
 
-/** It comes when the designer closes, and what is asked for may lie below the screen's edge. */
+/** Scrolls to the steps. They appear when the designer closes, and may be below the screen's edge. */
 const showWhole = (box: HTMLElement | null) => box?.scrollIntoView({ block: "nearest" });
 
-/** When its owner last pressed "Publicar" in the designer. */
+/** Returns when the owner last pressed "Publicar" in the designer. */
 function getPublishedAt(config: CatalogBlockProps["values"]["premiumStoreConfig"]): number {
   const { publish } = toFields(readPublicDesign(config).builder);
   return toTimestampMs(toFields(publish).publishedAt) ?? 0;

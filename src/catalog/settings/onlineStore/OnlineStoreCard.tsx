@@ -14,7 +14,7 @@ import { isReachable } from "../catalogContactSettings";
 import { DesignSteps } from "./DesignSteps";
 import { OnlineStoreVisibilityToggle } from "./OnlineStoreVisibilityToggle";
 
-/** A few stores try the designed online store out. The others read that it is on its way. */
+/** A few stores test the designed online store. All others read that it is coming soon. */
 export function OnlineStoreCard(props: CatalogBlockProps) {
   return isPremiumStorePilotStore(props.store) ? <PilotCard {...props} /> : <ComingSoonCard />;
 }

@@ -3,15 +3,18 @@ import { notifyPremiumSettingsDirty } from "../../../store-settings/unsavedSetti
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 
 interface OnlineStoreVisibilityToggleProps {
-  /** As the person wants it, saved or not. */
+  /** The state of the switch, whether or not it is saved. */
   enabled: boolean;
   savedEnabled: boolean;
-  /** There is an online store that visitors could see. */
+  /** True when there is an online store that visitors could see. */
   published: boolean;
   onChange: (enabled: boolean) => void;
 }
 
-/** What the store's address shows. It counts with the next save of the settings. */
+/**
+ * Switches between the online store and the catalog at the store's address. It takes effect when the settings are
+ * saved.
+ */
 export function OnlineStoreVisibilityToggle(props: OnlineStoreVisibilityToggleProps) {
   const { enabled, savedEnabled, published, onChange } = props;
   const isPending = enabled !== savedEnabled;

@@ -3,9 +3,9 @@ import { hasSameContent } from "../../../core/rules/fingerprint";
 import type { SettingsGroup } from "../../../store-settings/settingsGroup";
 
 export interface OnlineStoreValues {
-  /** The store's address shows the designed online store, and not the catalog. */
+  /** True when the store's address shows the designed online store instead of the catalog. */
   premiumStoreEnabled: boolean;
-  /** The design, as the designer gave it back. Whatever else the record holds is in it too. */
+  /** The design, as the designer returned it. It includes all other fields of the stored record. */
   premiumStoreConfig: Fields;
 }
 

@@ -15,7 +15,7 @@ const restaurantTexts: typeof shopTexts = {
   codeLabel: "Código de color del menú",
 };
 
-/** The colour in which buyers see the store. */
+/** The colour of the store on its buyers' pages. */
 export function AccentColorBlock(props: SettingsSectionProps<{ catalogAccentColor: string }>) {
   return (
     <StoreColorBlock

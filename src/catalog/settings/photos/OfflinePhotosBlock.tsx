@@ -5,7 +5,7 @@ import { TypedNumberField } from "../../../ui/controls/TypedNumberField";
 import { clampOfflineLimitGb } from "../../offlineStorageLimit";
 import type { CatalogPhotoValues } from "./catalogPhotoSettings";
 
-/** How much room the installed catalog may take on a buyer's device. */
+/** The space that the installed catalog may take on a buyer's device. */
 export function OfflinePhotosBlock({ values, change, restaurantMode }: SettingsSectionProps<CatalogPhotoValues>) {
   const { catalogOfflineStorageUnlimited: isUnlimited, catalogOfflineStorageLimitGb: limitGb } = values;
   const catalog = restaurantMode ? "menú" : "catálogo";

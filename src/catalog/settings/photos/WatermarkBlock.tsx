@@ -16,7 +16,7 @@ import { useWatermarkForm } from "./useWatermarkForm";
 
 const CatalogWatermarkEditorModal = lazyWindow(() => import("../../watermark/editor/CatalogWatermarkEditorModal"));
 
-/** The store's mark on the photos that buyers see, switched on and off here and designed in its own editor. */
+/** The store's watermark on the photos that buyers see. It is turned on here, and designed in its own editor. */
 export function WatermarkBlock({ values, change, store, goods }: CatalogBlockProps) {
   const [isEditing, setIsEditing] = useState(false);
   const updateWatermark = useWatermarkForm(values, change);

@@ -3,7 +3,7 @@ import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import { normalizePhotoAspectRatio } from "../../displayStyle";
 import { resolveCatalogOfflineStorageLimit } from "../../offlineStorageLimit";
 
-/** How buyers see the photos, and how many of them their devices keep. */
+/** The shape of the photos, and how many of them buyers' devices store. */
 export interface CatalogPhotoValues {
   catalogPhotoAspectRatio: PhotoAspectRatio;
   catalogOfflineStorageUnlimited: boolean;

@@ -6,7 +6,7 @@ import { isPublicProduct } from "../../../goods/model/publicProduct";
 import { normalizeCatalogWatermarkLayer } from "../../../inventory/media/watermark/watermarkSettings";
 import { type CatalogAboutBlock, getAboutBlocksImageUrls } from "../../about/aboutBlocks";
 
-/** The first photo that buyers see of a product; empty while no product has one. */
+/** Returns the first product photo that buyers see. Empty if no product has one. */
 export function findProductPhoto(products: readonly InventoryProduct[]): string {
   for (const product of products) {
     const [photo] = isPublicProduct(product) ? collectProductImageUrls(product) : [];
@@ -20,12 +20,12 @@ interface StorePictures {
   catalogAboutBlocks: CatalogAboutBlock[];
 }
 
-/** What stands in for a product's photo: one of the cover, else the logo. */
+/** Returns a replacement for a product's photo: one from the page about the store, or else the logo. */
 export function findStorePhoto({ catalogAboutBlocks, customLogo }: StorePictures, store: StoreRecord): string {
   return firstText(getAboutBlocksImageUrls(catalogAboutBlocks)[0], customLogo, store.storeLogo);
 }
 
-/** As a layer of the mark can show it; empty for a store without one. */
+/** Returns the logo in the form that the watermark can show. Empty for a store without one. */
 export function findMarkLogo({ customLogo }: StorePictures, store: StoreRecord): string {
   return normalizeCatalogWatermarkLayer({ imageUrl: firstText(customLogo, store.storeLogo) }).imageUrl;
 }

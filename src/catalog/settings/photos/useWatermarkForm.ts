@@ -10,8 +10,8 @@ interface WatermarkValues {
 }
 
 /**
- * The way to change the mark in the settings' form. Fingers are quicker than the screen, and a picture takes a while to be
- * read: what they change is laid on the mark as it is by then.
+ * Returns the function that changes the watermark in the settings' form. Changes can be faster than the screen, and
+ * reading a picture takes a while, so each one is applied to the latest state.
  */
 export function useWatermarkForm(
   { catalogWatermark }: WatermarkValues,
