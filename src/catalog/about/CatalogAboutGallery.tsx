@@ -11,7 +11,7 @@ import { type AboutImageBlock, getAboutBlockFrameShape, getAboutBlockImages } fr
 
 const MOST_TILES = 3;
 
-/** The photos of one block of the page about a store, for its buyers. */
+/** Shows buyers the photos of one block on the page about a store. */
 export function CatalogAboutGallery({ block }: { block: Partial<AboutImageBlock> }) {
   const [chosen, setChosen] = useState(0);
   const [enlarged, setEnlarged] = useState<number | null>(null);
@@ -45,11 +45,11 @@ interface PhotosProps {
   images: readonly string[];
   index: number;
   onTurn: (step: -1 | 1) => void;
-  /** In the whole window. */
+  /** Opens a photo in full screen. */
   onOpen: (index: number) => void;
 }
 
-/** Up to three beside each other, from the chosen one on. */
+/** Shows up to three photos beside each other, starting with the chosen one. */
 function PhotoRow({ block, images, index, onTurn, onOpen }: PhotosProps) {
   const tiles = images.slice(0, MOST_TILES).map((_, place) => (index + place) % images.length);
   return (
@@ -73,7 +73,7 @@ function PhotoRow({ block, images, index, onTurn, onOpen }: PhotosProps) {
 
 const WHOLE_FRAME = "size-full object-cover";
 
-/** Fingers turn to the next one, and enlarge it. */
+/** Shows one photo. Gestures turn to the next one, or enlarge it. */
 function SinglePhoto({ block, images, index, onTurn, onOpen }: PhotosProps) {
   const frame = useRef<HTMLDivElement>(null);
   const [loaded, setLoaded] = useState("");
@@ -83,7 +83,7 @@ function SinglePhoto({ block, images, index, onTurn, onOpen }: PhotosProps) {
   const isLoaded = loaded === src;
   const finish = () => setLoaded(src);
   const press = ({ detail }: MouseEvent) => {
-    // A key has no second tap, which opens the photo.
+    // With the keyboard, a single press opens the photo, because there is no double tap.
     if (detail === 0) onOpen(index);
     else if (!takeGestureClick()) setHasArrows(!hasArrows);
   };

@@ -2,17 +2,17 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { sanitizeAllowedHtml } from "../../core/rules/richText/sanitizeRichText";
 import { asArray, firstText, toText } from "../../core/rules/text";
 
-/** The page on which a store tells buyers who it is, piece by piece. */
+/** A block of the page about a store, with photos or a text. */
 export type CatalogAboutBlock = AboutImageBlock | AboutTextBlock;
 
 export interface AboutImageBlock {
   id: string;
   type: "image";
-  /** The first of them, for earlier versions. */
+  /** The first of the images, for earlier versions. */
   src: string;
   images: string[];
   frame: AboutBlockFrame;
-  /** In pixels; 0 where the frame decides. */
+  /** The height in pixels. 0 if the frame's shape decides. */
   height?: number;
   alt: string;
 }
@@ -24,11 +24,16 @@ interface AboutTextBlock {
 }
 
 interface AboutOptions {
-  /** Of each block; of photos from before there were blocks, of all together. */
+  /**
+   * The most images in each block. For photos from before there were blocks, the limit applies to all of them together.
+   */
   imageLimit?: number;
 }
 
-/** Of a store's record. A block without an id is named after its place, so that it is the same block at every reading. */
+/**
+ * Reads the blocks from a store's record. A block without an id gets one from its place, so that it stays the same each
+ * time.
+ */
 export function buildCatalogAboutBlocks(store: Fields, { imageLimit }: AboutOptions = {}): CatalogAboutBlock[] {
   const blocks = asArray(store.catalogAboutBlocks).flatMap(
     (block, index) => normalizeAboutBlock(toFields(block), `about-block-${index}`, imageLimit) ?? [],
@@ -36,7 +41,7 @@ export function buildCatalogAboutBlocks(store: Fields, { imageLimit }: AboutOpti
   return blocks.length ? blocks : buildFromOlderFields(store, imageLimit);
 }
 
-/** Before there were blocks, a store had one text and a list of photos. */
+/** Builds the blocks for an older record, which has one text and a list of photos. */
 function buildFromOlderFields(
   { catalogAboutPhotos, catalogAboutDescription }: Fields,
   imageLimit: number | undefined,
@@ -50,7 +55,7 @@ function buildFromOlderFields(
   return text ? [...images, text] : images;
 }
 
-/** How photos are cropped. */
+/** The shapes to which photos can be cropped. */
 export const ABOUT_BLOCK_FRAMES = [
   { value: "square", label: "Cuadrado", aspectRatio: "1 / 1" },
   { value: "portrait", label: "Vertical", aspectRatio: "4 / 5" },
@@ -64,7 +69,7 @@ export function normalizeAboutBlockFrame(value: unknown): AboutBlockFrame {
   return ABOUT_BLOCK_FRAMES.find((frame) => frame.value === value)?.value ?? "square";
 }
 
-/** As a style: a height that the store chose goes before the frame's own shape. */
+/** Returns the style for a photo's shape. A height that the store has chosen replaces the frame's own shape. */
 export function getAboutBlockFrameShape({ frame, height }: Partial<AboutImageBlock>) {
   const pixels = clampAboutBlockHeight(height);
   const name = normalizeAboutBlockFrame(frame);
@@ -73,7 +78,7 @@ export function getAboutBlockFrameShape({ frame, height }: Partial<AboutImageBlo
     : { aspectRatio: ABOUT_BLOCK_FRAMES.find(({ value }) => value === name)?.aspectRatio };
 }
 
-/** Nothing for a block that shows nothing. */
+/** Returns undefined for a block without content. */
 function normalizeAboutBlock(block: Fields, idWithoutOne: string, imageLimit?: number): CatalogAboutBlock | undefined {
   const id = toText(block.id).trim() || idWithoutOne;
   if (block.type !== "image") {
@@ -103,7 +108,7 @@ export function getAboutBlockImages({ src, image, url, images }: Fields): string
 
 const ABOUT_BLOCK_HEIGHT = { least: 180, most: 720 };
 
-/** 0 where the frame decides. */
+/** Limits a height. Returns 0 if the frame's shape decides. */
 export function clampAboutBlockHeight(height: unknown): number {
   const pixels = Math.round(Number(height)) || 0;
   return pixels > 0 ? Math.min(ABOUT_BLOCK_HEIGHT.most, Math.max(ABOUT_BLOCK_HEIGHT.least, pixels)) : 0;
@@ -117,7 +122,7 @@ export function getAboutBlocksImageUrls(blocks: readonly CatalogAboutBlock[]): s
   return blocks.flatMap((block) => (block.type === "image" ? block.images : []));
 }
 
-/** Photos that got an address take its place wherever they stand. */
+/** Replaces photos by their addresses after they were uploaded. */
 export function replaceAboutBlocksImageUrls(
   blocks: readonly CatalogAboutBlock[],
   addresses: ReadonlyMap<string, string>,
@@ -129,7 +134,7 @@ export function replaceAboutBlocksImageUrls(
   });
 }
 
-/** Photos that follow one another are one gallery, each of them once. */
+/** Joins neighbouring blocks of photos into one gallery, which shows each photo once. */
 export function mergeNeighbouringImages(blocks: readonly CatalogAboutBlock[]): CatalogAboutBlock[] {
   const merged: CatalogAboutBlock[] = [];
   for (const block of blocks) {

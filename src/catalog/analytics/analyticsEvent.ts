@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { clampNumberOr, roundTo } from "../../core/rules/rounding";
 import { firstText, sanitizePlainText, toLowerText } from "../../core/rules/text";
 
-/** What is counted of the buyers in a catalog. */
+/** The actions of buyers in a catalog that are counted. */
 export const CATALOG_ANALYTICS_EVENTS = {
   VISIT: "catalog_visit",
   PRODUCT_VIEW: "product_view",
@@ -13,25 +13,25 @@ export const CATALOG_ANALYTICS_EVENTS = {
 
 export type CatalogAnalyticsEventName = (typeof CATALOG_ANALYTICS_EVENTS)[keyof typeof CATALOG_ANALYTICS_EVENTS];
 
-/** It says nothing of who the buyer is. */
+/** A counted action. It contains nothing about the buyer's identity. */
 export interface CatalogAnalyticsEvent {
   name: CatalogAnalyticsEventName;
   /** Where the buyer came from, such as "search". */
   source: string;
-  /** Empty where it's about no product. */
+  /** The id of the product. Empty if no product is concerned. */
   productId: string;
   productName: string;
   value: number;
   quantity: number;
 }
 
-/** In one call. */
+/** The most events in one request. */
 export const MOST_ANALYTICS_EVENTS = 20;
 
 const MOST_VALUE = 999_999_999;
 const names = Object.values(CATALOG_ANALYTICS_EVENTS);
 
-/** Null for what isn't counted. */
+/** Reads an event. Returns null for one that isn't counted. */
 export function normalizeCatalogAnalyticsEvent(given: unknown): CatalogAnalyticsEvent | null {
   const event = toFields(given);
   const product = toFields(event.product);

@@ -1,7 +1,7 @@
 import { sanitizePlainText } from "../../core/rules/text";
 import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 
-/** Whether a buyer lets a store's advertising tags measure the visit. Until they say so, none is loaded. */
+/** Whether a buyer allows a store's advertising tags to measure the visit. No tag is loaded before they agree. */
 export const CATALOG_MARKETING_CONSENT = { ACCEPTED: "accepted", DECLINED: "declined", UNSET: "unset" } as const;
 
 export type CatalogMarketingConsent = (typeof CATALOG_MARKETING_CONSENT)[keyof typeof CATALOG_MARKETING_CONSENT];
@@ -13,7 +13,7 @@ export function readCatalogMarketingConsent(catalogId: string): CatalogMarketing
   return stored === ACCEPTED || stored === DECLINED ? stored : UNSET;
 }
 
-/** Each store asks for itself. */
+/** Saves the buyer's answer. Each store has its own. */
 export function writeCatalogMarketingConsent(catalogId: string, consent: CatalogMarketingConsent): void {
   if (!catalogId) return;
   if (consent === UNSET) removeStored(getKey(catalogId));

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 
-/** The store's own tags at the networks where it advertises. Empty where it has none. */
+/** The store's own tags at the networks where it advertises. An unused one is empty. */
 export interface CatalogMarketingIntegrations {
   googleAdsTagId: string;
   googleAdsConversionLabel: string;
@@ -10,8 +10,8 @@ export interface CatalogMarketingIntegrations {
 }
 
 /**
- * The networks give shops a whole piece of code to paste: what identifies the shop is taken out of it, and nothing else is
- * stored. Takes those settings, or the store's or catalog's record that holds them.
+ * Reads the tags. Networks give shops a whole piece of code to paste, from which only the ids are taken and stored.
+ * Accepts the tags themselves, or the record of a store or a catalog that contains them.
  */
 export function normalizeCatalogMarketingIntegrations(source: unknown): CatalogMarketingIntegrations {
   const fields = toFields(source);
@@ -25,7 +25,7 @@ export function normalizeCatalogMarketingIntegrations(source: unknown): CatalogM
   };
 }
 
-/** Whether there is anything to ask a buyer's leave for. */
+/** Returns whether there are tags that need the buyer's consent. */
 export function hasCatalogMarketingIntegrations(source: unknown): boolean {
   const { googleAdsTagId, metaPixelId, tiktokPixelId } = normalizeCatalogMarketingIntegrations(source);
   return Boolean(googleAdsTagId || metaPixelId || tiktokPixelId);
@@ -35,7 +35,7 @@ function parseGoogleAdsTagId(pasted: string): string {
   return /\bAW-\d{5,20}\b/i.exec(pasted)?.[0].toUpperCase() ?? "";
 }
 
-/** It follows the tag: "AW-123456789/AbC-D_efG". */
+/** Finds the label, which follows the tag in "AW-123456789/AbC-D_efG". */
 function parseGoogleAdsConversionLabel(pasted: string): string {
   const label = /AW-\d{5,20}\/([\w-]{3,100})/i.exec(pasted)?.[1] ?? pasted.trim();
   return /^[\w-]{3,100}$/.test(label) ? label : "";

@@ -64,7 +64,7 @@ test.each([
   { field: "metaPixelId", pasted: "1');alert(1);('" },
   { field: "tiktokPixelId", pasted: "../../evil.js?x=" },
   { field: "tiktokPixelId", pasted: "https://evil.test/a.js" },
-  // Alone it names nobody.
+  // The label alone doesn't identify an advertiser.
   { field: "googleAdsConversionLabel", pasted: "AbC-D_" },
 ])("$pasted as $field reaches no script and no address", ({ field, pasted }) => {
   writeCatalogMarketingConsent("la-esquina", "accepted");

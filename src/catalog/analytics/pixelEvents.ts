@@ -2,7 +2,7 @@ import type { CatalogAnalyticsEvent, CatalogAnalyticsEventName } from "./analyti
 import { type CatalogMarketingIntegrations, normalizeCatalogMarketingIntegrations } from "./marketingTags";
 import { loadGoogleAdsTag, loadMetaPixel, loadTikTokPixel } from "./pixelScripts";
 
-/** What each network calls the catalog's events. */
+/** The networks' names for the catalog's events. */
 const CATALOG_PIXEL_EVENT_MAP: Readonly<
   Record<CatalogAnalyticsEventName, { google: string; meta: string; tiktok: string }>
 > = {
@@ -13,13 +13,16 @@ const CATALOG_PIXEL_EVENT_MAP: Readonly<
   order_submitted: { google: "generate_lead", meta: "Lead", tiktok: "PlaceAnOrder" },
 };
 
-/** Tells the networks where the store advertises. To be called only for buyers who allowed it: this loads their scripts. */
+/**
+ * Reports an event to the networks where the store advertises. Only call it for buyers who have agreed, because it
+ * loads the networks' scripts.
+ */
 export function dispatchCatalogMarketingEvent(
   integrations: Partial<CatalogMarketingIntegrations>,
   event: CatalogAnalyticsEvent,
   currency = "COP",
 ): void {
-  // What is no identifier reaches no script and no address, wherever it comes from.
+  // Only valid ids may become part of a script or an address, whatever their source.
   const { googleAdsTagId, googleAdsConversionLabel, metaPixelId, tiktokPixelId } =
     normalizeCatalogMarketingIntegrations(integrations);
   const names = CATALOG_PIXEL_EVENT_MAP[event.name];
@@ -41,7 +44,7 @@ export function dispatchCatalogMarketingEvent(
   }
 }
 
-/** The networks want the same in different words. */
+/** Returns the details of an event in the forms that the different networks expect. */
 function buildPixelEventPayload({ productId, productName, value, quantity }: CatalogAnalyticsEvent, currency: string) {
   if (!productId) return { currency, value };
   return {

@@ -1,11 +1,11 @@
 /**
- * The advertising networks' own scripts. Each takes over a queue of calls that it finds on the page, under names and in a
- * form that the network prescribes: so calls are kept until the script is there, or for nothing when it never comes.
+ * Loads the scripts of advertising networks. Each script takes over a queue of calls from the page, whose name and form
+ * the network prescribes. Calls are collected there until the script has loaded, and are lost if it never does.
  */
 type Call = (...call: unknown[]) => void;
 
 interface MetaQueue extends Call {
-  /** The script puts it there. */
+  /** Set by the network's script. */
   callMethod?: Call;
   queue: unknown[];
   push: Call;
@@ -38,7 +38,7 @@ declare global {
 const TIKTOK_LIBRARY = "https://analytics.tiktok.com/i18n/pixel/events.js";
 const TIKTOK_METHODS = "page track identify instances debug on off once ready alias group enableCookie".split(" ");
 
-/** Those that the page has introduced itself with. */
+/** The ids of the tags that were already initialized on this page. */
 const startedPixels = new Set<string>();
 
 export function loadGoogleAdsTag(tagId: string): Call {

@@ -15,19 +15,19 @@ import type { CatalogMarketingIntegrations } from "./marketingTags";
 import { dispatchCatalogMarketingEvent } from "./pixelEvents";
 
 const WAIT_FOR_MORE_MS = 1_800;
-/** Whoever waits for the figures is on the way to the payment. */
+/** The limit is short, because buyers may be waiting for this on their way to the payment. */
 const SENDING_LIMIT_MS = 1_000;
 
 interface TrackerSettings {
   client: { recordCatalogAnalytics(batch: { catalogId: string; events: CatalogAnalyticsEvent[] }): Promise<unknown> };
   catalogId: string;
-  /** The store's own figures. */
+  /** True when events are counted for the store's own statistics. */
   analyticsEnabled?: boolean;
   /** The store's tags at the networks where it advertises. */
   marketingIntegrations?: Partial<CatalogMarketingIntegrations>;
-  /** Of the catalog, for those tags. */
+  /** The catalog's currency, for those tags. */
   currency?: string;
-  /** Asked at each event: a buyer's choice counts at once. */
+  /** Returns the buyer's answer. It is called for each event, so that a change takes effect at once. */
   getConsent?: () => CatalogMarketingConsent;
   source?: CatalogTrafficSource;
 }
@@ -40,21 +40,21 @@ interface TrackedMatter {
 }
 
 interface TrackOptions {
-  /** What has the same key is one event. */
+  /** Events with the same key are counted once. */
   dedupeKey?: string;
-  /** False for what counts each time. */
+  /** False for events that are counted each time. */
   sessionDedupe?: boolean;
-  /** False keeps it out of the store's figures. */
+  /** False if the event shouldn't be part of the store's statistics. */
   internal?: boolean;
-  /** False keeps it from the networks. */
+  /** False if the event shouldn't be reported to the networks. */
   marketing?: boolean;
 }
 
 export type CatalogAnalyticsTracker = ReturnType<typeof createCatalogAnalyticsTracker>;
 
 /**
- * Counts what buyers do in a catalog: for the store's figures, in batches, and for its advertising tags, where the buyer
- * allowed them. Figures are no records: what doesn't arrive isn't sent again.
+ * Counts what buyers do in a catalog. Events are sent in batches for the store's statistics, and to its advertising
+ * tags if the buyer has agreed. An event that doesn't arrive isn't sent again, because statistics needn't be complete.
  */
 export function createCatalogAnalyticsTracker({
   client,
@@ -70,7 +70,7 @@ export function createCatalogAnalyticsTracker({
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isOver = false;
 
-  /** Settles when they have arrived, or after a second. */
+  /** Sends the waiting events. Resolves when they have arrived, or after a second. */
   async function flush(): Promise<void> {
     clearTimeout(timer);
     timer = undefined;
@@ -81,7 +81,7 @@ export function createCatalogAnalyticsTracker({
 
   function queue(event: CatalogAnalyticsEvent): void {
     waiting.push(event);
-    // After an order the page may leave for the payment.
+    // After an order, the page may be left for the payment, so the events are sent at once.
     const isUrgent = event.name === CATALOG_ANALYTICS_EVENTS.ORDER_SUBMITTED;
     if (isUrgent || waiting.length >= MOST_ANALYTICS_EVENTS) void flush();
     else timer ??= setTimeout(flush, WAIT_FOR_MORE_MS);
@@ -94,7 +94,7 @@ export function createCatalogAnalyticsTracker({
       const event = normalizeCatalogAnalyticsEvent({ ...matter, name, source });
       if (!event || isOver) return;
       const key = sanitizePlainText(options.dedupeKey, 220);
-      // The mark is set in any case: what the store chose not to count isn't counted later either.
+      // The event is marked in any case, so that one that wasn't counted isn't counted later either.
       const isFirst = !sessionDedupe || claimSessionAnalyticsKey(catalogId, key);
       if (analyticsEnabled && internal && isFirst) queue(event);
 
@@ -112,7 +112,10 @@ export function createCatalogAnalyticsTracker({
   };
 }
 
-/** Whether it is the first such event since the buyer opened the browser. Where nothing can be remembered, each is. */
+/**
+ * Returns true for the first event with this key since the tab was opened. If the browser can't store the mark, every
+ * event counts as the first.
+ */
 function claimSessionAnalyticsKey(catalogId: string, key: string): boolean {
   if (!key) return true;
   const mark = `quorvi:catalog-analytics:v1:${catalogId}:${key}`;

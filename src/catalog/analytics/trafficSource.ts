@@ -7,14 +7,17 @@ interface Arrival {
   referrer?: string;
 }
 
-/** Advertisers mark their links: each network in its own way, or all of them with the name of the campaign's source. */
+/**
+ * The marks in the links of advertisements: a parameter that each network adds, or the name of the source in
+ * `utm_source`.
+ */
 const ADVERTISERS: readonly { source: CatalogTrafficSource; mark: string; names: RegExp }[] = [
   { source: "google_ads", mark: "gclid", names: /google|adwords/ },
   { source: "meta_ads", mark: "fbclid", names: /facebook|instagram|meta/ },
   { source: "tiktok_ads", mark: "ttclid", names: /tiktok/ },
 ];
 
-/** Where a buyer came from, and nothing of who they are. */
+/** Finds out where a buyer came from. The result contains nothing about their identity. */
 export function detectCatalogTrafficSource({
   href = getOpenedAddress(),
   referrer = document.referrer,
@@ -29,7 +32,10 @@ export function detectCatalogTrafficSource({
   return /(facebook|instagram|tiktok)\./.test(host) ? "social" : "referral";
 }
 
-/** As the page was opened: while buyers look around, the address loses what an advertiser wrote into it. */
+/**
+ * Returns the address with which the page was opened. The present one loses the advertiser's marks while buyers look
+ * around.
+ */
 function getOpenedAddress(): string {
   return performance.getEntriesByType("navigation")[0]?.name ?? location.href;
 }

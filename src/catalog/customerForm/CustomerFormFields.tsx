@@ -16,13 +16,13 @@ interface CustomerFormFieldsProps {
   catalog: CustomerFormHolder;
   values: CustomerFormValues;
   onChangeField: (fieldId: string, value: CustomerFormValue) => void;
-  /** Of single fields, for a form in which they stand side by side. */
+  /** The classes of individual fields, for a form that arranges them side by side. */
   classNames?: Partial<Record<string, string>>;
-  /** For a form that has names of its own for them. */
+  /** Returns a field's label, for a form that uses its own names. */
   getLabel?: (field: CustomerFormField) => string;
 }
 
-/** All that a store asks its buyers, wherever it does. */
+/** Shows the store's questions to its buyers. */
 export function CustomerFormFields(props: CustomerFormFieldsProps) {
   const { catalog, values, onChangeField, classNames = {}, getLabel = ({ label }) => label } = props;
   return getVisibleCustomerFormFields(normalizePublicCustomerFormConfig(catalog)).map((field) => (
@@ -65,14 +65,14 @@ export function CustomerFormFieldInput(props: FieldInputProps) {
   );
 }
 
-/** The cloud takes no order from whom the store couldn't call. */
+/** Checks the phone number, because the cloud refuses orders from buyers whom the store couldn't call. */
 const findPhoneFault = (value: CustomerFormValue): string | undefined =>
   digitsOnly(value) && !isWholePhone(value) ? "Escribe el número completo, como 300 123 4567." : undefined;
 
 export const describeLabel = ({ label, state }: Pick<CustomerFormField, "label" | "state">) =>
   `${label || "Campo"}${state === "required" ? " *" : ""}`;
 
-/** Phones fill these in by themselves. */
+/** The types of data that phones can fill in automatically. */
 const KNOWN_DATA: Partial<Record<string, HTMLInputAutoCompleteAttribute>> = {
   name: "name",
   phone: "tel-national",
@@ -85,7 +85,7 @@ const KNOWN_DATA: Partial<Record<string, HTMLInputAutoCompleteAttribute>> = {
 function describeKeyboard({ id, type, locked }: FieldInputProps["field"]) {
   const autoComplete = KNOWN_DATA[id] ?? "off";
   if (id === "email") return { type: "email", autoComplete };
-  // A size can be 2,5; a phone can't.
+  // Numbers that the store asks for may have decimals, such as a size of 2,5. Phone numbers can't.
   if (type === "number") return { type: "tel", autoComplete, inputMode: locked ? "tel" : "decimal" } as const;
   return { type: "text", autoComplete };
 }

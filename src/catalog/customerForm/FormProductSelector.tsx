@@ -21,7 +21,10 @@ interface FormProductSelectorProps {
   onClose: () => void;
 }
 
-/** What a customer wants of the store. Nothing is bought here: the store answers. */
+/**
+ * The window in which customers choose products that they are interested in. Nothing is bought here: the store answers
+ * them.
+ */
 export default function FormProductSelector(props: FormProductSelectorProps) {
   const { products, themeStyle, selectedProducts, changeProducts, onClose } = props;
   const [search, setSearch] = useState("");
@@ -80,7 +83,7 @@ export default function FormProductSelector(props: FormProductSelectorProps) {
   );
 }
 
-/** Those that are called so come first. */
+/** Finds products. Those whose name matches come first. */
 function findProducts(products: readonly FormProduct[], search: string): FormProduct[] {
   const matches = createSearchMatcher(search);
   const named = products.filter(({ name }) => matches(name));
@@ -91,7 +94,7 @@ interface ProductRowProps {
   product: FormProduct;
   units: number;
   onStep: (step: number) => void;
-  /** Asks which one of it. */
+  /** Opens the choice of variants. */
   onChoose: () => void;
 }
 

@@ -14,12 +14,13 @@ import { useCustomerFormDraft } from "./useCustomerFormDraft";
 
 const FormProductSelector = lateWindow(() => import("./FormProductSelector"));
 
-/** What a store asks its customers, and perhaps what they want. It is sent once. */
+/** The form with a store's questions to its customers, and optionally its products. It is sent once. */
 export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
   const { values, changeField, changeProducts, ...draft } = useCustomerFormDraft(catalog);
   const selectedProducts = keepOfferedProducts(draft.selectedProducts, catalog.products);
   const [state, setState] = useState<"open" | "sending" | "sent">("open");
-  // It stays while the form is sent again: without it the button would move away from under a finger that taps twice.
+  // The error stays while the form is sent again. Without it the button would move, and a double tap would hit
+  // something else.
   const [fault, setFault] = useState("");
   const send = async () => {
     if (state !== "open") return;
@@ -84,7 +85,10 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
   );
 }
 
-/** Empty when the form can be sent. The browser knows what an address looks like, but not that nobody has this one. */
+/**
+ * Returns why the form can't be sent. Empty if it can. The browser only checks the form of an email address, and
+ * accepts placeholders that belong to nobody.
+ */
 function findRefusal({ ownerUid, storeId }: FormCatalog, email: string): string {
   if (!ownerUid || !storeId) return "Esta tienda no puede recibir tus datos por ahora. Escríbele directamente.";
   return email && !isValidEmail(email) ? "Este correo no existe. Escribe el tuyo, o ninguno si no es obligatorio." : "";
@@ -120,10 +124,13 @@ function ProductsButton({ catalog, themeStyle, selectedProducts, changeProducts 
   );
 }
 
-/** Long enough to read that it is done. */
+/** Long enough to read that the data were sent. */
 const CLOSES_AFTER_MS = 1_200;
 
-/** Browsers close a page only that another one has opened: on any other this stays. */
+/**
+ * Closes the page, if another page has opened it. Browsers don't allow closing any other page, so there this notice
+ * stays.
+ */
 function SentNotice() {
   useEffect(() => {
     const timer = setTimeout(() => window.close(), CLOSES_AFTER_MS);

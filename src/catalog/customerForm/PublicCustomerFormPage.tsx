@@ -13,7 +13,7 @@ import { CatalogUnavailableScreen } from "../storefront/CatalogClosedScreens";
 import { PublicCustomerForm } from "./PublicCustomerForm";
 import { useFormCatalog } from "./useFormCatalog";
 
-/** Where a store's customers write down their data: `/cliente/<store>`, on any host. */
+/** The page on which a store's customers enter their data: `/cliente/<store>`, on any host. */
 export default function PublicCustomerFormPage() {
   const [routeId] = useState(() => decodePathSegment(splitPath(location.pathname)[1] ?? ""));
   const [ownAddress] = useState(() => findOwnAddress(routeId));
@@ -24,7 +24,10 @@ export default function PublicCustomerFormPage() {
   return routeId ? <StoreForm routeId={routeId} /> : <FormUnavailable />;
 }
 
-/** On Quorvi's own host the page only leads to the store's. One that shares its name with another has no host of its own. */
+/**
+ * Returns the page's address on the store's own host, to which Quorvi's main host redirects. Empty for a store that
+ * shares its name with another one, because it has no host of its own.
+ */
 function findOwnAddress(routeId: string): string {
   const isMainHost = [productDomain, `www.${productDomain}`].includes(location.hostname);
   if (!isMainHost || !routeId || isCompositeCatalogId(routeId)) return "";

@@ -3,7 +3,7 @@ import { readStored, readStoredJson, removeStored, writeStored } from "../../cor
 import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import type { FormCatalog } from "./formCatalog";
 
-/** The last form of a store that somebody opened here stands on the page before any answer. */
+/** The last form of a store that was opened on this device. It is shown before any answer from the cloud. */
 interface CustomerFormFastCacheEntry {
   schemaVersion: typeof SCHEMA_VERSION;
   cachedAt: number;
@@ -17,7 +17,7 @@ const LIFETIME_MS = 30 * 86_400_000;
 const getFastCustomerFormCacheKey = (catalogId: string) =>
   `quorvi-public-customer-form-fast:${normalizeStoreSlug(catalogId)}`;
 
-/** Undefined without one that may still be shown. Such a one goes. */
+/** Returns the stored form. Undefined if there is none or it must no longer be shown; then it is deleted. */
 export function readCustomerFormFastCache(catalogId: string): FormCatalog | undefined {
   const key = getFastCustomerFormCacheKey(catalogId);
   if (!catalogId || !readStored(key)) return undefined;
@@ -29,7 +29,7 @@ export function readCustomerFormFastCache(catalogId: string): FormCatalog | unde
   return undefined;
 }
 
-/** Under all names by which somebody may come again. One that is too large leaves the earlier one there. */
+/** Stores the form under all names by which a customer may return. If it is too large, the earlier one stays. */
 export function saveFastCustomerFormCache(catalogIds: readonly string[], catalog: FormCatalog): void {
   const entry: CustomerFormFastCacheEntry = { schemaVersion: SCHEMA_VERSION, cachedAt: Date.now(), catalog };
   const text = JSON.stringify(entry);

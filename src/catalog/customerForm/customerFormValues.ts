@@ -12,7 +12,9 @@ import {
 } from "../../customers/customerFormConfig";
 import { normalizeSubmittedFormProducts, type SelectedFormProduct } from "./formProducts";
 
-/** What a buyer has written so far, by the ids of the fields. Only where they may choose several is it a list. */
+/**
+ * The values that a buyer has entered, by the ids of the fields. A value is a list if several options can be chosen.
+ */
 export type CustomerFormValues = BaseValues & Record<string, CustomerFormValue>;
 export type CustomerFormValue = string | string[];
 
@@ -23,7 +25,7 @@ interface CustomerFormAnswer {
   value: CustomerFormValue;
 }
 
-/** What a form says, as the store keeps it. */
+/** A filled-in form, as the store keeps it. */
 export interface CustomerFormRecord extends BaseValues {
   answers: CustomerFormAnswer[];
   selectedProducts: SelectedFormProduct[];
@@ -40,13 +42,13 @@ export const emptyCustomerFormValues: Readonly<CustomerFormValues> = Object.free
   department: "",
 });
 
-/** As a field keeps what is typed into it. A number that the store asks for besides may have decimals. */
+/** Returns a typed value in the form that its field keeps. Numbers in the store's own questions may have decimals. */
 export function cleanCustomerFormValue(fieldId: string, value: CustomerFormValue): CustomerFormValue {
   if (fieldId === "phone" || fieldId === "document") return digitsOnly(value);
   return fieldId === "email" ? toLowerText(value).trim() : value;
 }
 
-/** What the store no longer asks, it doesn't want to know. */
+/** Clears the values of fields that the store no longer shows. */
 export function clearHiddenCustomerFormValues(
   values: CustomerFormValues,
   catalog: CustomerFormHolder,
@@ -56,7 +58,7 @@ export function clearHiddenCustomerFormValues(
   return { ...values, ...Object.fromEntries(hidden.map((id) => [id, ""])) };
 }
 
-/** A choice as it is offered now: an option that somebody took on an earlier visit may be gone. */
+/** Removes options that are no longer offered, such as those chosen on an earlier visit. */
 export function keepOfferedChoices(values: CustomerFormValues, catalog: CustomerFormHolder): CustomerFormValues {
   const questions = getVisibleCustomerFormFields(normalizePublicCustomerFormConfig(catalog)).filter(isChoice);
   const choices = questions.map(({ id, type, options }) => {
@@ -68,7 +70,7 @@ export function keepOfferedChoices(values: CustomerFormValues, catalog: Customer
   return { ...values, ...Object.fromEntries(choices) };
 }
 
-/** What somebody has filled in, of what this store or catalog asks. */
+/** Returns the filled-in values of the fields that this store or catalog shows. */
 export function describeCustomerForm(
   catalog: CustomerFormHolder,
   values: object,
@@ -95,7 +97,10 @@ function getVisibleCustomerFormAnswers(
 export const readAnswer = (value: unknown): CustomerFormValue =>
   Array.isArray(value) ? value.map(toText) : toText(value);
 
-/** The same form again, to be filled in. What a buyer answered to a question counts before what else is known of them. */
+/**
+ * Returns the values to fill in the same form again. Answers to the form's questions take precedence over the buyer's
+ * other data.
+ */
 export function getCustomerFormValues(record: object): CustomerFormValues {
   const buyer = toFields(record);
   const answers = asArray(buyer.answers).filter(isRecord);

@@ -9,24 +9,24 @@ import {
 import { listFormProducts } from "./formCatalogProducts";
 import type { FormProduct } from "./formProducts";
 
-/** What the page of a store's form needs of its catalog. */
+/** The fields of a catalog that the page with the store's form needs. */
 export interface FormCatalog {
   id: string;
-  /** Who receives the answers. */
+  /** The account that receives the answers. */
   ownerUid: string;
   storeId: string;
   storeName: string;
-  /** Empty in what was published or kept before the form was in the store's colour. */
+  /** The colour of the form. Missing in catalogs that were published or stored before the form had one. */
   catalogAccentColor?: string;
   isBlocked: boolean;
   publicCustomerFormConfig: CustomerFormConfig;
-  /** Empty unless the form asks for them. */
+  /** The products to choose from. Empty unless the form asks for them. */
   products: FormProduct[];
   snapshotVersion: string;
   generatedAt: string;
 }
 
-/** Of a catalog, or of its index document. */
+/** Reads a catalog or its index document. */
 export function describeFormCatalog(record: object, fallbackId: string): FormCatalog {
   const catalog = toFields(record);
   const publicCustomerFormConfig = normalizePublicCustomerFormConfig(catalog);
@@ -46,7 +46,7 @@ export function describeFormCatalog(record: object, fallbackId: string): FormCat
 
 const readItems = ({ items, products }: { items?: unknown; products?: unknown }) => asArray(items ?? products);
 
-/** Undefined where another source knows more: index documents hold no products, and old ones no form. */
+/** Returns undefined if another source is needed: index documents contain no products, and old ones no form. */
 export function buildCustomerFormFastCatalog(record: object, fallbackId: string): FormCatalog | undefined {
   const catalog = toFields(record);
   if (isCatalogBlocked(catalog)) return describeFormCatalog(catalog, fallbackId);

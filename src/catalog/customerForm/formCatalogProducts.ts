@@ -7,7 +7,7 @@ import { countOrderableUnits } from "../storefront/products/productState";
 
 import { type FormProduct, MOST_UNITS } from "./formProducts";
 
-/** A product as a published catalog has it, from any version. */
+/** A product from a published catalog of any version. */
 interface CatalogItem {
   id?: string;
   productId?: string;
@@ -25,7 +25,10 @@ interface CatalogItem {
   [detail: string]: unknown;
 }
 
-/** What buyers can ask for. A product whose variants are all sold out isn't there, whatever its own stock says. */
+/**
+ * Lists the products that buyers can ask for. A product whose variants are all sold out is left out, whatever its own
+ * stock.
+ */
 export function listFormProducts(items: unknown): FormProduct[] {
   const listed = (asArray(items).filter(isRecord) as CatalogItem[]).filter(isPublicFormProductListed);
   return listed.map(toFormProduct).filter(({ available }) => available > 0);

@@ -1,25 +1,25 @@
 import { isRecord } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
 
-/** What a buyer asks for in the store's form. The till prices it. */
+/** A product that a buyer asks for in the store's form. Its price is calculated at the till. */
 export interface SelectedFormProduct {
   productId: string;
-  /** Empty for a product without variants. */
+  /** The id of the variant. Empty for a product without variants. */
   variantId: string;
   quantity: number;
 }
 
-/** One that buyers can ask for in the form. */
+/** A product that buyers can ask for in the form. */
 export interface FormProduct {
   id: string;
   name: string;
-  /** Empty without one. */
+  /** The address of the photo. Empty without one. */
   photo: string;
-  /** What else it is found by. */
+  /** Other texts by which the product can be found. */
   details: string;
-  /** How many units there are. Of a product with variants it only says that there are some. */
+  /** The number of available units. For a product with variants, it only says whether there are any. */
   available: number;
-  /** Without those that are sold out. */
+  /** The variants that aren't sold out. */
   variants: FormVariant[];
 }
 
@@ -36,7 +36,10 @@ const LONGEST_ID = 160;
 const getFormProductKey = ({ productId, variantId }: Omit<SelectedFormProduct, "quantity">) =>
   `${productId.trim()}::${variantId.trim()}`;
 
-/** As the cloud takes and keeps them: each once, in the order in which they were first chosen. */
+/**
+ * Returns the products in the form that the cloud accepts and stores: each one once, in the order in which they were
+ * first chosen.
+ */
 export function normalizeSubmittedFormProducts(products: unknown): SelectedFormProduct[] {
   const selected = new Map<string, SelectedFormProduct>();
   for (const { productId, id, variantId, quantity } of asArray(products).slice(0, MOST_SUBMITTED).filter(isRecord)) {
@@ -55,11 +58,11 @@ export function normalizeSubmittedFormProducts(products: unknown): SelectedFormP
 interface QuantityChange {
   product: FormProduct;
   variant?: FormVariant;
-  /** How many more, or fewer. */
+  /** The change of the quantity, which can be negative. */
   step: number;
 }
 
-/** Never more than there are, and nothing of which no unit is left. */
+/** Changes the quantity of a product, up to what is available. At 0 it is removed. */
 export function changeFormProductQuantity(
   selected: readonly SelectedFormProduct[],
   { product, variant, step }: QuantityChange,
@@ -72,7 +75,7 @@ export function changeFormProductQuantity(
   return entries.filter(({ quantity }) => quantity > 0);
 }
 
-/** What was chosen on an earlier visit may be gone since, or nearly. */
+/** Removes what is no longer available since an earlier visit, and reduces quantities that are too large. */
 export function keepOfferedProducts(
   selected: readonly SelectedFormProduct[],
   products: readonly FormProduct[],
@@ -88,7 +91,7 @@ export function keepOfferedProducts(
 const findVariant = (product: FormProduct | undefined, variantId: string) =>
   product?.variants.find(({ id }) => id === variantId);
 
-/** Of one product, over all its variants, or of all. */
+/** Counts the units of one product with all its variants, or of all products. */
 export function countSelectedUnits(selected: readonly SelectedFormProduct[], productId?: string): number {
   const counted = selected.filter((entry) => productId === undefined || entry.productId === productId);
   return counted.reduce((sum, { quantity }) => sum + quantity, 0);

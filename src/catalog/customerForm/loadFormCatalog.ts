@@ -5,24 +5,27 @@ import { startCatalogLoadLog } from "../snapshot/snapshotLoadRecord";
 import { readCustomerFormFastCache, saveFastCustomerFormCache } from "./customerFormCache";
 import { buildCustomerFormFastCatalog, describeFormCatalog, type FormCatalog } from "./formCatalog";
 
-/** What this device has of the form, from an earlier visit to it or to the store's catalog. */
+/** Returns the copy on this device, from an earlier visit to the form or to the store's catalog. */
 export function readFormCopy(routeId: string): FormCatalog | undefined {
   const form = readCustomerFormFastCache(routeId);
   const catalog = form ? undefined : readFastPublicCatalogCache(routeId)?.catalog;
   return catalog ? buildCustomerFormFastCatalog(catalog, routeId) : form;
 }
 
-/** The small document mostly has all that the page needs: the files leave it the line for so long. */
+/**
+ * The files are requested this much later, because the small index document usually contains all that the page needs.
+ */
 const HEAD_START_MS = 400;
 
 /**
- * Brings the page of a store's form what the store asks. The device's copy stands there already, and these race:
+ * Loads a store's form for its page. The device's copy is already shown, and these sources compete:
  *
  *   the catalog's index document        has the form as soon as the store changes it, but no products
- *     └─> the files that it leads to    for a form that asks for products
- *   the files of the address's name     need nobody to say where they are
+ *     └─> the files that it names       for a form that asks for products
+ *   the files of the address's name     can be loaded without the index document
  *
- * What the document says counts, however late it comes. There is nothing where the store has no form, or nobody answers.
+ * The document's form is the valid one, however late it arrives. Nothing is yielded if the store has no form, or without an
+ * answer.
  */
 export async function* loadFormCatalog(routeId: string, copy?: FormCatalog): AsyncGenerator<FormCatalog, void> {
   const log = startCatalogLoadLog();
@@ -35,7 +38,7 @@ export async function* loadFormCatalog(routeId: string, copy?: FormCatalog): Asy
   const fromIndex = finding.then(async ({ catalogId, indexDoc }) => {
     if (!indexDoc) return undefined;
     const form = buildCustomerFormFastCatalog(indexDoc, catalogId) ?? (await load(catalogId, indexDoc).catch(() => {}));
-    // Without its products it still asks who somebody is.
+    // Without its products, the form can still ask for the customer's data.
     return form ?? describeFormCatalog(indexDoc, catalogId);
   });
   const headStart = new Promise<undefined>((resolve) => setTimeout(resolve, HEAD_START_MS));
@@ -43,7 +46,7 @@ export async function* loadFormCatalog(routeId: string, copy?: FormCatalog): Asy
 
   const keep = (form: FormCatalog) => {
     log("snapshot", form);
-    // One whose products didn't come says less than the earlier one.
+    // A form without its products isn't stored, because the earlier copy is more complete.
     if (!lacksProducts(form)) saveFastCustomerFormCache([routeId, form.id], form);
     return form;
   };
@@ -56,7 +59,7 @@ export async function* loadFormCatalog(routeId: string, copy?: FormCatalog): Asy
 const lacksProducts = ({ isBlocked, publicCustomerFormConfig, products }: FormCatalog) =>
   !isBlocked && publicCustomerFormConfig.productSelectorEnabled && products.length === 0;
 
-/** Undefined once all of them have come to nothing. */
+/** Resolves with the first result. Undefined if no source has one. */
 function findFirst<Found>(sources: Promise<Found | undefined>[]): Promise<Found | undefined> {
   const finds = sources.map(async (source) => (await source) ?? Promise.reject(new Error("not-found")));
   return Promise.any(finds).catch(() => undefined);

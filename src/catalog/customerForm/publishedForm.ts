@@ -8,13 +8,13 @@ const SILENCE_LIMIT_MS = 2_800;
 
 interface FormFiles {
   routeId: string;
-  /** Says what the store asks, perhaps since a moment ago: the files follow when the catalog is published again. */
+  /** Contains the present form. The files only get it when the catalog is published again. */
   indexDoc?: Fields;
-  /** The browser asks whether there are newer ones. */
+  /** True when the device's copy is already shown. Then the browser checks whether there are newer files. */
   isCopyShown: boolean;
 }
 
-/** A store's form with the products that buyers can ask for, as the catalog's files have them. */
+/** Loads a store's form from the catalog's files, with the products that buyers can ask for. */
 export async function loadPublishedForm(
   catalogId: string,
   { routeId, indexDoc, isCopyShown }: FormFiles,

@@ -4,19 +4,25 @@ import { toText } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import type { CustomerFormRecord } from "./customerFormValues";
 
-/** A buyer as the cloud keeps them. The id is that of their form. */
+/** A buyer as the cloud has saved them. The id is that of their form. */
 export interface SavedBuyer extends CustomerFormRecord {
   id: string;
 }
 
-/** Where the device keeps which form of a catalog is the buyer's, and the token that opens it. */
+/**
+ * Returns the key under which the device stores the id of the buyer's form. The next one is for the token that opens
+ * it.
+ */
 export const getPublicClientKey = (catalogId: string) => `quorvi-public-client-${catalogId}`;
 export const getPublicClientAccessKey = (catalogId: string) => `${getPublicClientKey(catalogId)}:access`;
 
-/** The cloud is asked once in a visit. */
+/** The answers of this visit, so that the cloud is only asked once for each catalog. */
 const buyers = new Map<string, Promise<SavedBuyer | null>>();
 
-/** Who ordered on this device before, or has just filled in the form. Null for nobody, or while the cloud doesn't answer. */
+/**
+ * Returns the buyer who ordered on this device before, or has just filled in the form. Null if there is none, or
+ * without an answer from the cloud.
+ */
 export function readSavedBuyer(catalogId: string): Promise<SavedBuyer | null> {
   const known = buyers.get(catalogId);
   if (known) return known;

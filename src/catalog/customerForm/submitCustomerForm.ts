@@ -8,16 +8,22 @@ import { type CustomerFormRecord, type CustomerFormValues, describeCustomerForm 
 import type { SelectedFormProduct } from "./formProducts";
 import { getPublicClientAccessKey, getPublicClientKey, keepSavedBuyer, type SavedBuyer } from "./savedBuyer";
 
-/** Of `catalogPublicSubmitCustomerForm`. */
+/** The request of `catalogPublicSubmitCustomerForm`. */
 export interface CustomerFormSubmission {
   catalogId: string;
-  /** Of an online store's page, whose form asks questions of its own. */
+  /** The section of an online store's page whose form has questions of its own. */
   sectionId?: string;
-  /** The buyer's earlier form, which this one replaces. */
+  /** The id of the buyer's earlier form, which this one replaces. */
   previousFormId: string;
-  /** Opens the form to whoever has it. The device draws it: a form whose answer got lost and that is sent again stands once. */
+  /**
+   * The secret that opens the form. It is created on the device, so that a form that is sent again after a lost answer
+   * is only saved once.
+   */
   accessToken: string;
-  /** The store finds the form among its orders. One that belongs to an order comes with that. */
+  /**
+   * True when the store should find the form among its orders. A form that belongs to an order arrives there with that
+   * order.
+   */
   createInboxEntry: boolean;
   form: CustomerFormRecord;
 }
@@ -29,7 +35,7 @@ interface FilledForm {
   createInboxEntry?: boolean;
 }
 
-/** Sends what a buyer has filled in, and keeps on the device how they find it again. */
+/** Sends the form, and stores on the device how the buyer can open it again. */
 export async function submitPublicCustomerForm(filled: FilledForm): Promise<SavedBuyer> {
   const { catalog, values, selectedProducts, createInboxEntry = false } = filled;
   const form = describeCustomerForm(catalog, values, selectedProducts);
@@ -50,7 +56,7 @@ function readAccess(catalogId: string): Pick<CustomerFormSubmission, "previousFo
   return { previousFormId: "", accessToken };
 }
 
-/** A refusal says why. Of anything else people can only know that it didn't arrive. */
+/** Returns the reason for a refusal. Any other failure only means that the form didn't arrive. */
 export function describeSubmissionFailure(error: unknown): string {
   return readRefusal(error) || "No se pudieron guardar tus datos. Revisa tu conexion e intenta de nuevo.";
 }

@@ -18,20 +18,21 @@ import { readSavedBuyer, type SavedBuyer } from "./savedBuyer";
 interface Draft {
   values: CustomerFormValues;
   selectedProducts: readonly SelectedFormProduct[];
-  /** What the buyer has changed on this visit: the answers of an earlier one never go there. */
+  /** The fields that the buyer has changed during this visit. Earlier answers never replace them. */
   touched: ReadonlySet<string>;
 }
 
 const PRODUCTS = "selected-products";
 
-/** Windows come and go, and what was typed into them stays while the page is open. */
+/** The drafts, which are kept while the page is open, even if their windows are closed. */
 const drafts = new Map<string, Draft>();
 
 const getKey = (catalogId: string) => `quorvi:buyer-form:v1:${catalogId}`;
 
 /**
- * Who looks up an address in a chat comes back to a page that the phone has loaded again. Without it, an order for somebody else
- * would bear the buyer's own data, which the form begins with. It ends with the tab: others may use the device.
+ * Stores the draft for when the phone reloads the page, for example after the buyer looked up an address in a chat.
+ * Otherwise the form would begin with the buyer's own data again, even in an order for somebody else. The draft is
+ * deleted with the tab, because others may use the device.
  */
 function keepDraft(catalogId: string, draft: Draft): void {
   drafts.set(catalogId, draft);
@@ -50,8 +51,8 @@ function readKeptDraft(catalogId: string): Draft {
 }
 
 /**
- * What a buyer writes into a catalog's form. It begins with what they answered the last time, as soon as that is known; an address that
- * they have just given for this order counts more.
+ * Holds what a buyer enters in a catalog's form. It begins with their earlier answers as soon as those are known. An
+ * address that they have just given for this order takes precedence.
  */
 export function useCustomerFormDraft(catalog: CustomerFormHolder & { id: string }, orderAddress = "") {
   const { id: catalogId } = catalog;
@@ -74,7 +75,7 @@ export function useCustomerFormDraft(catalog: CustomerFormHolder & { id: string 
   return {
     ...draft,
     values: keepOfferedChoices(values, catalog),
-    /** Who they are in the cloud; null before they have sent a form. */
+    /** The buyer as saved in the cloud. Null before they have sent a form. */
     savedBuyer,
     setSavedBuyer,
     changeField: (fieldId: string, value: CustomerFormValue) =>

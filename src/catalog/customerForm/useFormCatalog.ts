@@ -1,7 +1,10 @@
 import { useEffect, useState } from "react";
 import { loadFormCatalog, readFormCopy } from "./loadFormCatalog";
 
-/** The form that the address names. Who opened it before has it at the first frame, and it changes when there is a newer one. */
+/**
+ * Returns the form for this address. On a device that has opened it before, a copy is shown in the first frame, and
+ * replaced when there is a newer one.
+ */
 export function useFormCatalog(routeId: string) {
   const [catalog, setCatalog] = useState(() => readFormCopy(routeId));
   const [run, setRun] = useState({ copy: catalog });

@@ -8,10 +8,10 @@ export function buildFeedUrl(network: FeedNetwork, storeId: string): string {
   return `https://${hostingDomain}/${network}/${key}/catalogo:${key}:.csv`;
 }
 
-/** Where networks fetch the files, by the network and the store's id. */
+/** The paths from which networks load the files. They contain the network and the store's id. */
 export const FEED_PATH = /^\/(meta|google)\/([a-z\d-]+)\/[^/]+\.csv$/;
 
-/** Which store's products are asked for there; its id in small letters, as new stores have it. */
+/** Returns the network and the store in a path. The store's id is in lower case, like the ids of new stores. */
 export function readFeedPath(path: string): { network: FeedNetwork; storeId: string } | undefined {
   const [, network, storeId = ""] = FEED_PATH.exec(path) ?? [];
   return network ? { network: network as FeedNetwork, storeId } : undefined;

@@ -1,10 +1,12 @@
 /**
- * A spreadsheet would take these for the beginning of a formula, and run it, though "-20 % en camisetas" is a title like any
- * other. A blank before them makes it a text there, and buyers don't see it.
+ * Characters with which a spreadsheet would begin a formula and run it, although "-20 % en camisetas" is a normal
+ * title. A space before them makes it a text, and buyers don't see that space.
  */
 const FORMULA_START = /^[=+\-@]/;
 
-/** A table of comma-separated values: the columns' names, then a line for each row. Missing cells are empty. */
+/**
+ * Writes a table of comma-separated values, with the names of the columns in the first line. Missing cells are empty.
+ */
 export function buildFeedCsv<Column extends string>(
   columns: readonly Column[],
   rows: readonly Partial<Record<Column, string>>[],
@@ -14,7 +16,8 @@ export function buildFeedCsv<Column extends string>(
 }
 
 function encodeCell(column: string, text: string): string {
-  // By its id the network knows a product again: it stays as it is, and nobody can write one.
+  // The id is never changed, because the network recognizes products by it. Nobody can type one, so it can't be a
+  // formula.
   const cell = column !== "id" && FORMULA_START.test(text) ? ` ${text}` : text;
   return /[",\r\n]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell;
 }

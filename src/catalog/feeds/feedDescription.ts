@@ -9,7 +9,10 @@ import { roundStock } from "../../goods/stock/availableStock";
 import type { CatalogProduct } from "../snapshot/snapshotProducts";
 import { cleanFeedText, LONGEST_DESCRIPTION } from "./feedText";
 
-/** What the store says of a product, and below it what there is to choose: the networks have no other place for that. */
+/**
+ * Returns the store's description of a product, followed by its variants and add-ons, for which the networks have no
+ * other field.
+ */
 export function buildFeedDescription(product: CatalogProduct, currency: CurrencySettings): string {
   const { name, description, descriptionHtml, addons } = product;
   const { richDescription } = toFields(product);

@@ -5,7 +5,7 @@ import type { FeedNetwork } from "./feedAddress";
 
 const CSV_TYPE = "text/csv;charset=utf-8";
 
-/** For somebody who wants to see what a network will read. False where the file isn't on the device. */
+/** Saves a feed on the device, to check what a network will read. Returns false if that isn't possible. */
 export function saveFeedFile(network: FeedNetwork, { name, id }: StoreRecord, csv: string): Promise<boolean> {
   return saveCsvFile(`catalogo-${network}-${normalizeStoreSlug(name || id)}.csv`, csv);
 }

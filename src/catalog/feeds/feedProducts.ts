@@ -22,20 +22,20 @@ import { buildMetaCatalogFeedRow, type FeedBaseRow, listFeedImages } from "./fee
 interface FeedSource {
   store: StoreRecord;
   ownerUid: string;
-  /** The store's whole inventory: some products are made of what no catalog shows. */
+  /** The store's whole inventory, because some products are made of others that no catalog shows. */
   products: readonly InventoryProduct[];
   sales: readonly Fields[];
-  /** Of an earlier time: whoever counts again after each sale keeps them. */
+  /** The rows from an earlier calculation. Pass them to calculate again after each sale. */
   knownRows?: KnownFeedRows;
 }
 
-/** What the feeds said of each product, and what besides its record it came from. */
+/** The calculated rows of products, with everything besides the product's record that they depend on. */
 export type KnownFeedRows = WeakMap<InventoryProduct, { surroundings: string; baseRow: FeedBaseRow }>;
 
-/** All its texts are cleaned: on a cheap phone so many take a few milliseconds. */
+/** The number of rows between pauses. Cleaning their texts takes a cheap phone a few milliseconds. */
 const ROWS_AT_ONCE = 5;
 
-/** What buyers may see in the store's catalog, as feeds have it: what sells best comes first. */
+/** Calculates the feeds' rows for the products that buyers see in the store's catalog, the best-selling ones first. */
 export function* buildCatalogFeedBaseRows(source: FeedSource): SlicedWork<FeedBaseRow[]> {
   const { store, ownerUid, products, sales, knownRows } = source;
   const offered = yield* filterInSlices(products, isPublicProduct);
@@ -55,7 +55,7 @@ export function* buildCatalogFeedBaseRows(source: FeedSource): SlicedWork<FeedBa
   const sendsUnmarked = normalizeCatalogWatermark(store).merchantEnabled === false;
   const shared = { storeName: firstText(store.name), currency: readStoreCurrency(store) };
   const describe = (entry: (typeof named)[number]): FeedBaseRow => {
-    // What is made of others, or stands on a menu, comes out as a new record each time.
+    // Products that are made of others, or are part of a menu, are new records each time.
     const product: CatalogProduct = prepareProduct(entry.product);
     const category = findCategory(product);
     const categoryName = firstText(category?.name, product.categoryName, product.category, product.categoryId);
@@ -76,7 +76,10 @@ export function* buildCatalogFeedBaseRows(source: FeedSource): SlicedWork<FeedBa
   return yield* mapInSlices(named, describe, ROWS_AT_ONCE);
 }
 
-/** A catalog that was read back has marked copies, and knows the photos behind them. */
+/**
+ * Replaces watermarked copies with the original photos. Only a published catalog that was read again contains such
+ * copies.
+ */
 function removeMarks(images: readonly string[], { catalogOriginalImages }: CatalogProduct): string[] {
   const originals = new Map(
     readOriginalImages(catalogOriginalImages).map(({ imageUrl, originalUrl }) => [imageUrl, originalUrl]),
@@ -91,7 +94,10 @@ function createCategoryFinder(store: StoreRecord): (product: CatalogProduct) => 
   return (product) => byId.get(resolveId(product));
 }
 
-/** The token is what the catalog knows the product by. A store with an online store sends buyers there. */
+/**
+ * Returns the function that builds a product's link. The token is the product's name in the catalog's addresses. If the
+ * store has an online store, the links lead there.
+ */
 function createLinkBuilder(store: StoreRecord, ownerUid: string) {
   const onlineStore = isPremiumStoreLive({ ...store }) ? getOnlineStoreUrl(store, ownerUid) : "";
   return (token: string, category?: CatalogCategory): string => {

@@ -16,7 +16,7 @@ import {
 import { buildFeedDescription } from "./feedDescription";
 import { cleanFeedText } from "./feedText";
 
-/** As Meta lists them. Some say what no inventory knows, and stay empty. */
+/** The columns in Meta's order. Some stay empty, because the inventory has no such data. */
 export const META_CATALOG_FEED_COLUMNS = [
   "id",
   "title",
@@ -53,30 +53,38 @@ export const META_CATALOG_FEED_COLUMNS = [
   "style[0]",
 ] as const;
 
-/** What is missing is empty. */
+/** A row of the feed. Missing cells are empty. */
 export type MetaCatalogFeedRow = Partial<Record<(typeof META_CATALOG_FEED_COLUMNS)[number], string>>;
 
-/** A product of the store's catalog, and what both feeds say of it: null where they would refuse it. */
+/** A product of the store's catalog with its row for both feeds. The row is null if the networks would refuse it. */
 export interface FeedBaseRow {
   product: CatalogProduct;
   row: MetaCatalogFeedRow | null;
-  /** What they would refuse it for, for people. */
+  /** The names of the missing fields for which the networks would refuse the product. */
   missing: readonly string[];
-  /** Its photos without the store's mark, where the store sends Google those; else as Meta gets them. */
+  /**
+   * The photos for Google. They have no watermark if the store has chosen that. Otherwise they are the same as for
+   * Meta.
+   */
   googleImages: readonly string[];
-  /** Codes stay in the shop: of a published product nobody else can say whether it has one. */
+  /**
+   * True for products from a published catalog. It doesn't contain codes, so it is unknown whether the product has one.
+   */
   hasUnknownCodes?: boolean;
 }
 
-/** What a feed says of a product that doesn't stand in its record. */
+/** The data in a product's row that aren't part of its record. */
 interface ProductSurroundings {
   storeName: string;
   currency: CurrencySettings;
   categoryName: string;
-  /** Where buyers find it. */
+  /** The address of the product for buyers. */
   link: string;
   images: readonly string[];
-  /** Somebody has to ask for it first. A menu's dishes are made when they are ordered too, and are no such thing. */
+  /**
+   * True when the product is made to order. The dishes of a menu don't count as such, although they are also made when
+   * ordered.
+   */
   isMadeToOrder: boolean;
 }
 
@@ -92,7 +100,7 @@ const REQUIRED_LABELS = {
 const MOST_IMAGES = 21;
 const GTIN_LENGTHS = [8, 12, 13, 14];
 
-/** Takes the product as buyers see it, with the stock of what it is made of. */
+/** Builds the row for Meta. Takes the product as buyers see it, with the stock that its components allow. */
 export function buildMetaCatalogFeedRow(
   product: CatalogProduct,
   { storeName, currency, categoryName, link, images, isMadeToOrder }: ProductSurroundings,
@@ -129,7 +137,10 @@ export function buildMetaCatalogFeedRow(
 
 const LONGEST_TITLE = 200;
 
-/** Beside a price the networks show the title alone: "Queso (por kg)". */
+/**
+ * Writes the title with the unit of weight, such as "Queso (por kg)", because networks show only the title beside the
+ * price.
+ */
 function writeTitle(product: CatalogProduct): string {
   const isWeighed = isWeightPricedProduct(product);
   const unit = isWeighed ? ` (por ${getWeightUnit(product.weightPricingUnit).shortLabel})` : "";
@@ -137,19 +148,22 @@ function writeTitle(product: CatalogProduct): string {
   return name && name + unit;
 }
 
-/** Networks show it for hours, or a day: what a restaurant takes less at this hour wouldn't hold by then. */
+/**
+ * Returns the price without a restaurant's offers for certain hours. Networks show a price for hours or a day, when
+ * such an offer would no longer apply.
+ */
 function getUsualPrice({ restaurantMenu, ...product }: CatalogProduct): number {
   const menu = restaurantMenu && { ...restaurantMenu, schedulePrices: [] };
   return getProductPriceRange({ ...product, restaurantMenu: menu }).price;
 }
 
-/** A comma ends an address in the list of the others. */
+/** Writes the images' cells. Commas within addresses are escaped, because they separate the addresses in the list. */
 export function writeImageCells([image = "", ...others]: readonly string[]) {
   const additional_image_link = others.map((address) => address.replaceAll(",", "%2C")).join(",");
   return { image_link: image, additional_image_link };
 }
 
-/** The product's own come first, and small copies only where there is nothing larger. */
+/** Lists the product's photos. Its own come first, and thumbnails are only used if there is nothing larger. */
 export function listFeedImages(product: CatalogProduct): string[] {
   const choices = [...getSelectableVariants(product), ...asArray(product.addons)];
   const chosen = listRemoteImages(choices.flatMap(({ image, images }) => [image, ...asArray(images)]));
@@ -159,7 +173,7 @@ export function listFeedImages(product: CatalogProduct): string[] {
   return keepFirstOfEach(shown).slice(0, MOST_IMAGES);
 }
 
-/** Some stores write an address twice, once with capitals. */
+/** Removes duplicates. Some stores have an address twice, with different capitalization. */
 function keepFirstOfEach(addresses: readonly string[]): string[] {
   const kept = new Map<string, string>();
   for (const address of addresses) {
@@ -169,15 +183,18 @@ function keepFirstOfEach(addresses: readonly string[]): string[] {
   return [...kept.values()];
 }
 
-/** They take pictures from safe addresses alone. In development the local backend stands for one. */
+/**
+ * Returns whether networks can load the picture. They only accept HTTPS. In development, the local backend is allowed
+ * too.
+ */
 const isLoadedByNetworks = (address: string) =>
   address.startsWith("https://") || (localBackend !== undefined && address.startsWith(localBackend.origin));
 
-/** The number under which the whole trade knows the product. A store's own codes are no such number. */
+/** Returns the product's international trade number. A store's own codes don't count. */
 function readGtin(product: CatalogProduct): string {
   const [written] = asArray<unknown>(product.barcodes);
   const [entry] = getProductBarcodeEntries(product);
-  // In some records a code is a plain text.
+  // In some records, the code is a plain text instead of an entry.
   const listed = typeof written === "string" ? written : entry?.code;
   const digits = digitsOnly(firstText(toFields(product).gtin, product.barcode, listed));
   return GTIN_LENGTHS.includes(digits.length) ? digits : "";

@@ -6,7 +6,7 @@ import {
 } from "../../goods/model/productChannelVisibility";
 import type { FeedBaseRow, MetaCatalogFeedRow } from "./feedRows";
 
-/** What a feed would carry of the store's catalog. */
+/** The numbers of products that a feed contains and leaves out. */
 export interface FeedSummary {
   totalProducts: number;
   publishableProducts: number;
@@ -24,7 +24,7 @@ export interface PublishableRow extends FeedBaseRow {
   row: MetaCatalogFeedRow;
 }
 
-/** What a network gets: all that it would take, unless the store hides it there. */
+/** Lists the products for a network: all that it accepts and that the store doesn't hide there. */
 export function listPublishableRows(baseRows: readonly FeedBaseRow[], channel: VisibilityChannel): PublishableRow[] {
   return baseRows.filter((baseRow): baseRow is PublishableRow => isPublishable(baseRow, channel));
 }

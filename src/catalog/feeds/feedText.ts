@@ -1,6 +1,6 @@
 import { sanitizeMultilineText, toText } from "../../core/rules/text";
 
-/** As long as the networks take a description. */
+/** The longest description that the networks accept. */
 export const LONGEST_DESCRIPTION = 9_999;
 
 const WRITTEN_SIGNS: Record<string, string> = {
@@ -14,7 +14,7 @@ const WRITTEN_SIGNS: Record<string, string> = {
   gt: ">",
 };
 
-/** A text as a feed has it: what was written with markup keeps its lines and lists, and nothing else. */
+/** Converts a text for a feed. Line breaks and lists are kept, and all other markup is removed. */
 export function cleanFeedText(text: unknown, maxLength: number): string {
   const plain = toText(text)
     .replace(/<(script|style)\b[^>]*>.*?<\/\1\s*>/gis, " ")

@@ -30,13 +30,13 @@ const GOOGLE_MERCHANT_FEED_COLUMNS = [
   "identifier_exists",
 ] as const;
 
-/** Only in the files of stores that weigh goods. */
+/** The columns that are only added for stores with goods sold by weight. */
 const UNIT_PRICE_COLUMNS = ["unit_pricing_measure", "unit_pricing_base_measure"] as const;
 
 type GoogleColumn = (typeof GOOGLE_MERCHANT_FEED_COLUMNS | typeof UNIT_PRICE_COLUMNS)[number];
 type GoogleMerchantFeedRow = Partial<Record<GoogleColumn, string>>;
 
-/** How much the price is for, and of how much Google shows it so that buyers can compare. */
+/** The amount that the price is for, and the amount for which Google shows it so that buyers can compare. */
 const UNIT_MEASURES = {
   kg: ["1 kg", "1 kg"],
   g: ["1 g", "100 g"],
@@ -44,10 +44,10 @@ const UNIT_MEASURES = {
   oz: ["1 oz", "1 oz"],
 } as const;
 
-/** Besides the first. It refuses a product that has more. */
+/** The most images besides the first. Google refuses a product with more. */
 const MOST_OTHER_IMAGES = 10;
 
-/** Google wants to know of each product whether its maker or the trade has a number for it. */
+/** Builds the row for Google. It has to say for each product whether there is a number from its maker or the trade. */
 function buildGoogleMerchantFeedRow(publishable: PublishableRow): GoogleMerchantFeedRow {
   const { product, row, googleImages, hasUnknownCodes } = publishable;
   const { mpn: number, manufacturerPartNumber } = toFields(product);
@@ -62,16 +62,16 @@ function buildGoogleMerchantFeedRow(publishable: PublishableRow): GoogleMerchant
 }
 
 /**
- * Shops number with the first two what has no code, and coupons have the others. A row of zeros stands for no code at all. Google
- * refuses a product with any of them.
+ * Numbers that don't identify a product. Shops themselves assign those that begin with 2, 02 or 04, and coupons have
+ * those with 05, 98 or 99. Only zeros mean that there is no number. Google refuses a product with any of them.
  */
 const RESERVED_NUMBERS = /^(0?2|04|05|98|99|0{13}$)/;
 
-/** One that was misread or made up doesn't add up to its last digit. */
+/** Checks the last digit, which reveals numbers that were misread or made up. */
 function isTradeNumber(gtin = ""): boolean {
   const digits = [...gtin].reverse().map(Number);
   const sum = digits.reduce((total, digit, place) => total + digit * (place % 2 ? 3 : 1), 0);
-  // Of 14 digits the first says how many are in the box.
+  // With 14 digits, the first one only says how many units are in a box.
   const isReserved = RESERVED_NUMBERS.test(gtin.padStart(14, "0").slice(1));
   return digits.length > 0 && sum % 10 === 0 && !isReserved;
 }
@@ -89,5 +89,5 @@ export function buildGoogleMerchantCsv(baseRows: readonly FeedBaseRow[]): string
   return buildFeedCsv(columns, rows);
 }
 
-/** Where Google fetches what the store has published. */
+/** Returns the address from which Google loads the published products. */
 export const getGoogleMerchantFeedUrl = (storeId: string) => buildFeedUrl("google", storeId);

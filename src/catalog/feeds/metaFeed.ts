@@ -22,5 +22,5 @@ export function buildMetaCatalogCsv(baseRows: readonly FeedBaseRow[]): string {
   );
 }
 
-/** Where Meta fetches what the store has published. */
+/** Returns the address from which Meta loads the published products. */
 export const getMetaCatalogFeedUrl = (storeId: string) => buildFeedUrl("meta", storeId);

@@ -52,6 +52,6 @@ test.each<{ what: string; product: Partial<CatalogProduct>; store?: object }>([
     }),
   );
   expect(buildMetaCatalogCsv(published)).toBe(buildMetaCatalogCsv(own));
-  // Whether it has a code of the trade only the shop knows.
+  // Only the shop knows whether the product has a trade number, so that cell differs.
   expect(buildGoogleMerchantCsv(published)).toBe(buildGoogleMerchantCsv(own).replace(/,no(?=,|$)/m, ","));
 });

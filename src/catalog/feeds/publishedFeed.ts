@@ -11,11 +11,11 @@ interface PublishedFeedSource {
   snapshot: PublicCatalogSnapshot;
   ownerUid: string;
   storeId: string;
-  /** Another account's store has the short address. */
+  /** True when the short address belongs to another account's store. */
   isSlugTaken: boolean;
 }
 
-/** What the feeds say of a catalog as its buyers read it. The shop's own records needn't be read for that. */
+/** Calculates the feeds' rows from a published catalog, without reading the shop's own records. */
 export function* buildPublishedFeedRows(source: PublishedFeedSource): SlicedWork<FeedBaseRow[]> {
   const { snapshot, ownerUid, storeId, isSlugTaken } = source;
   const { store: published, settings, categories } = snapshot;
@@ -40,13 +40,16 @@ export function* buildPublishedFeedRows(source: PublishedFeedSource): SlicedWork
   const ranked = yield* sortInSlices(rows, (one, other) => getRank(one) - getRank(other));
   return ranked.map(({ row, ...others }) => ({
     ...others,
-    // All dishes are published as made to order, and no guest has to ask for one days before.
+    // All dishes are published as made to order, but guests needn't order them days before. So they don't get that tag.
     row: row && settings.restaurant ? { ...row, "product_tags[1]": "" } : row,
     hasUnknownCodes: true,
   }));
 }
 
-/** With the places where it is hidden, and in what it is weighed, as the shop's own record has them. */
+/**
+ * Converts a published product to the form of the shop's own record, with the channels where it is hidden and its unit
+ * of weight.
+ */
 function toCatalogProduct(published: SnapshotProduct): CatalogProduct {
   const { visibleInMetaCatalog, visibleInGoogleMerchant, ...product } = published;
   const hiddenCatalogChannels: VisibilityChannel[] = [

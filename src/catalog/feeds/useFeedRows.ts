@@ -7,8 +7,9 @@ import { buildCatalogFeedBaseRows, type KnownFeedRows } from "./feedProducts";
 import type { FeedBaseRow } from "./feedRows";
 
 /**
- * What the feeds say of the store as it is saved: so nothing that is typed in the settings walks through its products and
- * sales. Undefined while nobody needs them, and until they are worked out. A sale changes the rows of what was sold alone.
+ * Calculates the feeds' rows for the store as it is saved, so that typing in the settings doesn't repeat the
+ * calculation. Undefined while nobody needs the rows, and until they are ready. After a sale, only the rows of the sold
+ * products are calculated again.
  */
 export function useFeedRows(
   { store, goods }: { store: StoreRecord; goods: Pick<StoreGoods, "products" | "sales"> },

@@ -3,8 +3,8 @@ import { buildPublicCatalogManifest, getDefaultManifestHref, getStoreSubdomainMa
 import { createRoundedIconDataUrl } from "./roundedIcon";
 
 /**
- * While a catalog is shown, the page can be installed as that store's own application, and has its icon. Gives back how
- * to put everything as it was.
+ * Makes the page installable as the store's own application, with the store's icon. Returns the function that restores
+ * the previous state.
  */
 export function applyPublicCatalogManifest({
   catalog: shown,
@@ -31,7 +31,7 @@ export function applyPublicCatalogManifest({
     (href) => {
       if (isShown && href) for (const link of icons) setAttributes(link, { href, type: "image/png" });
     },
-    // A logo that can't be drawn stays as it is.
+    // A logo that can't be drawn is used as it is.
     () => {},
   );
   return () => {
@@ -51,10 +51,10 @@ interface ShownCatalog {
   routePath?: string;
 }
 
-/** Null takes an attribute away. */
+/** The values of attributes. Null removes an attribute. */
 type Attributes = Record<string, string | null>;
 
-/** Changes all elements of this kind. One that had to be made for it goes again. */
+/** Changes all elements of this kind, or adds one if there is none. The returned function undoes that. */
 function changeOrAdd(tag: string, attribute: string, kind: string, changes: Attributes): () => void {
   const found = [...document.head.querySelectorAll(`${tag}[${attribute}~="${kind}"]`)];
   const added = found.length ? [] : [addToHead(tag, { [attribute]: kind })];

@@ -3,7 +3,7 @@ import { firstText, sanitizePlainText, slugify } from "../../core/rules/text";
 import { parseStoreSubdomainHost, reencodePathSegment, splitPath } from "../../core/settings/storeAddresses";
 import { isChatEdition } from "../../core/startup/bootScripts/pageChoices";
 
-/** What a buyer's phone needs to know to install one store's catalog as an application of its own. */
+/** The data with which a buyer's phone installs a store's catalog as an application. */
 interface CatalogManifest {
   name: string;
   short_name: string;
@@ -33,7 +33,7 @@ export function buildPublicCatalogManifest({ catalog, routePath, origin }: Manif
   const name = getCatalogName(catalog);
   const slug = slugifyManifestKey(firstText(catalog.publicSlug, toFields(catalog.store).slug, name));
   const isSubdomain = parseStoreSubdomainHost(new URL(origin).hostname) !== null;
-  // The manifest of a catalog without a host of its own has no address, so nothing in it can be relative to that.
+  // Without a host of its own, the catalog's manifest has no address, so its paths can't be relative.
   const locate = (path: string) => (isSubdomain ? path : new URL(path, origin).href);
   const home = isSubdomain ? "/" : locate(getCatalogStartPath(routePath, slug));
   const logo = findStoreLogo(catalog, origin);
@@ -66,14 +66,17 @@ export function slugifyManifestKey(text: unknown, fallback = "tienda"): string {
   return slugify(sanitizePlainText(text, 160)).slice(0, 100) || fallback;
 }
 
-/** Where the installed catalog opens, also when it was installed from one of its products. */
+/**
+ * Returns the path with which the installed catalog opens. It is the catalog's home, even if it was installed from the
+ * page of a product.
+ */
 function getCatalogStartPath(routePath: string, slug: string): string {
   const [kind = "", store] = splitPath(routePath);
   const isCatalog = ["catalog", "catalogo", "tienda"].includes(kind) && store;
   return isCatalog ? `/${kind}/${reencodePathSegment(store)}` : `/catalog/${slug}`;
 }
 
-/** Empty for a logo that has no address of its own. */
+/** Returns the logo's address. Empty if the logo is stored in the record itself. */
 function findStoreLogo(catalog: Fields, origin: string): string {
   const brands = [catalog, toFields(catalog.settings)].map(
     ({ premiumStoreConfig }) => toFields(premiumStoreConfig).brand,
@@ -88,14 +91,17 @@ function findStoreLogo(catalog: Fields, origin: string): string {
   return /^\/(?!\/)/.test(logo) ? pathname + search : href;
 }
 
-/** The store's own host serves the manifest itself. The version in its address brings a changed one at once. */
+/**
+ * Returns the address of the manifest on the store's own host. It contains the version, so that a changed manifest is
+ * loaded at once.
+ */
 export function getStoreSubdomainManifestUrl(catalog: Fields, { hostname } = location): string {
   if (!parseStoreSubdomainHost(hostname)) return "";
   const version = firstText(catalog.snapshotVersion, catalog.generatedAt, catalog.updatedAt);
   return `${SUBDOMAIN_MANIFEST}?v=${slugifyManifestKey(version, "actual")}`;
 }
 
-/** What the rest of the site offers for installation. */
+/** Returns the manifest for all other pages of the site. */
 export function getDefaultManifestHref({ hostname, search } = location): string {
   if (parseStoreSubdomainHost(hostname)) return SUBDOMAIN_MANIFEST;
   return isChatEdition({ hostname, search, pathname: "/" }) ? "/manifest-chats.webmanifest" : "/manifest.webmanifest";

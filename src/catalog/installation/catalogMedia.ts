@@ -1,9 +1,9 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 
-/** Finds the photos in a published catalog. Stores have named them in many ways over the years. */
+/** Finds the photos in a published catalog. Stores have named these fields in many ways over the years. */
 
-/** Where products, variants and extras have theirs; the first is what a buyer sees first. */
+/** The fields for photos of products, variants and add-ons. The first one contains what buyers see first. */
 const MEDIA_FIELDS = [
   "image",
   "imageUrl",
@@ -35,9 +35,9 @@ const MEDIA_KEY = /(images?|photos?|thumbnail|logo|cover|banner|media|src)(urls?
 const MAX_DEPTH = 10;
 
 interface CatalogMedia {
-  /** The most important first. */
+  /** The addresses of all photos, the most important first. */
   mediaUrls: string[];
-  /** The first photo of each product. */
+  /** The address of each product's first photo. */
   requiredMediaUrls: string[];
 }
 
@@ -52,7 +52,7 @@ export function collectCatalogMediaUrls(catalog: Fields, origin: string): Catalo
   };
 }
 
-/** Each once: some catalogs hold them in several places. */
+/** Lists each product once, because some catalogs contain them in several places. */
 function listCatalogProducts(catalog: Fields): Fields[] {
   const places = [catalog, toFields(catalog.catalog), toFields(catalog.store)];
   const entries = places.flatMap(({ products, items }) => [
@@ -90,7 +90,7 @@ interface Search {
   origin: string;
 }
 
-/** Takes every text under a name that speaks of pictures, and all texts in a list of that name. */
+/** Collects all texts in fields whose name suggests a picture, and in lists with such a name. */
 function visit(value: unknown, search: Search, key = "", depth = 0, isInMedia = false): void {
   if (depth >= MAX_DEPTH) return;
   if (typeof value === "string" && (isInMedia || MEDIA_KEY.test(key))) addMediaUrl(value, search.found, search.origin);
@@ -103,7 +103,7 @@ function visit(value: unknown, search: Search, key = "", depth = 0, isInMedia = 
   }
 }
 
-/** Pictures that stand in the record itself need no fetching. */
+/** Adds an address. Pictures that are stored in the record itself needn't be loaded, so they are skipped. */
 function addMediaUrl(text: string, found: Set<string>, origin: string): void {
   const address = text.trim();
   if (!address || !URL.canParse(address, origin)) return;

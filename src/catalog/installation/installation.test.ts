@@ -14,7 +14,7 @@ test.each([
   { settings: { offlineStorageLimitGb: "0.1" }, limit: { limitGb: 0.25 } },
   { settings: { publicCatalogOfflineStorageLimitGb: 500 }, limit: { limitGb: 100 } },
   { settings: { settings: { catalogOfflineStorageLimitGb: 2 } }, limit: { limitGb: 2, limitBytes: 2_147_483_648 } },
-  // What was emptied counts as set.
+  // An emptied setting counts as set, so the other one isn't used.
   {
     settings: { offlineStorageLimitGb: "", settings: { catalogOfflineStorageLimitGb: 2 } },
     limit: { limitGb: 5 },
@@ -105,7 +105,7 @@ describe("while a catalog is shown", () => {
     const icons = () => [...document.querySelectorAll<HTMLLinkElement>('link[rel~="icon"]')].map(({ type }) => type);
     await expect.poll(icons).toEqual(["image/png", "image/png"]);
     restore();
-    // Without a manifest of its own, the page offers the shop's application again.
+    // The page had no manifest of its own, so it now offers the shop's application.
     expect(readHead()).toEqual([...before, '<link rel="manifest" href="/manifest.webmanifest">']);
     expect(URL.revokeObjectURL).toHaveBeenCalledWith("blob:manifest");
   });

@@ -7,7 +7,7 @@ import { type CatalogOfflineStorageLimit, resolveCatalogOfflineStorageLimit } fr
 import { FALLBACK_ICON, SUBDOMAIN_MANIFEST, slugifyManifestKey } from "./catalogManifest";
 import { collectCatalogMediaUrls } from "./catalogMedia";
 
-/** What a device has to keep so that a catalog opens there without a network. */
+/** The files that a device has to store to open a catalog without a network. */
 type CatalogOfflinePlan = Pick<
   CatalogOfflineRequest,
   "catalogKey" | "snapshotVersion" | "routeUrls" | "snapshotUrls" | "mediaUrls" | "requiredMediaUrls"
@@ -30,7 +30,7 @@ export function buildCatalogOfflinePlan({
   const publicSlug = parseStoreSubdomainHost(hostname)?.publicSlug ?? "";
   const catalogId = sanitizePlainText(firstText(catalog.id, catalog.catalogId), 180);
   const routes = [routePath || pathname || "/", ...(publicSlug ? ["/", SUBDOMAIN_MANIFEST, FALLBACK_ICON] : [])];
-  // Elsewhere the page reads its catalog from the cloud's database.
+  // Only a store's own host serves these files. On other hosts, the page reads its catalog from the cloud.
   const keys = publicSlug ? [publicSlug, catalogId].filter(Boolean) : [];
   const snapshots = keys.flatMap((key) =>
     ["catalog.json", "manifest.json"].map((file) => `/__quorvi/catalog-snapshots/${encodeURIComponent(key)}/${file}`),
@@ -45,7 +45,7 @@ export function buildCatalogOfflinePlan({
   };
 }
 
-/** The scripts and styles that this page runs on. */
+/** Lists the scripts and styles that this page uses. */
 function collectAppShellAssetUrls(): string[] {
   const elements = document.querySelectorAll<HTMLScriptElement | HTMLLinkElement>(
     'script[src], link[rel="stylesheet"]',
@@ -57,13 +57,13 @@ function collectAppShellAssetUrls(): string[] {
 
 interface PreparationAnswer extends Partial<CatalogOfflinePlan> {
   queued: boolean;
-  /** Why not. The page tries again at its next occasion. */
+  /** The reason if it wasn't queued. The page then tries again on its next occasion. */
   reason?: "service-worker-unavailable" | "service-worker-inactive" | "service-worker-error";
   cacheProfile?: CatalogOfflineRequest["cacheProfile"];
   offlineStorageSettings?: CatalogOfflineStorageLimit;
 }
 
-/** Asks the offline worker to keep the catalog, with its photos where a buyer has installed it. Never fails. */
+/** Asks the service worker to store the catalog, including its photos if it is installed. It never throws. */
 export async function requestCatalogOfflinePreparation({
   catalog: shown,
   routePath,

@@ -5,7 +5,10 @@ interface RoundedIcon {
   size?: number;
 }
 
-/** A store's logo as phones show icons, filling the square. Empty where it can't be drawn; fails without a picture. */
+/**
+ * Draws a store's logo as a rounded icon that fills the square. Returns an empty text if the image can't be exported,
+ * and rejects if it can't be loaded.
+ */
 export async function createRoundedIconDataUrl({ source, size = 96 }: RoundedIcon): Promise<string> {
   const image = await loadImage(source);
   const canvas = Object.assign(document.createElement("canvas"), { width: size, height: size });

@@ -14,7 +14,7 @@ interface CarrierPrioritiesProps {
   goods: StoreGoods;
 }
 
-/** Who takes what is bought in the catalog. */
+/** The settings of the carriers that deliver orders from the catalog. */
 export function CarrierPriorities({ payments, hasWarehouse, goods }: CarrierPrioritiesProps) {
   const { settings, change, canManage } = payments;
   const { shipping99Enabled, carrierPriorities } = settings;

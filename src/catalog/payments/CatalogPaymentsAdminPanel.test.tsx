@@ -81,7 +81,7 @@ test("a store's late answer never reaches the next one, whose own settings are s
   expect(saveSettings).toHaveBeenCalledExactlyOnceWith({
     ownerUid: "ana",
     storeId: "s2",
-    // With what another device has set since.
+    // The saved settings include what another device has set since.
     settings: expect.objectContaining({
       checkoutEnabled: false,
       whatsappCheckoutEnabled: false,
@@ -103,7 +103,7 @@ test("a reload that fails after an operation says so, and unsaved switches stay"
   expect(find("[role=alert]").textContent).toBe("Sin respuesta");
   expect(findSwitch("Checkout del catalogo").checked).toBe(true);
 
-  // Another section for a while.
+  // The panel is closed for a while, as when another section is open.
   await open({ active: false });
   await open();
   expect(findSwitch("Checkout del catalogo").checked).toBe(true);
@@ -147,7 +147,7 @@ test("nobody leaves for Mercado Pago with unsaved settings unasked", async () =>
   expect(connect).toHaveBeenCalledOnce();
   expect(notify).toHaveBeenCalledExactlyOnceWith("Mercado Pago devolvio una URL de autorizacion invalida.", "error");
 
-  // Nor from another store, when the answer is late.
+  // A late answer must not open Mercado Pago from another store either.
   click(findButton("Conectar Mercado Pago"));
   await open({ storeId: "s2" });
   expect(connect).toHaveBeenCalledTimes(2);

@@ -17,17 +17,20 @@ import { type PaymentSettings, type PaymentSettingsSource, usePaymentSettings } 
 
 interface CatalogPaymentsAdminPanelProps extends PaymentSettingsSource {
   restaurantMode: boolean;
-  /** Carriers know from where they would fetch a parcel. */
+  /** True when carriers know from where to fetch a parcel. */
   hasWarehouse: boolean;
   goods: StoreGoods;
-  /** Of all sections: whoever leaves the page would lose them. */
+  /** True when any section has unsaved settings, which would be lost if the page were left. */
   hasUnsavedSettings: boolean;
-  /** The general save. False when something is still to be saved. */
+  /** Saves all sections. Returns false if something is still unsaved. */
   saveSettings: () => Promise<boolean>;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 
-/** How buyers pay in the catalog. Each store has a panel of its own, and with it its answers from the cloud. */
+/**
+ * The settings of how buyers pay in the catalog. Each store gets a new panel, so that no answer from the cloud reaches
+ * another store.
+ */
 export function CatalogPaymentsAdminPanel(props: CatalogPaymentsAdminPanelProps) {
   return <StorePaymentsPanel key={`${props.ownerUid}/${props.storeId}`} {...props} />;
 }
@@ -85,7 +88,10 @@ function StorePaymentsPanel(props: CatalogPaymentsAdminPanelProps) {
   );
 }
 
-/** In a browser the page itself goes to Mercado Pago, and what wasn't saved would be gone. */
+/**
+ * Returns the function that connects Mercado Pago. In a browser that leaves the page, so unsaved settings have to be
+ * saved first.
+ */
 function useMercadoPagoConnection(props: CatalogPaymentsAdminPanelProps, payments: PaymentSettings): () => void {
   const { hasUnsavedSettings, saveSettings, setConfirmDialog } = props;
   const { run, client, place } = payments;
@@ -99,7 +105,7 @@ function useMercadoPagoConnection(props: CatalogPaymentsAdminPanelProps, payment
   const connect = () =>
     run("connect-mercadopago", async () => {
       const { authorizationUrl } = await client.connect({ ...place, provider: "mercadopago" });
-      // A late answer takes nobody away from another store.
+      // If another store was opened meanwhile, a late answer must not leave the page.
       if (isStoreOpen.current) await openMercadoPagoAuthorization(authorizationUrl);
     });
   return () => {
@@ -149,7 +155,7 @@ function CheckoutSwitches({ payments, restaurantMode, onTransfersOpen }: Checkou
         disabled={!canManage}
         onChange={({ target }) => change({ checkoutEnabled: target.checked })}
       />
-      {/* A restaurant's menu always takes orders there. */}
+      {/* A restaurant's menu always takes orders by WhatsApp. */}
       {!restaurantMode && (
         <QuorviSwitch
           label="Crear pedidos por WhatsApp"

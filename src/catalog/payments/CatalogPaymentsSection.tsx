@@ -5,7 +5,7 @@ import type { WarehouseValues } from "../../shipping/settings/shippingSettings";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { CatalogPaymentsAdminPanel } from "./CatalogPaymentsAdminPanel";
 
-/** Among the store's settings. */
+/** The section for payments within the store's settings. */
 export default function CatalogPaymentsSection(props: SettingsSectionProps<WarehouseValues>) {
   const { store, values, isOpen, payments, ...settings } = props;
   return (

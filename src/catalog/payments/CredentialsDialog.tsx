@@ -17,13 +17,13 @@ const environments = [
   { value: "production", label: "Produccion" },
 ];
 
-/** What is typed here goes to the cloud, and is kept nowhere on the device. */
+/** The form for a gateway's credentials. They are sent to the cloud, and never stored on the device. */
 export function CredentialsDialog({ provider, payments, onClose }: CredentialsDialogProps) {
   const { id, label, credentialFields } = provider;
   const { run, client, place, canManage, busyKey, error } = payments;
   const [environment, setEnvironment] = useState("sandbox");
   const [credentials, setCredentials] = useState<Record<string, string>>({});
-  // An earlier failure is none of this form.
+  // Only a failure of this form is shown, and no earlier one.
   const [isRefused, setRefused] = useState(false);
   const operation = `connect-${id}`;
   const connect = async () => {

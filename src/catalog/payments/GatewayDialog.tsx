@@ -13,7 +13,7 @@ interface GatewayDialogProps {
   provider: CatalogPaymentProvider;
   payments: PaymentSettings;
   restaurantMode: boolean;
-  /** Leaves for the gateway's own page. */
+  /** Leaves the page for Mercado Pago's own one. */
   onMercadoPagoConnect: () => void;
   onClose: () => void;
 }

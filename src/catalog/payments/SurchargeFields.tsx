@@ -10,7 +10,7 @@ interface SurchargeFieldsProps {
   disabled: boolean;
 }
 
-/** What the store adds to the price for one gateway. It is saved with the other settings. */
+/** The surcharge for payments with one gateway. It is saved with the other settings. */
 export function SurchargeFields({ adjustment, onChange, restaurantMode, disabled }: SurchargeFieldsProps) {
   const { enabled = false, acknowledgementAccepted = false, basisPoints = 0, fixedCop = 0 } = adjustment;
   return (
@@ -43,7 +43,7 @@ export function SurchargeFields({ adjustment, onChange, restaurantMode, disabled
           onChange={(percent) => onChange({ ...adjustment, basisPoints: Math.round(percent * 100) })}
           disabled={disabled || !enabled}
         />
-        {/* In other money it isn't added. */}
+        {/* The fixed amount only applies to stores with Colombian pesos. */}
         {getCurrencySettings().currencyCode === "COP" && (
           <TypedNumberField
             label="Cargo fijo COP"

@@ -6,7 +6,10 @@ import type { CatalogCheckoutMethod } from "../snapshot/snapshotRecord";
 export const MOST_BASIS_POINTS = 9_500;
 const MOST_METHODS = 5;
 
-/** How buyers can pay, as a store's or a catalog's record has it. Their pages read it before anything else is there. */
+/**
+ * Reads the ways to pay from the record of a store or a catalog. Buyers' pages need this before anything else is
+ * loaded.
+ */
 export function readCheckoutMethods(stored: unknown): CatalogCheckoutMethod[] {
   const methods = asArray(stored).slice(0, MOST_METHODS).map(toFields);
   return methods

@@ -2,26 +2,29 @@ import { hasSameContent } from "../../core/rules/fingerprint";
 import { MOST_BASIS_POINTS } from "./checkoutMethods";
 import { catalogPaymentProviders, type GatewayId } from "./paymentProviders";
 
-/** How buyers order and pay in a store's catalog. */
+/** The settings of how buyers order and pay in a store's catalog. */
 export interface CatalogPaymentSettings {
   checkoutEnabled: boolean;
   whatsappCheckoutEnabled: boolean;
-  /** The order is reserved until the store has seen the money. */
+  /** True when buyers can pay by transfer. The order is reserved until the store has seen the money. */
   transferEnabled: boolean;
   shipping99Enabled: boolean;
   transferReservationMinutes: number;
   defaultMethodId: string;
   adjustments: PaymentAdjustments;
-  /** 99Envios' carriers in the order in which they are asked: none, or three slots that may be empty. */
+  /**
+   * The carriers of 99Envios, in the order in which they are asked. The list is empty, or has three places that may be
+   * empty.
+   */
   carrierPriorities: string[];
 }
 
-/** What the buyers of one gateway pay besides. */
+/** The surcharge for payments with one gateway. */
 export interface CatalogPaymentAdjustment {
   enabled?: boolean;
-  /** The store has agreed to tell buyers of it before they pay. */
+  /** True when the store has agreed to tell buyers about the surcharge before they pay. */
   acknowledgementAccepted?: boolean;
-  /** Hundredths of a percent. */
+  /** The surcharge in hundredths of a percent. */
   basisPoints?: number;
   fixedCop?: number;
   acknowledgementVersion?: string;
@@ -41,10 +44,10 @@ export const defaultCatalogPaymentSettings: Readonly<CatalogPaymentSettings> = {
   carrierPriorities: [],
 };
 
-/** Of the text that a store agrees to. */
+/** The version of the text that a store agrees to. */
 export const SURCHARGE_ACKNOWLEDGEMENT_VERSION = "catalog-surcharge-2026-07";
 
-/** `percent` as it was typed. */
+/** Converts a typed percentage. */
 export function toBasisPoints(percent: string): number {
   return Math.min(MOST_BASIS_POINTS, Math.max(0, Math.round((Number(percent) || 0) * 100)));
 }
@@ -53,7 +56,7 @@ export function toFixedCop(pesos: string): number {
   return Math.max(0, Math.round(Number(pesos) || 0));
 }
 
-/** Whoever switches it on agrees anew. */
+/** Turns the surcharge on or off. Turning it on requires a new agreement. */
 export function switchSurcharge(
   { acknowledgementAccepted: _earlier, ...adjustment }: CatalogPaymentAdjustment,
   enabled: boolean,
@@ -61,7 +64,10 @@ export function switchSurcharge(
   return enabled ? { ...adjustment, enabled, acknowledgementAccepted: false } : { ...adjustment, enabled };
 }
 
-/** Every gateway has its entry; those that add something say to which text the store agreed, and when. */
+/**
+ * Adds an entry for each gateway. Those with a surcharge also record when the store agreed, and to which version of the
+ * text.
+ */
 export function stampSurchargeAcknowledgements(
   settings: CatalogPaymentSettings,
   acknowledgementVersion: string,
@@ -77,7 +83,9 @@ export function stampSurchargeAcknowledgements(
 
 export const CARRIER_SLOTS = [0, 1, 2] as const;
 
-/** A carrier has one place. Without one in a slot, none of the later slots has any. */
+/**
+ * Puts a carrier into a slot. It is removed from any other slot. If a slot is emptied, all later ones are emptied too.
+ */
 export function setCarrierPriority(priorities: readonly string[], slot: number, carrier: string): string[] {
   return CARRIER_SLOTS.map((place) => {
     const current = priorities[place] ?? "";
@@ -87,7 +95,7 @@ export function setCarrierPriority(priorities: readonly string[], slot: number, 
   });
 }
 
-/** A surcharge that was switched on and off again is as it was. */
+/** Compares settings. A surcharge that was turned on and off again counts as unchanged. */
 export function haveSameSettings(one: CatalogPaymentSettings, other: CatalogPaymentSettings): boolean {
   return hasSameContent(withoutEmptyAdjustments(one), withoutEmptyAdjustments(other));
 }

@@ -12,8 +12,8 @@ interface PaymentDraft {
 }
 
 /**
- * How buyers pay stands apart from the store's record, and is saved through functions of its own. What was typed outlives the
- * screen: who looks something up on another page finds it still there.
+ * The unsaved changes to the payment settings. These aren't part of the store's record, and are saved through functions
+ * of their own. The changes are kept while another page is open.
  */
 export const usePaymentDraft = create<PaymentDraft>(() => ({}));
 

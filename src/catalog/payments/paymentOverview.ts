@@ -9,12 +9,12 @@ import {
 import type { CatalogPaymentConnection, GatewayId } from "./paymentProviders";
 import type { CatalogBankAccount } from "./transferMethods/transferMethod";
 
-/** How a store takes its buyers' money, as the cloud tells it. */
+/** The cloud's description of how a store receives its buyers' money. */
 export interface CatalogPaymentOverview {
   settings: CatalogPaymentSettings;
   connections: Partial<Record<GatewayId, CatalogPaymentConnection>>;
   transferMethods: CatalogBankAccount[];
-  /** Whether Mercado Pago can be linked by now, and whether it can take money. */
+  /** Whether Mercado Pago can already be connected, and whether it can receive money. */
   mercadoPago: { isLinkReady: boolean; isChargeReady: boolean };
   acknowledgementVersion: string;
 }
@@ -25,7 +25,7 @@ export function readPaymentOverview(answer: unknown): CatalogPaymentOverview {
   const { oauthEnabled, checkoutEnabled } = toFields(toFields(providerAvailability).mercadopago);
   return {
     settings: { ...defaultCatalogPaymentSettings, ...toFields(settings) },
-    // Of several at one gateway the last one counts.
+    // If there are several connections to one gateway, the last one is used.
     connections: Object.fromEntries(
       (asArray(connections) as CatalogPaymentConnection[]).map((connection) => [connection.provider, connection]),
     ),
@@ -35,7 +35,7 @@ export function readPaymentOverview(answer: unknown): CatalogPaymentOverview {
   };
 }
 
-/** How far a store is with a gateway. */
+/** The state of a store's connection to a gateway. */
 export interface GatewayState {
   connection: CatalogPaymentConnection | undefined;
   isLinkReady: boolean;

@@ -1,18 +1,21 @@
-/** The gateways through which a store can take its buyers' money. */
+/** A gateway through which a store can receive its buyers' money. */
 export interface CatalogPaymentProvider {
   id: GatewayId;
   label: string;
   description: string;
   restaurantDescription?: string;
-  /** What the store should know before it adds something to the price for this gateway. */
+  /** What the store should know before it adds a surcharge for this gateway. */
   compatibilityNote: string;
-  /** What the store copies from its account there. None where it agrees on the gateway's own page. */
+  /**
+   * The values that the store copies from its account at the gateway. Empty if it authorizes the connection on the
+   * gateway's own page.
+   */
   credentialFields: readonly { key: string; label: string }[];
 }
 
 export type GatewayId = "mercadopago" | "wompi" | "epayco" | "bold";
 
-/** In the order of their cards. */
+/** The gateways, in the order in which they are shown. */
 export const catalogPaymentProviders: readonly CatalogPaymentProvider[] = [
   {
     id: "mercadopago",
@@ -64,16 +67,16 @@ export function findPaymentProvider(id: string): CatalogPaymentProvider | undefi
   return catalogPaymentProviders.find((provider) => provider.id === id);
 }
 
-/** Bold doesn't tell the cloud of its payments, so nothing can be charged or added there by itself. */
+/** Returns false for Bold. It doesn't report its payments to the cloud, so nothing can be charged automatically. */
 export const takesSurcharge = (id: GatewayId) => id !== "bold";
 
-/** A store's account at a gateway, as its screens know it. */
+/** A store's account at a gateway. */
 export interface CatalogPaymentConnection {
   id: string;
   provider: GatewayId;
-  /** Linked while it is "connected", and not in any other state. */
+  /** The account is only linked while this is "connected". */
   status: string;
-  /** Buyers are offered it. */
+  /** True when buyers can choose this gateway. */
   enabled: boolean;
   isDefault: boolean;
   displayName: string;

@@ -3,7 +3,10 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { isColombiaStore } from "../../core/rules/storeCountry";
 import { readCheckoutMethods } from "./checkoutMethods";
 
-/** What buyers read of a store's record. They pay online in Colombia alone, and not in restaurants. */
+/**
+ * Returns the payment settings that are published for buyers. They can only pay online in Colombia, and not in
+ * restaurants.
+ */
 export function readPublishedCheckout(store: Fields) {
   const isRestaurant = isRestaurantModeEnabled(store);
   const mayTakePayments = !isRestaurant && isColombiaStore(store);

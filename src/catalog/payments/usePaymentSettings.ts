@@ -13,23 +13,26 @@ import { type CatalogPaymentOverview, readPaymentOverview } from "./paymentOverv
 import type { GatewayId } from "./paymentProviders";
 
 export interface PaymentSettingsSource {
-  /** Otherwise nothing is loaded. */
+  /** True while the section is open. Nothing is loaded before. */
   active: boolean;
   client: CatalogClient;
   ownerUid: string;
   storeId: string;
   canManage: boolean;
   showNotification: ShowNotification;
-  /** For the general save: a new function each time that it changes, and none when there is nothing to save with. */
+  /**
+   * Receives the function that saves these settings together with all others. Called without one when the component is
+   * removed.
+   */
   onSaveRegistration: (save?: () => Promise<boolean>) => void;
 }
 
 interface PanelState {
   loadState: "idle" | "loading" | "ready" | "error";
   overview: CatalogPaymentOverview;
-  /** Why the last load or operation failed. */
+  /** The reason why the last request failed. */
   error: string;
-  /** The operation that runs, as its button knows it: one at a time. */
+  /** The key of the running operation, by which its button is recognized. There is only one at a time. */
   busyKey: string;
 }
 
@@ -40,9 +43,9 @@ type RunPaymentOperation = (
 ) => Promise<boolean>;
 
 /**
- * How one store takes its buyers' money: the component that calls this belongs to that store alone, so that no late answer
- * reaches another's. Switches and surcharges wait for the general save, over whatever the cloud has by then; operations go to
- * the cloud at once.
+ * Loads and changes how one store receives its buyers' money. The calling component must belong to that store alone, so
+ * that late answers don't reach another one. Settings wait until everything is saved, and are then merged with the
+ * cloud's present ones. Operations such as connecting a gateway are sent at once.
  */
 export function usePaymentSettings(source: PaymentSettingsSource) {
   const { active, client, ownerUid, storeId, canManage, showNotification, onSaveRegistration } = source;
@@ -70,7 +73,7 @@ export function usePaymentSettings(source: PaymentSettingsSource) {
     } catch (failure) {
       if (number !== lastLoad.current) return;
       const error = describeFailure(failure, "No se pudieron consultar los metodos de pago.");
-      // Whoever is in the middle of something keeps it. Without anything to show, only another try helps.
+      // If the panel is already shown, it stays. Otherwise there is nothing to show except the button to try again.
       setState((current) => {
         const hasPanel = isBackground && current.loadState === "ready";
         return { ...current, error, loadState: hasPanel ? "ready" : "error" };
@@ -101,20 +104,20 @@ export function usePaymentSettings(source: PaymentSettingsSource) {
     }
   };
 
-  /** Whoever asks for it tells why it failed. */
+  /** Saves the settings. An error is thrown to the caller, who shows it. */
   const saveCatalogPaymentSettings = async (): Promise<boolean> => {
     if (!isDirty || !kept) return false;
     if (!canManage) throw new Error("No tienes permisos para guardar los metodos de pago.");
     if (runningKey.current) throw new Error("Espera a que termine la operacion actual.");
     begin("save-settings");
     try {
-      // Another device may have saved something since, or the changes lay here since an earlier visit.
+      // The present settings are loaded first, because another device may have saved some since the changes were made.
       const present = readPaymentOverview(await client.getConnections(place));
       const saved = layChanges(kept.settings, kept.baseline, present.settings);
       const stamped = stampSurchargeAcknowledgements(saved, present.acknowledgementVersion);
       await client.saveSettings({ ...place, settings: stamped });
       patch({ overview: { ...present, settings: saved }, loadState: "ready" });
-      // What was changed while it ran is still to be saved.
+      // Changes that were made during saving are still unsaved.
       usePaymentDraft.setState(({ changes }) => ({
         changes: changes?.storeId === storeId ? { ...changes, baseline: kept.settings } : changes,
       }));

@@ -12,7 +12,7 @@ import { ImageBlockEditor } from "./ImageBlockEditor";
 import { PhotosInput } from "./PhotosInput";
 import { type BlockEditing, type CoverEditing, type CoverSettings, useCoverEditor } from "./useCoverEditor";
 
-/** Where a store builds the page on which buyers read who it is. */
+/** The editor for the page about a store. */
 export default function CoverEditor({ onClose, ...settings }: CoverSettings & { onClose: () => void }) {
   const editing = useCoverEditor(settings);
   const { cover, isReading, hasChanges } = editing;
@@ -50,7 +50,7 @@ export default function CoverEditor({ onClose, ...settings }: CoverSettings & { 
         ))}
         <ModalActions className="mt-auto! px-[max(16px,calc(50%-27rem))]!">
           <QuorviSecondaryButton onClick={cancel}>Cancelar</QuorviSecondaryButton>
-          {/* In sight wherever somebody has just added photos. */}
+          {/* This button is always visible, also right after photos were added. */}
           <QuorviPrimaryButton onClick={onClose} disabled={!hasChanges} loading={isReading}>
             {isReading ? "Leyendo..." : "Guardar cambios"}
           </QuorviPrimaryButton>

@@ -22,7 +22,7 @@ interface ImageBlockEditorProps extends BlockEditing {
   block: AboutImageBlock;
 }
 
-/** The photos of one block, and the frame in which buyers see them. */
+/** The editor for the photos of one block, and for the shape in which buyers see them. */
 export function ImageBlockEditor(props: ImageBlockEditorProps) {
   const { block, edit } = props;
   const change = (patch: Partial<AboutImageBlock>) => edit((cover) => changeBlock(cover, block.id, patch));
@@ -34,7 +34,7 @@ export function ImageBlockEditor(props: ImageBlockEditorProps) {
         <QuorviSegmentedControl
           label="Marco de recorte"
           value={block.frame}
-          // A fixed height would hide what the frame does.
+          // The height is reset, because a fixed one would hide the effect of the frame.
           onChange={(frame) => change({ frame, height: 0 })}
           options={ABOUT_BLOCK_FRAMES}
         />
@@ -129,7 +129,7 @@ interface HeightFieldProps {
   onChange: (height: number) => void;
 }
 
-/** On the way to 400 lies a 4, which is no height. */
+/** The height is limited only when the field is left. While typing 400, the first 4 isn't a valid height yet. */
 function HeightField({ height, onChange }: HeightFieldProps) {
   const pixels = clampAboutBlockHeight(height);
   const { typed, type, leave } = useTypedText({ value: pixels, read: clampAboutBlockHeight, onChange });

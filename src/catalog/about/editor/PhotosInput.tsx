@@ -7,7 +7,7 @@ interface PhotosInputProps {
   children: ReactNode;
 }
 
-/** A button that asks for photos, several at once. */
+/** A button to choose one or more photos. */
 export function PhotosInput({ onChoose, disabled, className, children }: PhotosInputProps) {
   return (
     <label
@@ -21,7 +21,7 @@ export function PhotosInput({ onChoose, disabled, className, children }: PhotosI
         disabled={disabled}
         onChange={({ target }) => {
           const files = [...(target.files ?? [])];
-          // So that the same ones can be chosen again.
+          // Without this, choosing the same files again wouldn't trigger a change.
           target.value = "";
           onChoose(files);
         }}

@@ -3,7 +3,7 @@ import { readScaledPhoto } from "../../../ui/images/scaledPhoto";
 
 const LONGEST_SIDE = 1_600;
 
-/** Empty for a file that holds no picture. */
+/** Returns the compressed photo. Empty if the file isn't a picture. */
 export function compressPhoto(file: File): Promise<string> {
   return compressImageFileToDataUrl(file).catch(() => "");
 }

@@ -3,8 +3,8 @@ import { hasRichTextContent } from "../../../core/rules/richText/sanitizeRichTex
 import { type AboutImageBlock, type CatalogAboutBlock, clampAboutBlockHeight } from "../aboutBlocks";
 
 /**
- * What can be done to the page on which a store tells buyers who it is. Photos are texts of up to two megabytes here until
- * they are saved: they are handed on as they are, and never written out.
+ * The blocks of the page about a store, for the edits below. Until they are saved, photos are texts of up to two
+ * megabytes, so they are passed on as they are and never serialized.
  */
 export type Cover = readonly CatalogAboutBlock[];
 
@@ -38,7 +38,7 @@ export function removeBlock(cover: Cover, id: string): Cover {
   return cover.filter((block) => block.id !== id);
 }
 
-/** A block without photos would show nothing, and goes with its last one. */
+/** Changes the photos of a block. Without any photo left, the block is removed, because it would show nothing. */
 export function changePhotos(
   cover: Cover,
   id: string,
@@ -52,12 +52,15 @@ export function changePhotos(
   });
 }
 
-/** From where it stands; a block that only its frame shapes begins at the usual height. */
+/** Changes a block's height. If only the frame decides its shape, the default height is the starting point. */
 export function stepHeight({ height }: AboutImageBlock, pixels: number): number {
   return clampAboutBlockHeight((clampAboutBlockHeight(height) || USUAL_BLOCK_HEIGHT) + pixels);
 }
 
-/** As the store keeps it: without texts in which everything was deleted. The editor shows them on, to be written anew. */
+/**
+ * Returns the blocks as the store saves them, without empty texts. The editor still shows those, so that they can be
+ * written again.
+ */
 export function getFilledBlocks(cover: Cover): CatalogAboutBlock[] {
   return cover.flatMap((block) => {
     if (block.type === "image") return { ...block, alt: block.alt.trim() };

@@ -8,8 +8,8 @@ import { addImageBlock, type Cover, changePhotos, createAboutBlockId, getFilledB
 export type CoverSettings = Pick<SettingsSectionProps<CatalogPictureValues>, "values" | "change" | "showNotification">;
 
 /**
- * A copy to work on. The settings' form follows each change, and with it whatever shows the cover; the copy also has what the
- * store won't keep, such as a text in which everything was just deleted.
+ * Holds a copy of the blocks for editing. The settings' form is updated with each change, and so is everything that
+ * shows the page. The copy also contains what won't be saved, such as a text that was just emptied.
  */
 export function useCoverEditor({ values, change, showNotification }: CoverSettings) {
   const [opened] = useState<Cover>(values.catalogAboutBlocks);
@@ -23,8 +23,9 @@ export function useCoverEditor({ values, change, showNotification }: CoverSettin
 
   const isOpen = useIsOpen();
   /**
-   * Into the block, or into a new one. A phone reads eight large photos in half a minute, and hasn't the memory for all at
-   * once: each is placed as soon as it is there, so that whoever leaves meanwhile keeps those that can be seen.
+   * Reads photos into the given block, or into a new one. A phone needs half a minute for eight large photos, and
+   * hasn't enough memory for all at once. So each is added as soon as it is ready, and those that are visible are kept
+   * if the editor is closed meanwhile.
    */
   const readPhotos = async (files: readonly File[], room: number, blockId?: string) => {
     setIsReading(true);
@@ -45,7 +46,7 @@ export function useCoverEditor({ values, change, showNotification }: CoverSettin
   };
 
   const hasChanges = !hasSameContent(getFilledBlocks(cover), opened);
-  /** Whatever follows the form has again what it had when the editor opened. */
+  /** Restores the blocks in the form as they were when the editor opened. */
   const discard = () => change({ catalogAboutBlocks: [...opened] });
   return { cover, edit: setCover, discard, readPhotos, isReading, hasChanges };
 }
@@ -64,6 +65,6 @@ function useIsOpen() {
 export type CoverEditing = ReturnType<typeof useCoverEditor>;
 
 export interface BlockEditing extends CoverEditing {
-  /** Opens the photo, and hands over what became of it. */
+  /** Opens the editor for a photo, and passes the adjusted one to `keep`. */
   adjustPhoto: (photo: string, keep: (adjusted: string) => void) => void;
 }

@@ -26,7 +26,7 @@ import {
 } from "./transferMethod";
 
 interface TransferMethodEditorProps {
-  /** As the cloud has it; none for a new one. */
+  /** The stored method. Undefined for a new one. */
   stored: CatalogBankAccount | undefined;
   payments: PaymentSettings;
   onClose: () => void;
@@ -36,7 +36,7 @@ export function TransferMethodEditor({ stored, payments, onClose }: TransferMeth
   const { run, client, place, canManage, busyKey, error } = payments;
   const [draft, setDraft] = useState(() => toBankAccountDraft(stored));
   const change = (changes: Partial<CatalogBankAccountDraft>) => setDraft((current) => ({ ...current, ...changes }));
-  // An earlier failure is none of this form.
+  // Only a failure of this form is shown, and no earlier one.
   const [isRefused, setRefused] = useState(false);
   const isKey = draft.transferMethod === "breb";
   const saveBankAccountDraft = async () => {
@@ -184,7 +184,7 @@ function HolderFields({ draft, stored, change, disabled }: FieldsProps) {
       </LabelledField>
       <QuorviTextField
         label="Documento"
-        // Passports have letters.
+        // Passport numbers contain letters.
         inputMode={draft.holderDocumentType === "Pasaporte" ? "text" : "numeric"}
         autoComplete="off"
         placeholder={stored ? `Conservar ${stored.holderDocumentMasked}` : "Documento del titular"}

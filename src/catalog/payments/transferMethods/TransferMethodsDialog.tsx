@@ -15,7 +15,7 @@ interface TransferMethodsDialogProps {
   onClose: () => void;
 }
 
-/** The accounts and keys to which buyers transfer money. */
+/** Lists the accounts and keys to which buyers transfer money. */
 export function TransferMethodsDialog({ payments, restaurantMode, onClose }: TransferMethodsDialogProps) {
   const { overview, canManage, busyKey } = payments;
   const { transferMethods } = overview;

@@ -6,7 +6,10 @@ import {
   type TransferMethodKind,
 } from "./transferMethod";
 
-/** Its numbers stay with the cloud: an empty field means that they stay as they are. */
+/**
+ * Creates the draft for a method. Its numbers never leave the cloud, so their fields are empty, which means that they
+ * stay unchanged.
+ */
 export function toBankAccountDraft(method?: CatalogBankAccount): CatalogBankAccountDraft {
   if (!method) return emptyCatalogBankAccountDraft;
   return {
@@ -24,7 +27,7 @@ export function toBankAccountDraft(method?: CatalogBankAccount): CatalogBankAcco
   };
 }
 
-/** An account's number is no key. */
+/** Changes the kind of method, and clears the number, because an account's number isn't a key. */
 export function chooseTransferMethod(
   draft: CatalogBankAccountDraft,
   transferMethod: TransferMethodKind,
@@ -37,13 +40,13 @@ export function chooseKeyType(draft: CatalogBankAccountDraft, transferKeyType: B
   return draft.transferKeyType === transferKeyType ? draft : { ...draft, transferKeyType, transferKey: "" };
 }
 
-/** Whether the number or the key that is kept still fits what is chosen. */
+/** Returns whether the stored number or key still fits the chosen kind. */
 export function keepsStoredValue(draft: CatalogBankAccountDraft, stored: CatalogBankAccount | undefined): boolean {
   if (!stored || toBankAccountDraft(stored).transferMethod !== draft.transferMethod) return false;
   return draft.transferMethod === "account" || draft.transferKeyType === stored.transferKeyType;
 }
 
-/** Whether it can be sent. What a bank accepts, the cloud knows. */
+/** Returns whether the draft is complete. The cloud checks the values themselves. */
 export function isBankAccountDraftValid(
   draft: CatalogBankAccountDraft,
   stored: CatalogBankAccount | undefined,

@@ -1,4 +1,4 @@
-/** An account or a Bre-B key to which buyers transfer money. The cloud alone has its numbers. */
+/** An account or a Bre-B key to which buyers transfer money. Its full numbers are only stored in the cloud. */
 export interface CatalogBankAccount {
   id: string;
   transferMethod: TransferMethodKind;
@@ -15,7 +15,10 @@ export interface CatalogBankAccount {
   isDefault: boolean;
 }
 
-/** What somebody types. Of a method that is kept, an empty number, key or document stays as it is. */
+/**
+ * A method while it is being edited. For an existing one, an empty number, key or document means that it stays
+ * unchanged.
+ */
 export interface CatalogBankAccountDraft {
   id?: string;
   transferMethod: TransferMethodKind;
@@ -63,7 +66,7 @@ export const brebKeyTypeOptions = [
     value: "document",
     label: "Documento de identidad",
     placeholder: "Documento registrado como llave",
-    // Passports have letters.
+    // Passport numbers contain letters.
     inputMode: "text",
   },
   { value: "email", label: "Correo electronico", placeholder: "tienda@correo.com", inputMode: "email" },
