@@ -13,7 +13,7 @@ interface CatalogMetricsModalProps extends CatalogMetricsSource {
   onClose: () => void;
 }
 
-/** How buyers use the store's catalog. */
+/** Shows how buyers use the store's catalog. */
 export default function CatalogMetricsModal({ isOpen, onClose, ...source }: CatalogMetricsModalProps) {
   const [periodDays, setPeriodDays] = useState<CatalogMetricsPeriod>(30);
   return (

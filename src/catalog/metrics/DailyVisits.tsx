@@ -11,7 +11,7 @@ interface DailyVisitsProps {
 export function DailyVisits({ days, checkoutStarts }: DailyVisitsProps) {
   const chart = useRef<HTMLDivElement>(null);
   const heights = getDayHeights(days);
-  // Where not all days fit, the last ones are in sight.
+  // If not all days fit, the last ones are shown.
   // biome-ignore lint/correctness/useExhaustiveDependencies: other days are the reason to run
   useLayoutEffect(() => {
     if (chart.current) chart.current.scrollLeft = chart.current.scrollWidth;

@@ -2,14 +2,14 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 
-/** How buyers used a catalog in the last days. */
+/** The statistics of a catalog for the last days. */
 export interface CatalogAnalyticsSummary {
   totals: CatalogTotals;
-  /** Orders for each hundred visits. */
+  /** The number of orders for each hundred visits. */
   conversionRate: number;
-  /** From the first to the last. */
+  /** The visits of each day, the oldest first. */
   days: { date: string; visits: number }[];
-  /** From the most visits to the fewest, as is what follows. */
+  /** The visits by source, the largest number first. The products below are sorted in the same way. */
   sources: { source: string; visits: number }[];
   products: CatalogProductInterest[];
 }
@@ -29,7 +29,7 @@ export interface CatalogProductInterest {
   addToCart: number;
 }
 
-/** Of the backend's answer: an older one may leave out any part, or send nothing in its place, which counts as none. */
+/** Reads the backend's answer. An older backend may leave out any part, which then counts as empty. */
 export function readCatalogAnalytics(answer: unknown): CatalogAnalyticsSummary {
   const { totals, conversionRate, days, sources, products } = toFields(answer);
   const { visits, productViews, addToCart, checkoutStarts, orders } = toFields(totals);
@@ -84,7 +84,7 @@ export function isKnownTrafficSource(source: string): source is CatalogTrafficSo
   return Object.hasOwn(catalogTrafficSourceLabels, source);
 }
 
-/** Of the chart's height, in percent. A day with few visits is still seen beside one with thousands. */
+/** Returns each day's height in percent of the chart. Days with few visits stay visible beside those with thousands. */
 export function getDayHeights(days: readonly { visits: number }[]): number[] {
   const most = Math.max(1, ...days.map(({ visits }) => visits));
   return days.map(({ visits }) => Math.max(visits > 0 ? 8 : 2, (visits / most) * 100));

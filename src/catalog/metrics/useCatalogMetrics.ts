@@ -9,18 +9,18 @@ export interface CatalogMetricsSource {
   client: Pick<CatalogClient, "getCatalogAnalyticsSummary">;
   ownerUid: string;
   storeId: string;
-  /** Who asks. */
+  /** The id of the profile that asks. */
   profileId: string;
 }
 
 interface Metrics {
   isLoading: boolean;
-  /** What was shown before stays until the next answer. */
+  /** The statistics. The previous ones stay until the next answer. */
   summary?: CatalogAnalyticsSummary;
   error?: string;
 }
 
-/** Asks when it is first drawn, for each other period, and whenever somebody wants newer figures. */
+/** Loads the statistics when the window opens, for each new period, and on request. */
 export function useCatalogMetrics(source: CatalogMetricsSource, periodDays: CatalogMetricsPeriod) {
   const { client, ownerUid, storeId, profileId } = source;
   const [metrics, setMetrics] = useState<Metrics>({ isLoading: false });
@@ -28,7 +28,7 @@ export function useCatalogMetrics(source: CatalogMetricsSource, periodDays: Cata
   // biome-ignore lint/correctness/useExhaustiveDependencies: a refresh is a reason to run
   useEffect(() => {
     if (!ownerUid || !storeId) return;
-    // The answer for another period, which somebody chose before, may still be on its way.
+    // An answer for an earlier period may still arrive, and must be ignored.
     let isWanted = true;
     const show = (answer: Omit<Metrics, "isLoading">) => isWanted && setMetrics({ ...answer, isLoading: false });
     setMetrics(({ summary }) => ({ summary, isLoading: true }));
@@ -43,7 +43,9 @@ export function useCatalogMetrics(source: CatalogMetricsSource, periodDays: Cata
   return { ...metrics, refresh };
 }
 
-/** For what can't be reached the client has words about payments alone. */
+/**
+ * Returns the error's text. If the cloud can't be reached, the client's text is only about payments, so it isn't used.
+ */
 function describeFailure(error: unknown): string {
   if (!isDeviceOnline()) return OFFLINE;
   const { code, message } = toFields(error);

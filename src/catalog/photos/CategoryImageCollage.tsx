@@ -2,13 +2,13 @@ import { MarkedPhoto, type MarkedPhotoProps } from "./MarkedPhoto";
 
 interface CategoryImageCollageProps extends Pick<MarkedPhotoProps, "priority" | "watermarkSettings"> {
   images: readonly string[];
-  /** Of the category, where it doesn't stand beside them. */
+  /** The name of the category. Leave it out if the name is shown beside the photos. */
   name?: string;
 }
 
 const TILES = [0, 1, 2, 3];
 
-/** Fills its frame: with one photo, or with up to four, taken in turn until all four places are taken. */
+/** Fills its frame with one photo, or with four tiles. Two or three photos are repeated to fill all tiles. */
 export function CategoryImageCollage({ images, name, priority, watermarkSettings }: CategoryImageCollageProps) {
   const photos = [...new Set(images.map((image) => image.trim()).filter(Boolean))].slice(0, TILES.length);
   const photo = {

@@ -12,18 +12,18 @@ import { usePhotoZoom } from "./usePhotoZoom";
 
 interface PublicImageLightboxProps {
   images: readonly string[];
-  /** Small copies, in the same order. */
+  /** The thumbnails, in the same order. */
   previewImages?: readonly string[];
-  /** The photo that is shown; none while it is closed. */
+  /** The index of the photo that is shown. Null while the window is closed. */
   index: number | null;
   onIndexChange: (index: number) => void;
   onClose: () => void;
   zIndex?: number;
-  /** For photos that don't carry the store's mark yet. */
+  /** The settings of the store's watermark, for photos that don't contain it yet. */
   watermarkSettings?: unknown;
 }
 
-/** A store's photos, one at a time in the whole window, as close as somebody wants to look. */
+/** Shows a store's photos in full screen, one at a time, and allows zooming in. */
 export function PublicImageLightbox({ images, previewImages = [], index, ...lightbox }: PublicImageLightboxProps) {
   const photos = images.map((src, place) => ({ src, preview: previewImages[place] })).filter(({ src }) => src);
   if (index === null || !photos.length) return null;
@@ -65,7 +65,7 @@ function OpenLightbox({ photos, index, onIndexChange, onClose, zIndex = 800, wat
     >
       {photo && (
         <LightboxPhoto
-          // Another one is whole again.
+          // With its own key, each photo starts without zoom.
           key={index}
           photo={photo}
           name={`Imagen ${index + 1} de ${count}`}

@@ -2,11 +2,11 @@ import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 
 interface ImageLoadingOverlayProps {
   label?: string;
-  /** On a black ground. */
+  /** True on a black background. */
   dark?: boolean;
 }
 
-/** Over a photo that is still on its way. It comes slowly: most photos are there before it. */
+/** Lies over a photo that is still loading. It fades in slowly, because most photos load faster. */
 export function ImageLoadingOverlay({ label = "Cargando", dark = false }: ImageLoadingOverlayProps) {
   const colour = dark ? "text-[#ffffff]/45" : "text-muted/65";
   return (

@@ -5,24 +5,27 @@ import { ProgressiveImage } from "./ProgressiveImage";
 
 export interface MarkedPhotoProps {
   src: string;
-  /** Empty where the name stands beside it. */
+  /** The text for screen readers. Empty if the name is shown beside the photo. */
   alt?: string;
-  /** In sight as soon as the page is there. */
+  /** True if the photo is visible as soon as the page is loaded. */
   priority?: boolean;
-  /** Without them the photo has no mark. */
+  /** The settings of the store's watermark. Without them, the photo has none. */
   watermarkSettings?: unknown;
   variant?: "default" | "compact";
   iconSize?: number;
-  /** Of the frame: its shape, at least. */
+  /** The classes of the frame, which have to include its shape. */
   className?: string;
   photoClassName?: string;
-  /** What lies over the photo. */
+  /** Elements that lie over the photo. */
   children?: ReactNode;
 }
 
 const prevent = (event: MouseEvent) => event.preventDefault();
 
-/** A photo with its store's mark. While the mark isn't part of the photo, nobody takes the photo without it. */
+/**
+ * Shows a photo with its store's watermark. If the watermark isn't part of the file, the menu for saving the photo is
+ * disabled.
+ */
 export function MarkedPhoto(props: MarkedPhotoProps) {
   const { src, alt = "", priority = false, watermarkSettings, variant, iconSize, children } = props;
   const { className = "", photoClassName = "" } = props;
@@ -33,7 +36,7 @@ export function MarkedPhoto(props: MarkedPhotoProps) {
     >
       <ProgressiveImage
         src={src}
-        // Nothing is gained by waiting for the whole photo: it is drawn as it comes.
+        // The photo is its own preview, so that it is drawn while it loads.
         previewSrc={src}
         alt={alt}
         loading={priority ? "eager" : "lazy"}

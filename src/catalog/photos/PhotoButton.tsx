@@ -5,11 +5,11 @@ interface PhotoButtonProps {
   label: string;
   title?: string;
   onClick: () => void;
-  /** Where it stands; by itself it is half way down. */
+  /** The classes for its position. By default, it is halfway down the photo. */
   className: string;
 }
 
-/** Over a photo, whose colours nobody knows. */
+/** A button over a photo. It has its own background, so that it is visible on any colours. */
 export function PhotoButton({ icon: Icon, label, title, onClick, className }: PhotoButtonProps) {
   return (
     <button

@@ -5,13 +5,13 @@ import { MarkedPhoto } from "./MarkedPhoto";
 
 interface PhotoThumbnailProps extends ComponentProps<"button"> {
   src: string;
-  /** What a press does, for those who can't see the photo. */
+  /** Describes the button for screen readers. */
   label: string;
   photoAspectRatio?: PhotoAspectRatio;
   watermarkSettings?: unknown;
 }
 
-/** A small photo that can be pressed. */
+/** A small photo that is a button. */
 export function PhotoThumbnail(props: PhotoThumbnailProps) {
   const { src, label, photoAspectRatio, watermarkSettings, className = "", ...button } = props;
   return (

@@ -12,32 +12,32 @@ import { useFrameGestures } from "./useFrameGestures";
 
 export interface ProductPhotoGalleryProps {
   images: readonly string[];
-  /** Small copies, in the same order. */
+  /** The thumbnails, in the same order. */
   previewImages?: readonly string[];
   photoIndex: number;
-  /** The frame's width by its height. */
+  /** The frame's width divided by its height. */
   frameRatio: number;
-  /** On a wide screen the frame takes the height that its place has, whatever its ratio. */
+  /** True if the frame fills the available height on a wide screen, whatever its ratio. */
   fillsPlace?: boolean;
-  /** Of the small photos; those at the left stand there on wide screens alone. */
+  /** The position of the thumbnails. "left" only applies to wide screens. */
   thumbnailPosition?: "bottom" | "left";
   photoAspectRatio?: PhotoAspectRatio;
   className?: string;
-  /** Over the photo, while the product costs less. */
+  /** An element over the photo, shown while the product is on offer. */
   badge?: ReactNode;
   watermarkSettings?: unknown;
   onMovePhoto: (step: 1 | -1) => void;
   onPhotoIndexChange: (index: number) => void;
-  /** Tells a photo's width by its height as soon as it, or its small copy, has come. */
+  /** Receives the photo's width divided by its height, as soon as the photo or its thumbnail has loaded. */
   onImageMeasure?: (ratio: number) => void;
-  /** Shows the photo in the whole window. */
+  /** Opens the photo in full screen. */
   onEnlarge: () => void;
 }
 
-/** One that is much taller or wider than others would leave no room for anything else. */
+/** Limits the ratio, because a very tall or wide photo would leave no room for anything else. */
 const limitRatio = (ratio: number) => Math.min(3.5, Math.max(0.3, ratio));
 
-/** A product's photos, one at a time. Which one is shown is its caller's matter. */
+/** Shows a product's photos, one at a time. The parent decides which one. */
 export function ProductPhotoGallery(props: ProductPhotoGalleryProps) {
   const { images, previewImages = [], photoIndex, thumbnailPosition = "bottom", className = "" } = props;
   const [hasControls, setHasControls] = useState(true);
@@ -82,7 +82,7 @@ function PhotoFrame(props: PhotoFrameProps) {
     onSpread: () => src && onEnlarge(),
     onTurn: (step) => {
       if (images.length < 2) return;
-      // On a small screen the next photo is seen without anything over it.
+      // On a small screen, the controls are hidden after turning, so that the next photo is fully visible.
       onControlsChange(isRoomy);
       props.onMovePhoto(step);
     },
@@ -132,7 +132,10 @@ function PhotoFrame(props: PhotoFrameProps) {
   );
 }
 
-/** As large as it fits into the frame, and no larger: the store's mark belongs on the photo. */
+/**
+ * Shows the photo as large as it fits into the frame. Its element isn't larger than the photo itself, so that the
+ * watermark lies on the photo.
+ */
 function Photo({ src, ...props }: ProductPhotoGalleryProps & { src: string }) {
   const { previewImages = [], photoIndex, frameRatio, badge, watermarkSettings, onImageMeasure } = props;
   const [isLoaded, setIsLoaded] = useState(false);
@@ -149,7 +152,7 @@ function Photo({ src, ...props }: ProductPhotoGalleryProps & { src: string }) {
           fetchPriority="high"
           iconSize={44}
           onContextMenu={(event) => needsWatermarkOverlay(watermarkSettings) && event.preventDefault()}
-          // Its small copy has the same shape: so the page around it doesn't move when the photo comes.
+          // The thumbnail has the same shape. Measuring it prevents the page from moving when the photo arrives.
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
             if (naturalWidth > 0 && naturalHeight > 0) onImageMeasure?.(naturalWidth / naturalHeight);
           }}
@@ -200,7 +203,7 @@ function Thumbnails({ photos, photoIndex, className, onPhotoIndexChange, ...phot
   );
 }
 
-/** Moves the row alone: the browser's own way would take the page along. */
+/** Scrolls the row to the chosen thumbnail. `scrollIntoView` would also scroll the page. */
 function useShownThumbnail(row: RefObject<HTMLElement | null>, index: number): void {
   useEffect(() => {
     const list = row.current;

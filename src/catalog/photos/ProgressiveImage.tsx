@@ -8,20 +8,20 @@ type ImageEvent = SyntheticEvent<HTMLImageElement>;
 
 interface ProgressiveImageProps extends ImgHTMLAttributes<HTMLImageElement> {
   src: string;
-  /** A small copy, which is there sooner. */
+  /** A thumbnail, which loads faster. */
   previewSrc?: string;
-  /** Of what stands in the place of a photo that can't be had. */
+  /** The classes of the placeholder for a photo that can't be loaded. */
   fallbackClassName?: string;
   iconSize?: number;
-  /** In a long list: the browser loads the photo when somebody comes near it. */
+  /** True for photos in a long list. The browser then loads them when they come into view. */
   deferRemotePreload?: boolean;
   onFinalLoad?: (event: ImageEvent, src: string) => void;
   onFinalError?: (event: ImageEvent, src: string) => void;
 }
 
 /**
- * A photo for buyers: from a shop's own device that has it, else as soon as it has come whole. It leaves no copy there: a
- * phone that only looks around has no room to give.
+ * Shows a photo to buyers. On a shop's own device, the stored copy is used if there is one. Otherwise the photo appears
+ * when it has loaded completely. No copy is stored, because buyers' phones have no space for that.
  */
 export function ProgressiveImage(props: ProgressiveImageProps) {
   const { src, previewSrc, fallbackClassName, iconSize = 36, deferRemotePreload = false, ...image } = props;
@@ -44,7 +44,7 @@ export function ProgressiveImage(props: ProgressiveImageProps) {
   };
   const handleError = (event: ImageEvent) => {
     attributes.onError?.(event);
-    // A preview or a copy is no reason to give up.
+    // If only the preview or the stored copy failed, the photo itself is tried.
     if (shown.src !== address) return show(address);
     if (shown.isFinal) onFinalError?.(event, src);
     fail();
@@ -52,7 +52,7 @@ export function ProgressiveImage(props: ProgressiveImageProps) {
   return (
     <img
       {...attributes}
-      // Before the source: a browser begins to load as soon as it knows that.
+      // This must come before the source, because browsers start loading as soon as they know it.
       loading={loading}
       decoding="async"
       src={shown.src}
@@ -77,14 +77,15 @@ interface ShownState {
 }
 
 /**
- * What is drawn of a photo:
+ * Decides what is shown of a photo:
  *
- *   the preview, or nothing ──> the device's copy, else the photo once it has come ──fails──> nothing
+ *   the preview, or nothing ──> the device's copy, or else the photo when it has loaded ──fails──> nothing
  *   on a buyer's phone, without a preview: the photo ──fails──> nothing
  */
 function useShownSource(address: string, preview: string, isDeferred: boolean) {
   const isAtOnce = preview === address || (isDeferred && !preview);
-  // Only a shop's device has some. To look for them takes a tenth of a second, which buyers wait for.
+  // Only a shop's device has stored copies. Searching for them takes a tenth of a second, which buyers needn't wait
+  // for.
   const [isCopyLikely] = useState(wasStoreLeftOpen);
   const isPlain = isAtOnce && !isCopyLikely;
   const [state, setState] = useState<ShownState>(isPlain ? showWhole(address) : { address: "" });
@@ -102,14 +103,17 @@ function useShownSource(address: string, preview: string, isDeferred: boolean) {
     };
   }, [address, preview, isAtOnce, isPlain]);
 
-  // Of the photo before this one, nothing is shown.
+  // The state may still belong to the previous photo, which must not be shown.
   const shown = state.address === address && state.shown?.src ? state.shown : undefined;
   return { shown, show, fail: () => setState({ address }) };
 }
 
 const showWhole = (address: string): ShownState => ({ address, shown: { src: address, isFinal: true } });
 
-/** One that fails to load is given all the same: the visible image meets the failure itself. */
+/**
+ * Returns the address to show. It is also returned for a photo that fails to load, because the visible image handles
+ * that error.
+ */
 async function findSource(address: string, { isAtOnce }: { isAtOnce: boolean }): Promise<string> {
   const copy = address && (await readCachedImageObjectUrl(address).catch(() => ""));
   if (!copy && address && !isAtOnce) await loadBeside(address);

@@ -1,4 +1,7 @@
-/** A photo then has the bars' room too. Some browsers can't, and others only do it for a click. */
+/**
+ * Switches to full screen, so that a photo also gets the space of the browser's bars. Some browsers can't, and others
+ * only allow it during a click.
+ */
 export function fillScreen(): void {
   if (!document.fullscreenElement) void document.documentElement.requestFullscreen?.().catch(() => {});
 }

@@ -1,6 +1,6 @@
 import { findMiddle, measureSpread, type Point } from "../../ui/images/photoText/layerPlacement";
 
-/** A photo that somebody looks at closely: how much larger it is, and how far its middle is from the window's, in pixels. */
+/** The zoom of a photo: its scale, and the distance of its centre from the window's centre in pixels. */
 export interface Zoom {
   scale: number;
   x: number;
@@ -10,12 +10,12 @@ export interface Zoom {
 export const WHOLE_PHOTO: Zoom = { scale: 1, x: 0, y: 0 };
 
 const MAX_SCALE = 4;
-/** Fingers that go back never meet the photo's own size exactly. */
+/** Below this scale the photo counts as not zoomed, because fingers never return exactly to its original size. */
 const LEAST_SCALE = 1.02;
 
 export const isZoomed = ({ scale }: Zoom) => scale > LEAST_SCALE;
 
-/** However far fingers go, part of the photo stays in the window, whose longer side counts. */
+/** Limits the zoom, so that a part of the photo always stays visible. The longer side of the window decides. */
 export function limitZoom({ scale, x, y }: Zoom, longerSide: number): Zoom {
   const limited = Math.min(MAX_SCALE, scale);
   if (limited <= LEAST_SCALE) return WHOLE_PHOTO;
@@ -24,7 +24,7 @@ export function limitZoom({ scale, x, y }: Zoom, longerSide: number): Zoom {
   return { scale: limited, x: limitOffset(x), y: limitOffset(y) };
 }
 
-/** Two fingers scale the photo and take it along; a single one only moves it. */
+/** Returns the zoom after the fingers have moved. Two fingers scale and move the photo, a single one only moves it. */
 export function followFingers(zoom: Zoom, from: readonly Point[], to: readonly Point[]): Zoom {
   const [middle, target] = [findMiddle(from), findMiddle(to)];
   if (!middle || !target) return zoom;
@@ -33,20 +33,23 @@ export function followFingers(zoom: Zoom, from: readonly Point[], to: readonly P
   return { scale, x: zoom.x + target.x - middle.x, y: zoom.y + target.y - middle.y };
 }
 
-/** A finger that went so far sideways, and more so than up or down, turns to another photo. */
+/** The limits for a horizontal swipe to another photo. */
 interface TurnLimits {
   leastPx: number;
-  /** How many times as far sideways. */
+  /** The least ratio between the horizontal and the vertical distance. */
   slant: number;
 }
 
-/** 1 for the next photo, which comes from the right; 0 for none. */
+/**
+ * Returns 1 for the next photo, which comes from the right, -1 for the previous one, and 0 if the movement isn't a
+ * swipe.
+ */
 export function readTurn({ x, y }: Point, { leastPx, slant }: TurnLimits): -1 | 0 | 1 {
   if (Math.abs(x) <= leastPx || Math.abs(x) <= slant * Math.abs(y)) return 0;
   return x < 0 ? 1 : -1;
 }
 
-/** Fingers that part so far on a small photo want to see it large. */
+/** Returns whether two fingers have moved apart far enough to enlarge a small photo. */
 export function isSpread(startPx: number, nowPx: number): boolean {
   return nowPx > Math.max(startPx + 28, startPx * 1.1);
 }

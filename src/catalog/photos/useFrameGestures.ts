@@ -4,9 +4,9 @@ import { isSpread, readTurn } from "./photoZoom";
 import { measureWay, preventScrolling, useTouches } from "./useTouches";
 
 interface FrameGestures {
-  /** Two fingers parted: once for each time they are put down. */
+  /** Called when two fingers move apart, once for each time they touch the photo. */
   onSpread: () => void;
-  /** By 1 to the next photo, by -1 to the one before. */
+  /** Turns to the next photo with 1, and to the previous one with -1. */
   onTurn: (step: -1 | 1) => void;
 }
 
@@ -18,8 +18,8 @@ interface Spread {
 const TURN = { leastPx: 44, slant: 1.35 };
 
 /**
- * Fingers on a photo that stands in a page, which scrolls under them as ever. Gives a function that tells, once, whether a
- * click only followed such a gesture.
+ * Handles gestures on a photo within a page, which can still be scrolled. The returned function says whether the last
+ * click was only caused by a gesture, and then forgets that.
  */
 export function useFrameGestures(frame: RefObject<HTMLElement | null>, { onSpread, onTurn }: FrameGestures) {
   const spread = useRef<Spread>(undefined);
@@ -28,7 +28,7 @@ export function useFrameGestures(frame: RefObject<HTMLElement | null>, { onSprea
 
   useTouches(frame, {
     start(fingers) {
-      // A click that an earlier gesture left behind has come by now.
+      // A click from an earlier gesture would have arrived by now.
       isClickDue.current = false;
       spread.current = fingers.length > 1 ? { startPx: measureSpread(fingers).length, isOpened: false } : undefined;
       start.current = spread.current ? undefined : fingers[0];

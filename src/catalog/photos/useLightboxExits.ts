@@ -6,13 +6,13 @@ import { useKeysInside } from "../../ui/modal/useKeysInside";
 
 interface LightboxExits {
   onClose: () => void;
-  /** By the arrow keys. */
+  /** Turns to another photo with the arrow keys. */
   onTurn: (step: -1 | 1) => void;
 }
 
 /**
- * The ways out of a photo that fills the window: its button, the keys, "back" in the browser and on the phone, and the
- * browser's own way out of its full screen. Whichever comes first closes it, once. Gives the function that does.
+ * Handles all ways to close a photo in full screen: its button, the keys, "back" in the browser and on the phone, and
+ * leaving the browser's full screen. Only the first one closes it. Returns the function that does.
  */
 export function useLightboxExits(area: RefObject<HTMLElement | null>, { onClose, onTurn }: LightboxExits): () => void {
   const isClosing = useRef(false);

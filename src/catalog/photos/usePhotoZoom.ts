@@ -4,13 +4,13 @@ import { followFingers, isZoomed, limitZoom, readTurn, WHOLE_PHOTO, type Zoom } 
 import { measureWay, preventScrolling, useTouches } from "./useTouches";
 
 interface ZoomHandlers {
-  /** Two fingers, or two quick presses, have the photo for themselves. */
+  /** Called when a gesture changes the zoom, so that the controls over the photo can be hidden. */
   onZoom: () => void;
   onTurn: (step: -1 | 1) => void;
   onClose: () => void;
 }
 
-/** From where fingers began, or a mouse that takes hold of an enlarged photo. */
+/** The state at the start of a gesture, or when the mouse grabs an enlarged photo. */
 interface Hold {
   fingers: readonly Point[];
   zoom: Zoom;
@@ -22,12 +22,12 @@ const CLOSER_LOOK = 2.35;
 const STILL_PX = 5;
 
 /**
- * A photo that fills the window, under fingers:
+ * Handles gestures on a photo in full screen:
  *
- *   two          enlarge it and take it along
- *   one          moves it when it is enlarged; else sideways turns to another, and down closes
+ *   two fingers   enlarge and move it
+ *   one finger    moves an enlarged photo; otherwise sideways turns to another one, and down closes it
  *
- * What a gesture leaves behind as a click is swallowed.
+ * A click that is only caused by a gesture is ignored.
  */
 export function usePhotoZoom(area: RefObject<HTMLElement | null>, { onZoom, onTurn, onClose }: ZoomHandlers) {
   const [zoom, setZoom] = useState(WHOLE_PHOTO);
@@ -50,7 +50,7 @@ export function usePhotoZoom(area: RefObject<HTMLElement | null>, { onZoom, onTu
       const isPinch = fingers.length > 1;
       hold.current = isPinch || isZoomed(zoom) ? { fingers, zoom } : undefined;
       start.current = isPinch ? undefined : fingers[0];
-      // A click that an earlier gesture left behind has come by now.
+      // A click from an earlier gesture would have arrived by now.
       isClickDue.current = isPinch;
       if (!isPinch) return;
       preventScrolling(event);
@@ -102,7 +102,7 @@ export function usePhotoZoom(area: RefObject<HTMLElement | null>, { onZoom, onTu
       setZoom(isZoomed(zoom) ? WHOLE_PHOTO : { ...WHOLE_PHOTO, scale: CLOSER_LOOK });
       onZoom();
     },
-    /** Tells, once, whether a click only followed a gesture. */
+    /** Returns whether the last click was only caused by a gesture, and then forgets that. */
     takeGestureClick(): boolean {
       const isFromGesture = isClickDue.current;
       isClickDue.current = false;

@@ -4,14 +4,17 @@ import type { Point } from "../../ui/images/photoText/layerPlacement";
 interface TouchHandlers {
   start: (fingers: Point[], event: TouchEvent) => void;
   move: (fingers: Point[], event: TouchEvent) => void;
-  /** Takes those that are still there, and the one that was lifted. */
+  /** Receives the fingers that are still down, and the one that was lifted. */
   end: (fingers: Point[], lifted: Point | undefined) => void;
   cancel: () => void;
 }
 
 const TYPES = ["touchstart", "touchmove", "touchend", "touchcancel"] as const;
 
-/** React hears of touches too late to keep the browser from scrolling the page, or enlarging it. */
+/**
+ * Listens to touches directly on the element, because React's own events can't keep the browser from scrolling or
+ * zooming the page.
+ */
 export function useTouches(element: RefObject<HTMLElement | null>, handlers: TouchHandlers): void {
   const handle = useEffectEvent((event: TouchEvent) => {
     const fingers = listPoints(event.touches);

@@ -17,7 +17,7 @@ beforeEach(() => {
 async function openPoster(store: Partial<StoreRecord>, catalogUrl = "https://sol.quorvi.test/") {
   const shared = { restaurantMode: false, persistSettings, onCopyError: () => {}, onClose: () => {} };
   show(<CatalogQrModal {...shared} store={{ id: "s1", ...store }} catalogUrl={catalogUrl} />);
-  // The store has no logo to wait for.
+  // Waits until it is known that the store has no logo.
   await act(async () => {});
 }
 const nameField = () => find<HTMLInputElement>("#catalog-qr-name");

@@ -25,19 +25,19 @@ import { usePosterSettings } from "./usePosterSettings";
 interface CatalogQrModalProps {
   store: StoreRecord;
   restaurantMode: boolean;
-  /** Where the code leads. */
+  /** The address in the QR code. */
   catalogUrl: string;
-  /** To the store's other devices. */
+  /** Saves the settings for the store's other devices. */
   persistSettings: (settings: CatalogQrSettings) => unknown;
   onCopyError: () => void;
-  /** Of one that hangs at a table. */
+  /** The name of the table, for a poster that belongs to one. */
   tableName?: string;
-  /** The address alone, for whoever can't use a picture. */
+  /** Copies only the address, for people who can't use a picture. */
   onCopyAddress?: () => void;
   onClose: () => void;
 }
 
-/** The catalog's code on a poster for the counter, the window or a chat. */
+/** The window with the catalog's QR code as a poster, to be printed or shared. */
 export default function CatalogQrModal(props: CatalogQrModalProps) {
   const { store, restaurantMode, catalogUrl, persistSettings, onCopyError, onClose } = props;
   const storeName = store.name || (restaurantMode ? "Restaurante" : "Mi tienda");
@@ -152,6 +152,6 @@ export default function CatalogQrModal(props: CatalogQrModalProps) {
 
 const READABLE_CONTRAST = 100;
 
-/** Most readers look for dark squares on a light ground. */
+/** Returns whether the code is easy to scan. Most scanners look for dark squares on a light background. */
 const isEasyToRead = ({ backgroundColor, qrColor }: CatalogQrSettings): boolean =>
   getColorBrightness(backgroundColor) - getColorBrightness(qrColor) >= READABLE_CONTRAST;

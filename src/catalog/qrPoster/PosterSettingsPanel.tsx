@@ -87,7 +87,7 @@ const Hint = ({ children }: { children: string }) => <p className="text-muted te
 interface ColorFieldProps extends Pick<PosterSettingsPanelProps, "settings" | "fields" | "change"> {
   name: "backgroundColor" | "qrColor" | "logoColor" | "logoBackgroundColor";
   title?: string;
-  /** For whoever hears the page. */
+  /** The label for screen readers. */
   label: string;
   previewLabel?: string;
   disabled?: boolean;

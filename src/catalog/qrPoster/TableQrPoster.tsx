@@ -12,7 +12,7 @@ interface TableQrPosterProps {
   onClose: () => void;
 }
 
-/** A table's own code. Each table's poster looks as somebody left it on this device. */
+/** The poster with a table's own QR code. Each table has its own settings, which are only stored on this device. */
 export default function TableQrPoster({ store, table, showNotification, onClose }: TableQrPosterProps) {
   const address = new URL(table.menuPath, productAddress).href;
   const copyAddress = () =>

@@ -5,21 +5,21 @@ import { fitLogoToGround, type PosterLogo } from "./posterLogo";
 import type { CatalogQrSettings } from "./posterSettings";
 
 export interface CatalogQrPoster {
-  /** The code's own picture, light margin included. */
+  /** The picture of the QR code, including its light margin. */
   code: HTMLImageElement;
-  /** Null for a store without one; undefined while it is looked for. */
+  /** The store's logo. Null if there is none, undefined while it is loading. */
   logo: PosterLogo | null | undefined;
-  /** As it is written below the code. */
+  /** The name that is written below the code. */
   name: string;
   settings: CatalogQrSettings;
   restaurantMode: boolean;
 }
 
 /**
- * All measures are pixels of the poster:
+ * All measurements are pixels of the poster:
  *
  *   ┌─ 1,080 ─────────┐
- *   │  code, 800 wide │  with the logo in its middle
+ *   │  code, 800 wide │  with the logo in its centre
  *   │      Name       │
  *   │  phone, or none │
  *   │     credit      │
@@ -73,7 +73,7 @@ export function drawCatalogQrPoster(canvas: HTMLCanvasElement, poster: CatalogQr
 
 const font = (weight: number, size: number) => `${weight} ${size}px Inter, Arial, sans-serif`;
 
-/** In the light margin below the code, at the right edge of its squares. */
+/** Writes the mark into the light margin below the code, aligned with the right edge of its squares. */
 function drawMark(pen: CanvasRenderingContext2D, color: string): void {
   const squaresEnd = CODE.left + CODE.size * (1 - 4 / 49);
   pen.globalAlpha = 0.62;
@@ -124,13 +124,15 @@ function drawLogo(pen: CanvasRenderingContext2D, { logo, settings, name }: Catal
 interface Line {
   baseline: number;
   width: number;
-  /** The first to try, and one that is too small. */
+  /** The largest font size, and one that is already too small. */
   sizes: readonly [number, number];
   weight: number;
   color: string;
 }
 
-/** In smaller letters until it fits; one that never does is drawn narrower, so that none of it is cut off. */
+/**
+ * Writes a line with the largest font size that fits. If none does, the text is compressed, so that nothing is cut off.
+ */
 function writeLine(pen: CanvasRenderingContext2D, text: string, { baseline, width, sizes, weight, color }: Line): void {
   let [size, tooSmall] = sizes;
   pen.font = font(weight, size);

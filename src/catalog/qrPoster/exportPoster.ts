@@ -7,7 +7,10 @@ import { slugifyKeepingCase } from "../../core/rules/text";
 import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
 import { getPayloadBlob } from "../../ui/images/imagePayload";
 
-/** Ways in which a poster leaves the application. Each answers what to tell the person: nothing where they changed their mind. */
+/**
+ * A poster to copy, share, save or print. Each of these functions returns the message for the person, which is empty if
+ * they cancelled.
+ */
 export interface PosterFile extends CopiedImage {
   restaurantMode: boolean;
 }
@@ -15,7 +18,10 @@ export interface PosterFile extends CopiedImage {
 export const buildCatalogQrFileName = (name: string): string =>
   `QR-catalogo-${slugifyKeepingCase(name, 48) || "Quorvi"}.png`;
 
-/** First to the clipboard, else to whatever takes a picture here. To be called within the press, as `copyImage`. */
+/**
+ * Copies the poster to the clipboard. If that isn't possible, it is shared or saved. Call it directly from the click,
+ * like `copyImage`.
+ */
 export async function copyCatalogQr(poster: PosterFile): Promise<string> {
   if (await copyImage(poster)) return "QR copiado como imagen PNG. ¿Deseas guardarlo también en Descargas?";
   const outcome = await shareCatalogQrFile(poster);
@@ -72,9 +78,9 @@ async function saveCatalogQrFile({ image, filename, restaurantMode }: PosterFile
   return saved;
 }
 
-/** To be called within the press: later no browser opens a window. */
+/** Prints the poster. Call it directly from the click, because browsers don't open a window later. */
 export async function printCatalogQr({ image }: PosterFile, name: string): Promise<string> {
-  // The Android shell has no other windows, and a printer of its own.
+  // The Android application can't open other windows, but prints in its own way.
   const printWindow = isQuorviNativeAndroid() ? undefined : window.open("", "_blank");
   if (printWindow === null) {
     return "El navegador bloqueó la ventana de impresión. Permite ventanas emergentes e intenta de nuevo.";
@@ -100,7 +106,7 @@ export async function printCatalogQr({ image }: PosterFile, name: string): Promi
   }
 }
 
-/** Element by element: a store's name may hold what a browser would take for markup. */
+/** Builds the page from elements, because a store's name may contain text that would be read as markup. */
 function addPosterToPage(page: Document, title: string, base64Content: string): HTMLImageElement {
   page.title = title;
   page.body.style.margin = "0";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { clearFlatGround, findAverageColor, fitLogoToGround, type PosterLogo } from "./posterLogo";
 
-/** Shades of grey, or none for a place that is transparent. */
+/** Creates a picture from shades of grey. Null is a transparent pixel. */
 function drawPicture(rows: (number | null)[][]) {
   const pixels = rows.flat().flatMap((grey) => (grey === null ? [0, 0, 0, 0] : [grey, grey, grey, 255]));
   return { data: new Uint8ClampedArray(pixels), width: rows[0]?.length ?? 0, height: rows.length };

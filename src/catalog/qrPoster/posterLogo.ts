@@ -7,31 +7,34 @@ import { listReceiptLogoCandidates } from "../../sales/receipts/picture/receiptL
 import { getPen } from "../../ui/images/canvasPen";
 import { type Drawing, getLogoBackgroundColor } from "../../ui/images/logoFrame";
 
-/** A logo, and how it looks without the colour that it was saved on, which would stand on the poster as a box. */
+/** A logo, as it is and without its background colour, which would appear as a box on the poster. */
 export interface PosterLogo {
   whole: Drawing;
   cutOut?: {
     drawing: HTMLCanvasElement;
-    /** Of all that is left, on average. */
+    /** The average colour of the remaining picture. */
     color: string;
   };
 }
 
 const LEAST_CONTRAST = 60;
 
-/** A white drawing that was saved on black would vanish on white paper: there it keeps its ground. */
+/**
+ * Chooses the form of the logo that is visible on the poster. A white logo that was saved on black keeps its black
+ * background on white paper.
+ */
 export function fitLogoToGround({ whole, cutOut }: PosterLogo, ground: string): Drawing {
   if (!cutOut) return whole;
   const contrast = Math.abs(getColorBrightness(cutOut.color) - getColorBrightness(ground));
   return contrast < LEAST_CONTRAST ? whole : cutOut.drawing;
 }
 
-/** Longer than for a receipt: a poster is printed once, and hangs for years. */
+/** The time limits are longer than for a receipt, because a poster is printed once and used for years. */
 const limits = isQuorviNativeAndroid()
   ? { places: 6, raceMs: 7_000, downloadMs: 6_000, loadMs: 5_000 }
   : { places: 5, raceMs: 6_000, downloadMs: 5_200, loadMs: 4_200 };
 
-/** Null for a store without one, and where it can't be had. */
+/** Loads the store's logo. Null if there is none, or if it can't be loaded. */
 export async function loadPosterLogo({
   customLogoAsset,
   customLogo,
@@ -47,7 +50,7 @@ export async function loadPosterLogo({
 
 const isPngAddress = (address: string) => /^data:image\/png|^[^?#]*\.png([?#]|$)/i.test(address);
 
-/** Nothing where it has no such ground. */
+/** Returns the logo without its background. Undefined if it hasn't that background colour. */
 function cutOutLogo(logo: HTMLImageElement, ground: Rgb): PosterLogo["cutOut"] {
   try {
     const drawing = document.createElement("canvas");
@@ -68,7 +71,10 @@ type Picture = Pick<ImageData, "data" | "width" | "height">;
 const OPAQUE_FROM = 245;
 const TRANSPARENT_SHARE = 0.002;
 
-/** False, with nothing changed, where a part is transparent already or the picture stands on something else. */
+/**
+ * Makes the background transparent. Returns false and changes nothing if a part is already transparent, or if the
+ * background has another colour.
+ */
 export function clearFlatGround(picture: Picture, ground: Rgb): boolean {
   const { data, width, height } = picture;
   let transparent = 0;
@@ -82,7 +88,7 @@ const BORDER_SAMPLES = 160;
 const SAME_COLOUR_WITHIN = 34;
 const GROUND_SHARE = 0.52;
 
-/** Most of the picture's border has that colour. */
+/** Returns whether most of the picture's border has that colour. */
 function standsOn({ data, width, height }: Picture, ground: Rgb): boolean {
   const border: number[] = [];
   const columnStep = Math.max(1, Math.floor(width / BORDER_SAMPLES));
@@ -96,7 +102,10 @@ function standsOn({ data, width, height }: Picture, ground: Rgb): boolean {
 const GROUND_WITHIN = 24;
 const EDGE_WITHIN = 58;
 
-/** The edges of what is drawn keep a part of their colour, so that they stay smooth. */
+/**
+ * Makes the background transparent. Similar colours at the edges of the drawing only become partly transparent, so that
+ * the edges stay smooth.
+ */
 function clearGround({ data }: Picture, ground: Rgb): void {
   for (let start = 0; start < data.length; start += 4) {
     const distance = measureDistance(data, start, ground);
@@ -110,7 +119,7 @@ function measureDistance(data: Uint8ClampedArray, start: number, { red, green, b
   return Math.hypot((data[start] ?? 0) - red, (data[start + 1] ?? 0) - green, (data[start + 2] ?? 0) - blue);
 }
 
-/** Of what can be seen: the fainter a point is, the less it counts. */
+/** Returns the average colour of the visible pixels. The more transparent a pixel is, the less it counts. */
 export function findAverageColor({ data }: Picture): string {
   let [red, green, blue, weight] = [0, 0, 0, 0];
   for (let start = 0; start < data.length; start += 4) {

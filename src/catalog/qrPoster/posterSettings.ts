@@ -3,25 +3,25 @@ import { normalizeHexColor } from "../../core/rules/colours";
 import { toText } from "../../core/rules/text";
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 
-/** How a store's poster looks. Colours are written as "#rrggbb". */
+/** The look of a store's poster. Colours are written as "#rrggbb". */
 export interface CatalogQrSettings {
   version: 1;
-  /** Also of the code's light squares. */
+  /** The colour of the poster and of the code's light squares. */
   backgroundColor: string;
-  /** Of the logo where it is tinted, and of the initial that stands in for a missing one. */
+  /** The colour of a tinted logo, and of the initial that replaces a missing one. */
   logoColor: string;
   logoTintEnabled: boolean;
   logoBackgroundColor: string;
-  /** Of the code's dark squares, and of the texts. */
+  /** The colour of the code's dark squares and of the texts. */
   qrColor: string;
   logoBackgroundEnabled: boolean;
-  /** In pixels of the poster. */
+  /** The size of the logo in pixels of the poster. */
   logoSize: number;
-  /** Empty for the name that the store has at the time. */
+  /** The name on the poster. If it is empty, the store's present name is used. */
   displayName: string;
   phoneEnabled: boolean;
   phoneText: string;
-  /** Of the last change; empty while there was none. */
+  /** The time of the last change. Empty if there was none. */
   updatedAt: string;
 }
 
@@ -48,7 +48,7 @@ export function getDefaultCatalogQrSettings(logoColor: string): CatalogQrSetting
   };
 }
 
-/** From what a device or the cloud keeps, or what somebody is typing: wherever that can't be used, the fallback counts. */
+/** Reads settings from the device, the cloud or the form. Invalid values are replaced by those of the fallback. */
 export function normalizeCatalogQrSettings(record: unknown, fallback: CatalogQrSettings): CatalogQrSettings {
   const fields = toFields(record);
   const readColor = (name: "backgroundColor" | "logoColor" | "logoBackgroundColor" | "qrColor") =>
@@ -80,18 +80,18 @@ export function clampQrLogoSize(size: unknown): number {
   return Math.min(MAX_LOGO_SIZE, Math.max(MIN_LOGO_SIZE, rounded));
 }
 
-/** The same text for settings that draw the same poster. */
+/** Returns the same text for settings that produce the same poster. */
 export function getCatalogQrSettingsSignature({ version, updatedAt, ...look }: CatalogQrSettings): string {
   return JSON.stringify(look);
 }
 
-/** Of the device's copy and the cloud's, each perhaps missing, the one that was changed last. */
+/** Chooses between the device's settings and the cloud's, either of which may be missing. The latest change wins. */
 export function chooseCatalogQrSettings(local: unknown, synced: unknown, defaults: CatalogQrSettings) {
   const chosen = isCatalogQrSettingsNewer(synced, local) ? synced : (local ?? synced);
   return normalizeCatalogQrSettings(chosen, defaults);
 }
 
-/** Than the other, which may be missing. */
+/** Returns whether the first settings are newer than the others, which may be missing. */
 export function isCatalogQrSettingsNewer(settings: unknown, other: unknown): boolean {
   if (!Object.keys(toFields(settings)).length) return false;
   return !Object.keys(toFields(other)).length || readChangeTime(settings) > readChangeTime(other);
@@ -99,14 +99,17 @@ export function isCatalogQrSettingsNewer(settings: unknown, other: unknown): boo
 
 const readChangeTime = (settings: unknown) => Date.parse(toText(toFields(settings).updatedAt)) || 0;
 
-/** Later than what was changed, also on a device whose clock is behind that of the last one: else its change would lose. */
+/**
+ * Returns a time that is later than that of the previous change. Without this, a change would be lost on a device whose
+ * clock is behind.
+ */
 export function stampCatalogQrChange(changed: CatalogQrSettings, now = Date.now()): string {
   return new Date(Math.max(now, readChangeTime(changed) + 1)).toISOString();
 }
 
 const getCatalogQrStorageKey = (storeId: string): string => `quorvi-catalog-qr-settings-v1:${storeId || "default"}`;
 
-/** Undefined where nobody has changed the poster on this device. */
+/** Returns undefined if the poster was never changed on this device. */
 export const readLocalCatalogQrSettings = (storeId: string): unknown => readStoredJson(getCatalogQrStorageKey(storeId));
 
 export function writeLocalCatalogQrSettings(storeId: string, settings: CatalogQrSettings): void {

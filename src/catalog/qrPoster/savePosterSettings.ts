@@ -4,7 +4,7 @@ import { backendDb } from "../../core/backend/backendDb";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type CatalogQrSettings, isCatalogQrSettingsNewer } from "./posterSettings";
 
-/** What the application around it brings. */
+/** The functions of the application that are needed here. */
 interface PosterShell {
   getActiveStoreId(): string;
   onStoreChanged(storeId: string, patch: { catalogQrSettings: unknown }): void;
@@ -12,8 +12,8 @@ interface PosterShell {
 
 export function createPosterSettingsSaver({ getActiveStoreId, onStoreChanged }: PosterShell) {
   /**
-   * How the poster with the catalog's code looks. It can be printed without a network too: then only the device knows, and
-   * sends it later. What another device has changed since then stays.
+   * Saves the look of the poster. Without a network only the device has it, and sends it later. A newer change from
+   * another device isn't overwritten.
    */
   return async function persistCatalogQrSettings(
     settings: Partial<CatalogQrSettings>,

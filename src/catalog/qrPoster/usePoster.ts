@@ -13,7 +13,7 @@ interface ShownPoster extends Omit<CatalogQrPoster, "code" | "logo"> {
 
 const CANT_DRAW = "No se pudo generar la imagen del QR. Revisa el logo o intenta de nuevo.";
 
-/** Draws the poster anew whenever something on it changes. It is ready when all of it is there. */
+/** Draws the poster again whenever something on it changes. `isReady` is true when all of its parts are loaded. */
 export function usePoster({ store, catalogUrl, ...poster }: ShownPoster) {
   const canvasRef = useRef<HTMLCanvasElement>(null);
   const { code, fault } = useCode(catalogUrl, poster.settings);
@@ -33,13 +33,13 @@ export function usePoster({ store, catalogUrl, ...poster }: ShownPoster) {
 }
 
 interface LoadedCode {
-  /** Of which it is the picture. */
+  /** Identifies the address and the colours of the code. */
   key: string;
   code?: HTMLImageElement;
   fault?: string;
 }
 
-/** Empty until the code for this address is there in these colours. */
+/** Loads the QR code. The result is empty until there is one for this address and these colours. */
 function useCode(catalogUrl: string, { qrColor, backgroundColor }: CatalogQrPoster["settings"]): Partial<LoadedCode> {
   const [loaded, setLoaded] = useState<LoadedCode>();
   const key = [catalogUrl, qrColor, backgroundColor].join(" ");
@@ -69,7 +69,7 @@ async function loadCode(catalogUrl: string, colours: { darkColor: string; lightC
   );
 }
 
-/** Undefined while it is looked for. */
+/** Loads the store's logo. Undefined while it is loading. */
 function useLogo(store: StoreRecord): PosterLogo | null | undefined {
   const [logo, setLogo] = useState<PosterLogo | null>();
   const [shownStore] = useState(store);

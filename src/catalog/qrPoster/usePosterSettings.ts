@@ -18,14 +18,14 @@ type Persist = (settings: CatalogQrSettings) => unknown;
 
 interface PosterOwner {
   store: StoreRecord;
-  /** On the poster until somebody writes another. */
+  /** The name on the poster, unless another one was entered. */
   storeName: string;
   persist: Persist;
 }
 
 /**
- * How the store's poster looks, wherever it was changed last. A change is kept on the device at once, and in the cloud when it
- * has been quiet for a moment; only looking at the poster writes nothing.
+ * Holds the look of the store's poster, with the latest change from any device. Changes are stored on the device at
+ * once, and in the cloud after a short pause. Just opening the poster changes nothing.
  */
 export function usePosterSettings({ store, storeName, persist }: PosterOwner) {
   const defaults = getDefaultCatalogQrSettings(
@@ -33,7 +33,7 @@ export function usePosterSettings({ store, storeName, persist }: PosterOwner) {
   );
   const [local, setLocal] = useState(() => readLocalCatalogQrSettings(store.id));
   const settings = chooseCatalogQrSettings(local, store.catalogQrSettings, defaults);
-  // As they stand in their fields: half a colour, or a space before the next word.
+  // The texts as they were typed, which may be incomplete, such as half a colour code or a space before the next word.
   const [typed, setTyped] = useState<Partial<CatalogQrSettings>>({});
   const { sendLater, sendPending } = useDelayedSending(persist);
 
@@ -45,7 +45,7 @@ export function usePosterSettings({ store, storeName, persist }: PosterOwner) {
   const change = (patch: Partial<CatalogQrSettings>) => {
     setTyped({ ...typed, ...patch });
     const changed = normalizeCatalogQrSettings({ ...settings, ...patch }, defaults);
-    // Whoever leaves the store's name as it is goes on with the next one, too.
+    // If the text equals the store's name it isn't stored, so that the poster follows when the store is renamed.
     if (changed.displayName === storeName) changed.displayName = "";
     if (getCatalogQrSettingsSignature(changed) === getCatalogQrSettingsSignature(settings)) return;
     changed.updatedAt = stampCatalogQrChange(settings);
@@ -57,7 +57,7 @@ export function usePosterSettings({ store, storeName, persist }: PosterOwner) {
     settings,
     fields: { ...settings, displayName: settings.displayName || storeName, ...typed },
     change,
-    /** Somebody has left a field: it shows what counts now. */
+    /** Called when a field is left, so that it shows the valid value. */
     endTyping: () => setTyped({}),
     sendPending,
   };
@@ -65,7 +65,7 @@ export function usePosterSettings({ store, storeName, persist }: PosterOwner) {
 
 const QUIET_MS = 650;
 
-/** What isn't sent when the page goes is sent when the poster opens the next time. */
+/** Sends changes after a pause. If the page is closed before that, they are sent when the poster is opened again. */
 function useDelayedSending(persist: Persist) {
   const pending = useRef<{ settings: CatalogQrSettings; timer: ReturnType<typeof setTimeout> }>(undefined);
   const sendPending = () => {

@@ -21,10 +21,10 @@ interface CopiedPhoto {
   loadLogo: LoadWatermarkLogo;
 }
 
-/** Another number makes all copies anew, after a change of how marks are drawn. */
+/** The version of the drawing code. Increase it after a change, so that all copies are made again. */
 const RENDERER_VERSION = 1;
 
-/** The same text for marks that look the same. */
+/** Returns the same text for watermarks that look the same. */
 export function describeMark({ layers }: CatalogWatermarkSettings): string {
   return JSON.stringify({ renderer: RENDERER_VERSION, layers });
 }
@@ -32,8 +32,8 @@ export function describeMark({ layers }: CatalogWatermarkSettings): string {
 const COPY_QUALITY = 0.88;
 
 /**
- * The address of the photo's marked copy. The copy is named after what is drawn on it, so it is found wherever it was made:
- * by this device last month, or by another one a moment ago.
+ * Returns the address of the photo's watermarked copy, and creates it if necessary. The copy's name is derived from its
+ * content, so that it is found again, even if another device has made it.
  */
 export async function createCatalogWatermarkCopy(photo: CopiedPhoto): Promise<string> {
   const { source, watermark, storeId, productId, loadLogo } = photo;
@@ -53,7 +53,7 @@ export async function createCatalogWatermarkCopy(photo: CopiedPhoto): Promise<st
   const rendering = { source, watermarkSettings: watermark, outputType: "image/webp", quality: COPY_QUALITY, loadLogo };
   const copy = await renderWatermarkedImage(rendering);
   const path = buildPath(/webp|png/.exec(copy.type)?.[0] ?? "jpg");
-  // A device that can't write WebP has stored its copies under another ending.
+  // A device that can't write WebP has stored its copies with another extension.
   const storedOtherwise = copy.type !== "image/webp" && (await awaitCloudWrite(() => findStoredFile(path)));
   if (storedOtherwise) return storedOtherwise;
   if (copy.size > PRODUCT_IMAGE_MAX_BYTES) {

@@ -1,14 +1,14 @@
 import { openDB } from "idb";
 
 /*
- * Where the marked copies of a catalog's photos lie, as this device knows it: a store of thousands of photos would otherwise
- * ask the cloud for each of them whenever a price changes. They can all be found again, so nothing here fails.
+ * Remembers the addresses of the watermarked copies on this device. Otherwise a store with thousands of photos would
+ * ask the cloud for each of them whenever a price changes. All copies can be found again, so errors are ignored here.
  */
 
 interface CopiesOfStore {
-  /** What was drawn on them. */
+  /** Describes the watermark on the copies. */
   mark: string;
-  /** By product and photo. */
+  /** The addresses of the copies. The keys consist of the product and the photo. */
   addresses: Map<string, string>;
 }
 
@@ -25,7 +25,7 @@ async function run<Result>(step: (database: Awaited<ReturnType<typeof openDB>>) 
   }
 }
 
-/** None of those that carry another mark. */
+/** Returns the known copies with this watermark. Those with another one are ignored. */
 export async function readKnownCopies(storeId: string, mark: string): Promise<ReadonlyMap<string, string>> {
   const known: CopiesOfStore | undefined = await run((database) => database.get(COPIES, storeId)).catch(
     () => undefined,
@@ -33,12 +33,12 @@ export async function readKnownCopies(storeId: string, mark: string): Promise<Re
   return known?.mark === mark ? known.addresses : new Map();
 }
 
-/** In place of those that were known before: there are never more than the catalog has photos. */
+/** Stores the copies in place of the earlier ones, so that there are never more than the catalog has photos. */
 export async function keepKnownCopies(storeId: string, copies: CopiesOfStore): Promise<void> {
   await run((database) => database.put(COPIES, copies, storeId)).catch(() => {});
 }
 
-/** Of a store that is deleted, or emptied. */
+/** Forgets the copies of a store that is deleted or emptied. */
 export async function forgetKnownCopies(storeId: string): Promise<void> {
   await run((database) => database.delete(COPIES, storeId));
 }

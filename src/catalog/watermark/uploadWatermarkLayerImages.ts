@@ -5,7 +5,7 @@ import {
   normalizeCatalogWatermark,
 } from "../../inventory/media/watermark/watermarkSettings";
 
-/** Sends the pictures that a store chose as its mark. Published photos have to be marked anew with them. */
+/** Uploads the pictures that a store has chosen for its watermark. Published photos then need new copies. */
 export async function uploadWatermarkLayerImages(
   watermark: CatalogWatermarkSettings,
   owner: StoreMediaOwnerContext,

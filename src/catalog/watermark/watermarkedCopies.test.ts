@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { PublishProgressEvent } from "../publish/publication";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
 
-/** The cloud's files, and each question that was put to it. */
+/** The files in the cloud, and the number of requests for them. */
 const cloud = vi.hoisted(() => ({ files: new Map<string, Blob>(), metadata: {} as object, asked: 0 }));
 vi.mock("../../core/backend/storeMedia", async (load) => ({
   ...(await load<object>()),
@@ -123,7 +123,7 @@ test("the same photos are published again without drawing, sending or asking any
   expect(await publish(shop).marking).toEqual(before);
   expect([render.mock.calls.length, cloud.asked]).toEqual([0, 0]);
 
-  // Another device finds them in the cloud.
+  // Another device doesn't know the copies, but finds them in the cloud.
   await forgetKnownCopies("s1");
   expect(await publish(shop).marking).toEqual(before);
   expect([render.mock.calls.length, cloud.asked]).toEqual([0, 3]);

@@ -14,16 +14,16 @@ import { createCatalogWatermarkCopy, describeMark } from "./createWatermarkCopy"
 import { keepKnownCopies, readKnownCopies } from "./knownCopies";
 
 interface MarkingOptions extends PublishObserver {
-  /** For whom the copies are uploaded. */
+  /** The account for which the copies are uploaded. */
   authContext: StoreMediaOwnerContext;
 }
 
 const WORKERS = 3;
 
 /**
- * The snapshot with marked copies in place of its products' photos, which stay as they are. A copy that was made once is
- * found again, so that only new photos and another mark cost anything. One photo that can't be marked fails the whole:
- * buyers would get it without the mark.
+ * Returns the snapshot with watermarked copies of its products' photos. The original files stay unchanged. Existing
+ * copies are used again, so that only new photos or a new watermark take time. If one photo can't be marked, everything
+ * fails, because buyers would otherwise get it without a watermark.
  */
 export async function applyCatalogWatermarkToSnapshot(
   snapshot: PublicCatalogSnapshot,
@@ -60,7 +60,7 @@ export async function applyCatalogWatermarkToSnapshot(
     const markOne = (product: SnapshotProduct) =>
       markProduct(product, watermark, (source) => findCopy(product.id, source)).catch((cause: unknown) => {
         signal?.throwIfAborted();
-        // Among hundreds of photos nobody would find the one that has to be replaced.
+        // The error names the product, because nobody could find the photo among hundreds.
         throw new Error(`${product.name}: ${toText(toFields(cause).message)}`, { cause });
       });
     const products = await mapWithConcurrency(snapshot.products, markOne, WORKERS);
@@ -94,7 +94,10 @@ function countPhotos(product: SnapshotProduct): number {
   return new Set(photos.filter(Boolean)).size;
 }
 
-/** One photo after the other: what a variant shares with its product is made once. */
+/**
+ * Marks a product's photos one after the other, so that a photo that a variant shares with its product is only marked
+ * once.
+ */
 async function markProduct(
   product: SnapshotProduct,
   { merchantEnabled }: CatalogWatermarkSettings,
@@ -116,7 +119,7 @@ async function markProduct(
     variants: await mapWithConcurrency(product.variants ?? [], markPart, 1),
     addons: await mapWithConcurrency(product.addons ?? [], markPart, 1),
     thumbnail: marked.image || marked.images[0] || "",
-    // Everybody reads the catalog: it names the unmarked photos only where the store sends Google those.
+    // The catalog is public, so it only names the original photos if the store sends those to Google.
     catalogOriginalImages: merchantEnabled
       ? []
       : [...copies].map(([originalUrl, imageUrl]) => ({ imageUrl, originalUrl })),

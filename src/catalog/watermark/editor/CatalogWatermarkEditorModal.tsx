@@ -20,17 +20,20 @@ import { useEditorBars } from "./useEditorBars";
 
 interface CatalogWatermarkEditorModalProps {
   settings: CatalogWatermarkSettings;
-  /** Into the settings' form: nothing is stored until that is saved. */
+  /** Changes the watermark in the settings' form. Nothing is stored before that is saved. */
   updateWatermark: UpdateWatermark;
   storeName: string;
-  /** The store's logo; empty where it has none. */
+  /** The store's logo. Empty if it has none. */
   logoCandidate: string;
-  /** One of the store's photos; empty where it has none. */
+  /** One of the store's photos. Empty if it has none. */
   sampleImage: string;
   onClose: () => void;
 }
 
-/** Where a store designs the mark on its catalog's photos: on a photo with the fingers, or with the controls below it. */
+/**
+ * The editor for the watermark on a catalog's photos. It can be changed with gestures on a photo, or with the controls
+ * below.
+ */
 export default function CatalogWatermarkEditorModal(props: CatalogWatermarkEditorModalProps) {
   const { settings, updateWatermark, storeName, logoCandidate, onClose } = props;
   const [selected, select] = useState(0);
@@ -48,7 +51,7 @@ export default function CatalogWatermarkEditorModal(props: CatalogWatermarkEdito
       zIndex="z-770"
       backLayerId="admin:catalog:watermark-editor"
       backLayerPriority={945}
-      // The phone's own bars have the colour of this editor, not that of other dialogs.
+      // The phone's own bars have the colour of this editor, and not that of other dialogs.
       disableNativeVisualState
       panelStyle={{ background: "var(--app-surface-2)" }}
       bodyClassName="flex flex-col overflow-hidden! p-0!"

@@ -6,7 +6,7 @@ interface FontChoiceProps {
   onChange: (font: string) => void;
 }
 
-/** Each font says its name in its own letters. On a phone they lie side by side, so that the other controls stay near. */
+/** Shows the name of each font in that font. On a phone they are in one row, so that the other controls stay near. */
 export function FontChoice({ value, onChange }: FontChoiceProps) {
   return (
     <fieldset className="min-w-0">

@@ -14,7 +14,7 @@ interface FullscreenPreviewProps {
   onClose: () => void;
 }
 
-/** The marked photo alone, over the editor. */
+/** Shows only the watermarked photo, over the editor. */
 export function FullscreenPreview({ settings, sampleImage, onClose }: FullscreenPreviewProps) {
   const window = useRef<HTMLDivElement>(null);
   const label = "Vista completa de marca de agua";

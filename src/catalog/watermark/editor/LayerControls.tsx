@@ -26,7 +26,7 @@ interface LayerControlsProps {
   storeName: string;
 }
 
-/** Above the editor. */
+/** The level of the menus, which lie above the editor. */
 const SHEET_LEVEL = "z-1005";
 
 const toPercent = (share: number) => `${Math.round(share * 100)}%`;

@@ -12,7 +12,7 @@ interface LayerSourceProps {
   logoCandidate: string;
 }
 
-/** What a layer shows: the store's logo, a text, or a picture from the device. Choosing one switches the layer on. */
+/** Chooses what a layer shows: the store's logo, a text, or a picture from the device. That also turns the layer on. */
 export function LayerSource({ layer, change, storeName, logoCandidate }: LayerSourceProps) {
   const [error, setError] = useState("");
   const [isReading, setIsReading] = useState(false);

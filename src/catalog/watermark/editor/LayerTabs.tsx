@@ -12,7 +12,7 @@ interface LayerTabsProps {
   storeName: string;
 }
 
-/** Which of the one or two layers is being edited. */
+/** Chooses which of the one or two layers is edited. */
 export function LayerTabs({ layers, active, onSelect, updateWatermark, storeName }: LayerTabsProps) {
   const add = (type: CatalogWatermarkLayer["type"]) => {
     updateWatermark(addLayer(type, storeName));

@@ -3,20 +3,20 @@ import { CatalogWatermarkOverlay } from "../../../inventory/media/watermark/Cata
 import { ProgressiveImage } from "../../photos/ProgressiveImage";
 
 interface MarkedSampleProps extends ComponentProps<"div"> {
-  /** One of the store's photos; empty for a store without any. */
+  /** One of the store's photos. Empty if it has none. */
   src: string;
-  /** As lengths of a style. The photo is as large as fits into it. */
+  /** The available space as CSS lengths. The photo is as large as fits into it. */
   room: { width: string; height: string };
-  /** Of the plain ground that stands in for a photo. */
+  /** The side length of the plain square that replaces a missing photo. */
   side: string;
   mark: ComponentProps<typeof CatalogWatermarkOverlay>;
 }
 
 const GROUND = "size-full bg-linear-to-br from-[#d1d5db] to-[#6b7280]";
 
-/** A photo as buyers will see it. */
+/** Shows a photo as buyers will see it. */
 export function MarkedSample({ src, room, side, mark, className = "", ...frame }: MarkedSampleProps) {
-  /** Width by height, once the photo is there. */
+  /** The photo that has loaded, with its width divided by its height. */
   const [loaded, setLoaded] = useState({ src: "", ratio: 1 });
   const isThere = src !== "" && loaded.src === src;
   const size: CSSProperties = isThere

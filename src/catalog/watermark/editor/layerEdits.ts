@@ -4,12 +4,12 @@ import {
   normalizeCatalogWatermarkLayer,
 } from "../../../inventory/media/watermark/watermarkSettings";
 
-/** What a store does with the layers of its mark. Each gives what changes in the settings as they are by then. */
+/** A change of the watermark's settings. Each function below returns one that is applied to the latest state. */
 type WatermarkPatch = Partial<CatalogWatermarkSettings>;
 export type WatermarkEdit = (current: CatalogWatermarkSettings) => WatermarkPatch;
 export type UpdateWatermark = (patch: WatermarkPatch | WatermarkEdit) => void;
 
-/** Whoever switches a layer on wants to see it: the whole mark goes on with it. */
+/** Changes a layer. Turning a layer on also turns the whole watermark on, so that it is visible. */
 export function changeLayer(index: number, change: Partial<CatalogWatermarkLayer>): WatermarkEdit {
   return ({ layers }) => ({
     ...(change.enabled && { enabled: true }),
@@ -20,7 +20,7 @@ export function changeLayer(index: number, change: Partial<CatalogWatermarkLayer
   });
 }
 
-/** A picture's layer begins without one, and isn't drawn until it has it. */
+/** Adds a layer. One for a picture is empty at first, and isn't drawn until it has one. */
 export function addLayer(type: CatalogWatermarkLayer["type"], storeName: string): WatermarkEdit {
   const text = type === "text" ? nameStore(storeName) : "";
   const layer = { enabled: true, type, text, position: "center" };
@@ -31,7 +31,7 @@ export function addLayer(type: CatalogWatermarkLayer["type"], storeName: string)
   });
 }
 
-/** The last one stays. */
+/** Removes a layer, unless it is the last one. */
 export function removeLayer(index: number): WatermarkEdit {
   return ({ layers }) => ({
     embedded: false,
@@ -39,7 +39,7 @@ export function removeLayer(index: number): WatermarkEdit {
   });
 }
 
-/** A mark that is switched on for the first time says whose photos these are. */
+/** Turns the watermark on or off. If it has no text yet when it is turned on, it gets the store's name. */
 export function switchWatermark(enabled: boolean, storeName: string): WatermarkEdit {
   return (current) => {
     const [first] = current.layers;
@@ -48,5 +48,5 @@ export function switchWatermark(enabled: boolean, storeName: string): WatermarkE
   };
 }
 
-/** In place of a text that nobody has written yet. */
+/** Returns the default text of a layer. */
 export const nameStore = (storeName: string) => storeName.trim() || "Mi tienda";

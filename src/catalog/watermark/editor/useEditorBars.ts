@@ -2,10 +2,10 @@ import { useLayoutEffect } from "react";
 import { setNativeScreenSystemBarSurface } from "../../../core/native/systemBars";
 import { useShellTheme } from "../../../ui/modal/shellTheme";
 
-/** What the settings beneath have given the phone's own bars. */
+/** Returns the colour that the settings page has set for the phone's bars. */
 const readSettingsSurface = () => document.body.style.getPropertyValue("--quorvi-store-settings-system-surface").trim();
 
-/** While the editor is open, the phone's own bars take the colour of what lies beside them. */
+/** Gives the phone's own bars the colour of the editor while it is open. */
 export function useEditorBars(): void {
   const { isDark } = useShellTheme();
   useLayoutEffect(() => {
@@ -14,7 +14,10 @@ export function useEditorBars(): void {
   }, [isDark]);
 }
 
-/** Without a colour they are as on any other page: the settings may have closed together with the editor. */
+/**
+ * Sets the bars' colour. Without one, they get the default of other pages, because the settings may have been closed
+ * together with the editor.
+ */
 function setBars(color: string): void {
   void setNativeScreenSystemBarSurface(color !== "", { surfaceColor: color, navigationBarColor: color }).catch(
     () => {},
