@@ -42,10 +42,12 @@ interface CatalogFreshness {
 /**
  * Decides whether a catalog has to be published again. One that an earlier version has published counts as current
  * until something in it changes. If it is unknown what was published, only a change on this device shows that buyers
- * miss something. Changes on this device are published automatically, and interrupted publications are completed.
- * Changes on other devices are published by those. A step that failed isn't tried again until something else changes.
- * Only a missed pause is corrected by every device, because a till that publishes a price while another one pauses the
- * catalog opens it again.
+ * miss something.
+ *
+ * Changes on this device are published automatically, and interrupted publications are completed. Changes on other
+ * devices are published by those. A step that failed isn't tried again until something else changes. Only a missed
+ * pause is corrected by every device, because a till that publishes a price while another one pauses the catalog opens
+ * it again.
  */
 export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness {
   const { current, isUnfinished } = known;
