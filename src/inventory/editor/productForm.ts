@@ -18,7 +18,7 @@ export interface PackageForm {
   shippingHeightCm: string;
 }
 
-/** Says from which import a product comes, so that the import learns what becomes of it. */
+/** The import from which a product comes. That import learns what becomes of the product. */
 export interface ImportReceiptContext {
   importId: string;
   importCode: string;

@@ -40,7 +40,7 @@ export function toggleGroup(groupIds: readonly string[], id: string): string[] {
   return groupIds.includes(id) ? groupIds.filter((other) => other !== id) : [...groupIds, id];
 }
 
-/** Identifies a component in its group. */
+/** A component and its group, from which a recipe takes something. */
 interface ComponentPlace {
   groupId: string;
   componentId: string;

@@ -17,7 +17,9 @@ export interface FollowedImportJob extends ImportScope {
   /** The texts that people read for each stage, and for a stage without a text. */
   stageLabels: Partial<Record<string, string>>;
   fallbackLabel: string;
-  /** Ends the wait without a result, and the promise then never settles. Only one job is followed at a time. */
+  /**
+   * A signal that ends the wait without a result. The promise then never settles. Only one job is followed at a time.
+   */
   signal?: AbortSignal;
 }
 

@@ -14,7 +14,7 @@ interface ResolveImage {
   image: string;
   /** The address of the page that shows the image. */
   sourcePageUrl: string;
-  /** Collects the addresses that couldn't be loaded at the first attempt. */
+  /** A set that collects the addresses that couldn't be loaded at the first attempt. */
   retriedImageSources?: Set<string>;
 }
 

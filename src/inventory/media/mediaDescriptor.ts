@@ -7,7 +7,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
  */
 export type MediaCopyType = "thumb" | "detail";
 
-/** Identifies a photo of a product among the copies on the device. */
+/** The data that identifies a photo among the copies on the device. */
 export interface InventoryMediaDescriptor {
   storeId: string;
   productId: string;

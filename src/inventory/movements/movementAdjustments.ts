@@ -164,8 +164,9 @@ function describeNotedCounts(
 }
 
 /**
- * Corrects how many units each count has moved: that is how far its total differs from the total of the count before.
- * For the last count, the product has the better total, because the units of sales that arrived later weren't missing.
+ * Corrects the units that each count has moved: they are the difference between its total correction and that of the
+ * count before. For the last count, the product has the better total, because the units of sales that arrived later
+ * weren't missing.
  */
 function followCounts(
   adjustments: readonly InventoryMovementAdjustment[],

@@ -11,9 +11,9 @@ import { listLineRows, listPlanRows, type ProductsById } from "./movementLines";
 import { describeVoid, findResponsible, type InventoryMovementRow, readMovementTime } from "./movementRow";
 
 /**
- * Decides whether an order or its sale reports the goods, since many orders have a sale too. The sale does, except for
- * goods that left with a dispatch, or that a buyer had reserved before they were sold at the door. The order reports
- * those, at its own time.
+ * The sales and orders that report the movement of their goods. Many orders have a sale too, and then the sale reports
+ * them. The order only does so, at its own time, for goods that left with a dispatch, or that a buyer had reserved
+ * before they were sold at the door.
  */
 export interface SaleTellers {
   /** The ids of orders and store credits whose stock is reported by a sale. */

@@ -11,7 +11,7 @@ interface ComponentGroupDialogsProps {
   texts: InventoryTexts;
   inventory: readonly InventoryProduct[];
   canEdit: boolean;
-  /** Identifies the person and the store. */
+  /** A text that identifies the person and the store. */
   scope: string;
   open: OpenGroupDialog;
   setOpen: (dialog: OpenGroupDialog) => void;

@@ -6,7 +6,7 @@ import { useSeenIntro } from "./useSeenIntro";
 
 interface WelcomeDialogProps {
   texts: InventoryTexts;
-  /** Identifies the person and the store, for which the dialog is shown once. */
+  /** A text that identifies the person and the store. The dialog is shown once for both. */
   scope: string;
 }
 

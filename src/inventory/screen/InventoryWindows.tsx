@@ -19,7 +19,7 @@ interface InventoryWindowsProps extends InventoryScreenProps {
   editor: ProductEditor;
   /** Opens a product in the editor, or only for reading. */
   openProduct: (product: InventoryProduct) => void;
-  /** Identifies the person and the store. */
+  /** A text that identifies the person and the store. */
   introScope: string;
   onRequestDelete: (group: InventoryProduct) => void;
 }

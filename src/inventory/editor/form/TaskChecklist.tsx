@@ -6,7 +6,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { TaskList } from "./TaskList";
 
 interface TaskChecklistProps {
-  /** Identifies the list among others on the page. */
+  /** The id of the list among others on the page. */
   listId: string;
   title: string;
   note: string;

@@ -7,12 +7,12 @@ import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
 
 interface TaskListProps {
-  /** Identifies the list among others on the page. */
+  /** The id of the list among others on the page. */
   listId: string;
   tasks: readonly MadeToOrderTask[];
   change: (tasks: MadeToOrderTask[]) => void;
   placeholder: string;
-  /** Adds buttons with arrows, as another way to sort besides dragging. */
+  /** True to show buttons with arrows, as another way to sort besides dragging. */
   hasArrows?: boolean;
   /** True if people open the list to write at once. */
   focusesFirst?: boolean;

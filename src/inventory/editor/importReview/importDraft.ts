@@ -35,7 +35,7 @@ export interface WaitingDraft {
 
 /** What the screen shows of the review. */
 export interface ImportReview {
-  /** Says how many products are waiting, while the editor is closed. */
+  /** The text that says how many products are waiting, while the editor is closed. */
   pendingText: string;
   /** Opens the first waiting product. `requested` is the number of products that somebody has just handed over. */
   start: (requested?: number) => Promise<void>;
@@ -53,8 +53,8 @@ export interface LeavingReview {
 }
 
 /**
- * Reports to an import that a product isn't in the inventory. A product that was saved needs no report, because it is
- * noted in the same transaction.
+ * What an import is told about a product that isn't in the inventory. A product that was saved needs no such report,
+ * because it is noted in the same transaction.
  */
 export interface ImportDraftOutcome {
   context: ImportReceiptContext;

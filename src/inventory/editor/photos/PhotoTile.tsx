@@ -9,7 +9,7 @@ interface PhotoTileProps {
   src: string;
   /** The position among the photos, beginning with 1. */
   place: number;
-  /** Describes what pressing the photo does. */
+  /** The description of what pressing the photo does. */
   label: string;
   removeLabel?: string;
   photoAspectRatio: PhotoAspectRatio;

@@ -17,7 +17,7 @@ interface InventoryProductListProps extends InventoryListSettings {
   items: readonly InventoryProduct[];
   /** All products of the store, to look up the components of a product. */
   allInventoryItems: readonly InventoryProduct[];
-  /** Describes the filters and the order. When it changes, the list returns to its top. */
+  /** A text for the current filters and order. When it changes, the list returns to its top. */
   choice: string;
   /** What a restaurant has noted about its dishes, as the store's record holds it. Missing for a shop. */
   restaurant?: unknown;

@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import type { StockLotValues } from "../../../goods/stock/stockLotEdits";
 
-/** Saves changes of lots. Both functions reject with a message for the person. */
+/** The functions that change lots. Both reject with a message for the person. */
 export interface LotChanger {
   onSave: (entry: StockLotEntry, values: StockLotValues) => Promise<unknown>;
   onDelete: (entry: StockLotEntry) => Promise<unknown>;
