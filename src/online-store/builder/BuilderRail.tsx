@@ -6,13 +6,13 @@ interface BuilderRailProps {
   onChoose: (panel: PremiumBuilderPanelId) => void;
 }
 
-/** What adds to a page stands apart from what changes it, and from what looks after it. */
+/** Space that separates the tools which add to a page, those which change it and those which look after it. */
 const SPACE_BELOW: Partial<Record<PremiumBuilderPanelId, string>> = {
   insert: "mb-1 border-line border-b pb-1",
   templates: "mb-3",
 };
 
-/** The designer's tools. */
+/** The list of the designer's tools. */
 export const BuilderRail = memo(function BuilderRail({ panel, onChoose }: BuilderRailProps) {
   return (
     <nav

@@ -20,11 +20,11 @@ interface BuilderToolbarProps {
   canUndo: boolean;
   canRedo: boolean;
   isPreviewing: boolean;
-  /** A template is tried on, which isn't what would be saved or published. */
+  /** True while a template is tried on, which isn't what would be saved or published. */
   isTryingTemplate: boolean;
   experienceMode: PremiumExperienceMode;
   deviceMode: PremiumBreakpoint;
-  /** Of what the store needs before it can be published. */
+  /** How many things the store still needs before it can be published. */
   pendingCount: number;
   previewUrl: string;
   session: StoreApi<EditingSession>;
@@ -32,7 +32,7 @@ interface BuilderToolbarProps {
   handlers: BuilderHandlers;
 }
 
-/** Nothing in it changes with the letters that somebody types, so `memo` leaves it alone. */
+/** `memo` spares the toolbar from being drawn for each letter that somebody types: none of its props change with it. */
 export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbarProps) {
   const { title, status, canUndo, canRedo, isPreviewing, deviceMode, pendingCount, previewUrl, handlers } = props;
   const { session, catalog, isTryingTemplate } = props;
@@ -109,7 +109,7 @@ interface ChipProps {
   children: ReactNode;
 }
 
-/** How the store stands. A press says what it lacks. */
+/** Says how the store stands. A press shows what it lacks. */
 function Chip({ className, onClick, children }: ChipProps) {
   return (
     <button
@@ -123,7 +123,7 @@ function Chip({ className, onClick, children }: ChipProps) {
   );
 }
 
-/** Worked out after what somebody types, and shown in its own time. */
+/** Shows the quality. It is computed after the typing was drawn, so that it doesn't slow the typing down. */
 function QualityChip({ session, catalog, handlers }: Pick<BuilderToolbarProps, "session" | "catalog" | "handlers">) {
   const builder = useDeferredValue(useStore(session, getSessionBuilder));
   const { score } = useMemo(() => buildPremiumQualityAudit({ builder, catalog }), [builder, catalog]);
@@ -139,7 +139,7 @@ interface TextButtonProps {
   children: string;
 }
 
-/** Lower than elsewhere: a designer has a mouse, and each row above the canvas takes from it. */
+/** A button lower than elsewhere: a designer has a mouse, and each row above the canvas takes space from it. */
 function TextButton({ title, isMain = false, disabled, onClick, children }: TextButtonProps) {
   const colours = isMain
     ? "border-transparent bg-brand text-on-brand enabled:hover:opacity-90"
@@ -161,7 +161,7 @@ interface IconButtonProps {
   label: string;
   title?: string;
   icon: LucideIcon;
-  /** For one of several that exclude each other. */
+  /** Set for one of several buttons that exclude each other. */
   isChosen?: boolean;
   disabled?: boolean;
   onClick: () => void;

@@ -12,7 +12,7 @@ interface DesignedPageProps extends Pick<EditingSession, "selectedId" | "preview
 
 const Canvas = memo(PremiumBuilderCanvas);
 
-/** The page that is designed or looked at. Forms answer first, and the page follows: nobody waits for it to type on. */
+/** The page that is designed or previewed. It is drawn after the forms, so that typing never waits for it. */
 export function DesignedPage({ handlers, ...shownNow }: DesignedPageProps) {
   const { designed, selectedId, preview } = useFollowing(shownNow);
   const { builder, draft, store, catalog } = designed;
@@ -41,7 +41,7 @@ export function DesignedPage({ handlers, ...shownNow }: DesignedPageProps) {
   );
 }
 
-/** All of it together: what is selected comes into sight, and may have only just been added. */
+/** Defers all of it together: the selected section is scrolled into view, and may have only just been added. */
 function useFollowing({ designed, selectedId, preview }: Omit<DesignedPageProps, "handlers">) {
   const scene = useMemo(() => ({ designed, selectedId, preview }), [designed, selectedId, preview]);
   return useDeferredValue(scene);

@@ -4,13 +4,13 @@ import { PreviewLink } from "./PreviewLink";
 import { describeReadiness } from "./readiness";
 
 interface NarrowScreenGateProps {
-  /** Of what the store needs before it can be published. */
+  /** How many things the store still needs before it can be published. */
   pendingCount: number;
   previewUrl: string;
   onClose: () => void;
 }
 
-/** A page can't be designed on a phone, but what is still to do can be read there. */
+/** Shown on phones: a page can't be designed there, but the owner can read what is still to do. */
 export function NarrowScreenGate({ pendingCount, previewUrl, onClose }: NarrowScreenGateProps) {
   return (
     <main data-premium-builder-mobile-gate className="flex min-h-0 flex-1 overflow-y-auto p-4">
@@ -21,7 +21,7 @@ export function NarrowScreenGate({ pendingCount, previewUrl, onClose }: NarrowSc
           Desde movil puedes revisar el estado y abrir la vista previa, pero el canvas, capas e inspector requieren una
           pantalla amplia para evitar una experiencia verde o incomoda.
         </p>
-        {/* Whoever enlarges what the browser shows has as little room as on a tablet. */}
+        {/* Somebody who has zoomed in the browser has as little room as on a tablet. */}
         <p className="hidden pointer-fine:block">
           ¿Estás en un computador? Agranda la ventana, o reduce el zoom del navegador con Ctrl y la tecla «−».
         </p>

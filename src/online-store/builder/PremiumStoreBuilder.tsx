@@ -24,7 +24,7 @@ import { RightColumn } from "./RightColumn";
 import { useBuilderHandlers } from "./useBuilderHandlers";
 import { useUndoKeys } from "./useUndoKeys";
 
-/** Where the owner of an online store designs it. What is done here reaches nobody before the settings are saved and published. */
+/** The designer of an online store. Its changes reach buyers only after the settings are saved and published. */
 export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const { catalog, store, previewUrl } = props;
   const { session, handlers } = useBuilderHandlers(props);
@@ -46,7 +46,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   return (
     <div
       data-premium-store-builder="true"
-      // No new version of the application starts in the middle of somebody's work.
+      // Keeps a new version of the application from starting in the middle of somebody's work.
       data-quorvi-update-block={isChanged ? "true" : undefined}
       data-premium-builder-fullscreen-shell="true"
       data-premium-builder-experience-mode={experienceMode}

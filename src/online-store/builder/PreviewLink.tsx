@@ -6,7 +6,7 @@ interface PreviewLinkProps {
   children: ReactNode;
 }
 
-/** To the store as its buyers see it now. */
+/** A link to the store as its buyers see it now. */
 export function PreviewLink({ url, className = "", children }: PreviewLinkProps) {
   return (
     <a

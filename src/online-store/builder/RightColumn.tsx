@@ -26,7 +26,7 @@ interface RightColumnProps {
   handlers: BuilderHandlers;
 }
 
-/** The form of the chosen tool. Each form reports what was changed, and knows nothing of the others. */
+/** Shows the form of the chosen tool. Each form reports what was changed, and knows nothing of the other forms. */
 export function RightColumn(props: RightColumnProps) {
   const column = useRef<HTMLElement>(null);
   const { panel, experienceMode } = props.session;

@@ -1,6 +1,6 @@
 import { createPreferenceStore } from "../../core/preferences/preferenceStore";
 
-/** For whoever changes texts, pictures and colours; or with all tools. */
+/** "simple" offers only texts, pictures and colours; "pro" offers all tools. */
 export type PremiumExperienceMode = "simple" | "pro";
 
 const preferences = createPreferenceStore({
@@ -19,7 +19,7 @@ const preferences = createPreferenceStore({
 export const readPremiumBuilderExperienceMode = () => preferences.read("experienceMode");
 export const writePremiumBuilderExperienceMode = (mode: unknown) => preferences.write("experienceMode", mode);
 
-/** Whether the strip of blocks below the canvas is put away. */
+/** Returns whether the strip of blocks below the canvas is collapsed. */
 export const readPremiumBuilderTrayCollapsed = () => preferences.read("trayCollapsed") === "1";
 export const writePremiumBuilderTrayCollapsed = (isCollapsed: boolean) =>
   preferences.write("trayCollapsed", isCollapsed ? "1" : "0");

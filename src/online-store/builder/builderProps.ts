@@ -2,19 +2,19 @@ import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 
-/** The designer of an online store, as the settings open it over the whole page. */
+/** The props of the designer, which the settings open over the whole page. */
 export interface PremiumStoreBuilderProps {
-  /** As buyers would read it were it published now. */
+  /** The catalog as buyers would see it if it were published now. */
   catalog: StorefrontCatalog;
-  /** With what the settings' form has changed in it. */
+  /** The store, including unsaved changes in the settings' form. */
   store: StoreRecord;
-  /** Where the owner goes on. */
+  /** The design that the owner continues with. */
   premiumStoreConfig: PremiumStoreConfig;
-  /** Of the store's public page; empty for one that has none. */
+  /** The address of the store's public page; empty when it has none. */
   previewUrl: string;
   /**
-   * Takes the design back into the settings' form, which is still to be saved. False where the store has no room for it: the
-   * owner is told, and goes on designing.
+   * Puts the design back into the settings' form, which still has to be saved. Returns false when the store has no room
+   * for it: then the owner is told, and can go on designing.
    */
   onSave: (config: PremiumStoreConfig) => boolean;
   onClose: () => void;

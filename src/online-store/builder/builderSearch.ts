@@ -9,7 +9,7 @@ interface SearchedEntry {
   category?: string;
 }
 
-/** One field searches blocks, presets, packs and saved sections. */
+/** Returns the filter of the search field, which finds blocks, presets, packs and saved sections. */
 export function createBuilderMatcher(query: string): (entry: SearchedEntry) => boolean {
   const matches = createSearchMatcher(query);
   return ({ label, name, title, description, type, category }) =>

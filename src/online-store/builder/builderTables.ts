@@ -40,7 +40,7 @@ interface TableEntry<Id extends string> {
 export type PremiumBuilderPanelId =
   "insert" | "templates" | "maturity" | "design" | "content" | "code" | "seo" | "layers" | "history";
 
-/** The tools at the left, from top to bottom. */
+/** The tools on the left, from top to bottom. */
 export const premiumBuilderPanelTabs: readonly TableEntry<PremiumBuilderPanelId>[] = [
   { id: "insert", label: "Insertar", icon: Plus },
   { id: "templates", label: "Plantillas", icon: LayoutTemplate },
@@ -53,7 +53,7 @@ export const premiumBuilderPanelTabs: readonly TableEntry<PremiumBuilderPanelId>
   { id: "history", label: "Historial", icon: History },
 ];
 
-/** The screens that a page is designed for, and how much room the canvas gives each. */
+/** The screens that a page is designed for, and the width that the canvas has for each. */
 export const premiumBuilderViewports: readonly (TableEntry<PremiumBreakpoint> & { canvasWidth: number })[] = [
   { id: "desktop", label: "Desktop", icon: Monitor, canvasWidth: 1_040 },
   { id: "tablet", label: "Tablet", icon: Tablet, canvasWidth: 760 },
@@ -86,15 +86,15 @@ export const premiumSectionTypeIcons: Readonly<Record<PremiumSectionType, Lucide
   footer: AppWindow,
 };
 
-/** How many functions of the owner's own one page may run. */
+/** How many of the owner's own functions one page may run. */
 export const PREMIUM_PAGE_WIDGET_LIMIT = 3;
 
 export interface PremiumCustomCodeDraft {
-  /** Empty for a function that no page has yet. */
+  /** The id of the section; empty for a function that isn't on a page yet. */
   sectionId: string;
   title: string;
   code: string;
-  /** As it was typed. */
+  /** The height as it was typed. */
   height: number | string;
 }
 

@@ -21,7 +21,7 @@ import type { PremiumSectionType } from "../../store-design/sectionTypes";
  * What the designer does with a document besides `store-design/editing`. What can't be done leaves it as it is.
  */
 
-/** As typed: the document brings each value within its limits. */
+/** Values as they were typed. The document brings each one within its limits. */
 export type Patch<Record> = { [Name in keyof Record]?: unknown };
 
 export function patchPremiumTheme(document: PremiumBuilder, patch: Patch<PremiumBuilder["theme"]>): PremiumBuilder {
@@ -35,7 +35,7 @@ export function patchPremiumSection(
 ): PremiumBuilder {
   const section = findPremiumSection(document, sectionId);
   if (!section) return document;
-  // Its name and its type are what pages and links know it by.
+  // Pages and links refer to the section by its id and its type, so these never change.
   return putSection(document, { ...section, ...patch, id: section.id, type: section.type });
 }
 
@@ -52,13 +52,13 @@ function putSection(document: PremiumBuilder, changed: Patch<PremiumBuilderSecti
 export const togglePremiumSection = (document: PremiumBuilder, sectionId: string): PremiumBuilder =>
   patchPremiumSection(document, sectionId, { visible: !findPremiumSection(document, sectionId)?.visible });
 
-/** A document after something was added to it, and the name of what is new. */
+/** A document after something was added to it, and the id of the new section. */
 interface Insertion {
   document: PremiumBuilder;
   sectionId: string;
 }
 
-/** At the end of the page that the owner is working on. One that stands there already keeps its place. */
+/** Adds a section at the end of the page that the owner is working on. One that is already there keeps its place. */
 export function placeOnActivePage(document: PremiumBuilder, section: PremiumBuilderSection): PremiumBuilder {
   const { sectionIds } = getPremiumBuilderPage(document);
   const contents = sectionIds.filter((id) => id !== "footer");
@@ -66,7 +66,7 @@ export function placeOnActivePage(document: PremiumBuilder, section: PremiumBuil
   return changeActivePageSections(document, placed, { ...document.sections, [section.id]: section });
 }
 
-/** A hidden one of this type comes back before a new one is made. */
+/** Shows a hidden section of this type again, or creates one if there is none. */
 export function insertPremiumSectionByType(document: PremiumBuilder, type: PremiumSectionType): Insertion {
   const hidden = findHiddenSection(document, type);
   const section = hidden
@@ -75,7 +75,10 @@ export function insertPremiumSectionByType(document: PremiumBuilder, type: Premi
   return { document: placeOnActivePage(document, section), sectionId: section.id };
 }
 
-/** Also one that no page has any more. One that only another page lists stays hidden: it would come back there too. */
+/**
+ * Finds a section that can be shown again: one that is hidden on the active page, or one that is on no page any more. A
+ * section that only another page lists is left alone, since it would appear there too.
+ */
 function findHiddenSection(document: PremiumBuilder, type: PremiumSectionType): PremiumBuilderSection | undefined {
   const activePage = getPremiumBuilderPage(document);
   const lists = (id: string) => (page: PremiumBuilderPage) => page.sectionIds.includes(id);
@@ -85,7 +88,7 @@ function findHiddenSection(document: PremiumBuilder, type: PremiumSectionType): 
   );
 }
 
-/** The contents of the page at hand that an operation has added, from the first one on. */
+/** Lists the sections that an operation has added to the active page, in their order. */
 export function listAddedSections(before: PremiumBuilder, after: PremiumBuilder): string[] {
   const known = new Set([...getPremiumBuilderPage(before).sectionIds, "header", "footer"]);
   return getPremiumBuilderPage(after).sectionIds.filter((id) => !known.has(id));
@@ -95,7 +98,7 @@ export function setPremiumComponentRegistry(document: PremiumBuilder, componentR
   return changePremiumBuilder(document, { blocks: { ...document.blocks, componentRegistry } });
 }
 
-/** A use of a global component is a section of its own. */
+/** Adds a section that uses a global component. */
 export function insertPremiumGlobalComponent(
   document: PremiumBuilder,
   instance: PremiumComponentInstance,
@@ -111,7 +114,7 @@ export function insertPremiumGlobalComponent(
   return { document: isKnown ? placeOnActivePage(document, section) : document, sectionId: section.id };
 }
 
-/** The section shows what its use of a component sets now. */
+/** Updates the section to what its use of the component sets now. */
 export function changePremiumGlobalInstance(
   document: PremiumBuilder,
   sectionId: string,
@@ -122,7 +125,7 @@ export function changePremiumGlobalInstance(
   return patchPremiumSectionSettings(document, sectionId, { componentInstance, layoutTree: resolved.layout });
 }
 
-/** The section keeps the layout that it shows, also when its component is gone from the library. */
+/** Makes a section independent of its component. It keeps the layout that it shows, even when the component is gone. */
 export function detachPremiumGlobalInstance(
   document: PremiumBuilder,
   sectionId: string,

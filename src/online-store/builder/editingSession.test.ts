@@ -46,7 +46,7 @@ test("who looks at another page or screen between two steps can still take them 
   const undone = undoStep(look(write(opened, "Pan del día"), "about"));
   expect(getSessionBuilder(undone)).toMatchObject({ activePageId: "home", deviceMode: "mobile" });
   expect(isDraftChanged(undone)).toBe(false);
-  // Screens compare what they are given: the same draft is always read as the same document.
+  // The same draft must always give the same object, since screens compare what they are given.
   expect(getSessionBuilder(undone)).toBe(getSessionBuilder(undone));
   const redone = redoStep(look(undone, "products"));
   expect(readTitle(redone)).toBe("Pan del día");

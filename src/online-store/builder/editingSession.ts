@@ -18,38 +18,41 @@ import type { Patch } from "./editingOperations";
 import { type CodeComposer, closedComposer } from "./panels/customCodeDraft";
 
 /**
- * All that the designer knows while it is open: a record that each change replaces. Nothing here knows the screen. Whoever
- * changes the draft is given the one that holds at that moment, however long ago the tap was drawn.
+ * Everything that the designer knows while it is open. Each change replaces the whole record. The functions below know
+ * nothing of the screen, and are always given the current session, however long ago the pressed button was drawn.
  */
 export interface EditingSession {
-  /** What a design lacks is read from it. */
+  /** The store. The checks read from it what the design still lacks. */
   store: StoreRecord;
   draft: PremiumStoreConfig;
-  /** As the settings have it. */
+  /** The draft as the settings have it. */
   savedDraft: PremiumStoreConfig;
   /** Earlier drafts, the latest one last. */
   undoable: readonly PremiumStoreConfig[];
-  /** Drafts that were undone, the next one first. */
+  /** Drafts that were undone. The next one to restore comes first. */
   redoable: readonly PremiumStoreConfig[];
-  /** Moments that the owner can go back to, also in the days after. The newest comes first. */
+  /** Earlier designs that the owner can return to, even days later. The newest comes first. */
   restorePoints: readonly PremiumRestorePoint[];
   panel: PremiumBuilderPanelId;
-  /** A section, "seo" for the search texts of the page at hand, or empty. An undo may have taken the section away. */
+  /**
+   * The id of a section, "seo" for the search texts of the active page, or empty. The section may be gone after an
+   * undo.
+   */
   selectedId: string;
-  /** What the person has to know of their last action. It stays until they change something. */
+  /** What the person has to know about their last action. It stays until they change something. */
   notice: string;
   experienceMode: PremiumExperienceMode;
   isTrayCollapsed: boolean;
-  /** The page as its visitors go through it. Undefined while it is designed. */
+  /** Set while the owner looks at the pages as a visitor does. Undefined while they design. */
   preview?: Preview;
-  /** The section whose picture is framed. */
+  /** The id of the section whose picture is being framed. */
   framedSectionId: string;
   code: CodeComposer;
   isReviewOpen: boolean;
   isAssistantOpen: boolean;
 }
 
-/** Of the draft, or of the draft as a template would make it. */
+/** A preview of the draft, or of what a template would make of it. */
 export interface Preview {
   templateId: string;
   pageId: string;
@@ -58,7 +61,7 @@ export interface Preview {
 interface Opening extends Partial<Pick<EditingSession, "experienceMode" | "isTrayCollapsed">> {
   store: StoreRecord;
   config: unknown;
-  /** Those that the device has kept. */
+  /** The restore points that the device has stored. */
   restorePoints?: readonly PremiumRestorePoint[];
 }
 
@@ -85,10 +88,10 @@ export function openEditingSession({ store, config, restorePoints = [], ...prefe
   };
 }
 
-/** Each step is a whole configuration. */
+/** Limited, since each step is a whole configuration. */
 const MAX_STEPS = 30;
 
-/** The pages of the draft. A store that has never designed any gets its first ones. */
+/** Returns the pages of the draft. A store that has never designed any gets its first ones. */
 export const getSessionBuilder = ({ draft, store }: Pick<EditingSession, "draft" | "store">): PremiumBuilder =>
   readBuilder(draft, store);
 
@@ -110,8 +113,8 @@ export function commitDraft(session: EditingSession, change: ChangeDraft): Editi
 }
 
 /**
- * One step for whoever undoes it. What was refused is none: somebody who tried to move the first section up would press
- * "Deshacer" and see nothing happen.
+ * Changes the design as one step to undo. A refused change makes no step: otherwise somebody who tried to move the
+ * first section up would press "Deshacer" and see nothing happen.
  */
 export function commitBuilder(session: EditingSession, change: ChangeBuilder): EditingSession {
   const builder = getSessionBuilder(session);
@@ -122,8 +125,8 @@ export function commitBuilder(session: EditingSession, change: ChangeBuilder): E
 }
 
 /**
- * Which page is open, and on which screen, is no part of the design: nobody has to take it back, and whoever has undone some
- * steps can look at the other pages before doing them again.
+ * Opens another page or kind of screen. This isn't part of the design and can't be undone, so somebody who has undone
+ * some steps can look at other pages before redoing them.
  */
 export function lookAt(session: EditingSession, choose: ChangeBuilder): EditingSession {
   const builder = getSessionBuilder(session);
@@ -135,7 +138,7 @@ export function lookAt(session: EditingSession, choose: ChangeBuilder): EditingS
 
 type View = Pick<PremiumBuilder, "activePageId" | "deviceMode">;
 
-/** What the person looks at, in a draft that they go back or forward to. */
+/** Sets the open page and screen in a draft that somebody goes back or forward to. */
 function setView(draft: PremiumStoreConfig, store: StoreRecord, view: Partial<View>): PremiumStoreConfig {
   const { builder } = draft;
   if (!builder) return draft;
@@ -145,17 +148,23 @@ function setView(draft: PremiumStoreConfig, store: StoreRecord, view: Partial<Vi
   return { ...draft, builder: normalizePremiumBuilder({ ...builder, activePageId, deviceMode }, draft, store) };
 }
 
-/** Where a step was taken, which is to be seen when it is done again: not the page that it made. */
+/**
+ * Returns the page on which a step was made, so that it is in sight when the step is redone. This isn't the page that
+ * the step itself created.
+ */
 function findPageOfStep({ pages, activePageId }: PremiumBuilder, before: PremiumBuilder): string {
   const has = (list: PremiumBuilder["pages"], wanted: string) => list.some(({ id }) => id === wanted);
   return has(before.pages, activePageId) && has(pages, before.activePageId) ? before.activePageId : activePageId;
 }
 
-/** A new cover is the brand's picture already, by the pages that it was put on. */
+/**
+ * Changes the brand. After a new cover this makes no second step to undo: putting the cover on its page has already
+ * changed the brand.
+ */
 export const commitBrand = (session: EditingSession, patch: Patch<PremiumStoreConfig["brand"]>): EditingSession =>
   commitDraft(session, (draft) => ({ ...draft, brand: { ...draft.brand, ...patch } }) as PremiumStoreConfig);
 
-/** When it was last changed is no part of what somebody designs. */
+/** Compares two documents without the time of their last change. */
 function isSameDocument(one: PremiumBuilder, two: PremiumBuilder): boolean {
   return hasSameContent({ ...one, publish: null }, { ...two, publish: null });
 }
@@ -165,7 +174,7 @@ function replaceDraft(session: EditingSession, draft: PremiumStoreConfig): Editi
   return { ...session, draft, undoable, redoable: [], notice: "" };
 }
 
-/** All that was done since then is one step. After an undo there is nothing to join. */
+/** Joins everything since an earlier session into one step to undo. After an undo there is nothing to join. */
 export function joinSteps(session: EditingSession, since: EditingSession): EditingSession {
   if (session.draft === since.draft || session.redoable.length > 0) return session;
   return { ...session, undoable: [...since.undoable, since.draft].slice(-MAX_STEPS) };
@@ -193,7 +202,7 @@ export function redoStep(session: EditingSession): EditingSession {
   return { ...session, draft, undoable, redoable, notice: "" };
 }
 
-/** Whether "Guardar" has something to take back to the settings. */
+/** Returns whether "Guardar" has changes to put back into the settings. */
 export const isDraftChanged = rememberPerRecord(
   ({ draft, savedDraft }: EditingSession) =>
     draft !== savedDraft && !hasSameContent(omitView(draft), omitView(savedDraft)),
@@ -204,7 +213,10 @@ const omitView = ({ builder, ...draft }: PremiumStoreConfig) => ({
   builder: builder && { ...builder, activePageId: "", deviceMode: "" },
 });
 
-/** Only "Publicar" publishes. What was public earlier is a draft, once an undo or a restore point has led back to it. */
+/**
+ * Returns the draft for "Guardar". Only "Publicar" publishes, so a formerly public design that an undo or a restore
+ * point has brought back becomes a draft.
+ */
 export function getDraftToSave(session: EditingSession): PremiumStoreConfig {
   const { draft } = session;
   if (draft.builder?.publish.status !== "published" || !isDraftChanged(session)) return draft;
@@ -212,8 +224,8 @@ export function getDraftToSave(session: EditingSession): PremiumStoreConfig {
 }
 
 /**
- * Whoever presses a section gets its fields, which the simple mode lacks. A press beside all of them selects none, and is no
- * reason to leave that mode.
+ * Selects the pressed section and shows its fields, which the simple mode doesn't have. A press beside all sections
+ * selects none, and doesn't leave the simple mode.
  */
 export const selectOnCanvas = (session: EditingSession, selectedId: string): EditingSession => ({
   ...session,
@@ -234,7 +246,7 @@ export function previewPage(session: EditingSession, pageId: string): EditingSes
   return { ...session, selectedId: "", preview: { templateId: "", pageId: page.id } };
 }
 
-/** A picture has to be there before it can be framed. */
+/** Opens the framing of a picture, or tells the owner to add a picture first. */
 export function openImageFraming(session: EditingSession, sectionId: string): EditingSession {
   const section = findPremiumSection(getSessionBuilder(session), sectionId);
   const hasPicture = section && "imageUrl" in section.settings && section.settings.imageUrl !== "";
@@ -243,7 +255,7 @@ export function openImageFraming(session: EditingSession, sectionId: string): Ed
   return { ...session, selectedId: sectionId, panel: "design", notice };
 }
 
-/** A preview of the draft goes along with whoever chooses another page. */
+/** Shows the active page. An open preview follows to that page. */
 export function showPage(session: EditingSession): EditingSession {
   const { activePageId } = getSessionBuilder(session);
   const preview = session.preview && { ...session.preview, pageId: activePageId };
@@ -263,13 +275,13 @@ export function followPreviewLink(
   };
 }
 
-/** A template is tried on among the templates alone. */
+/** Opens another tool. A template that is being tried on is only shown in the tool for templates. */
 export function chooseTool(session: EditingSession, panel: EditingSession["panel"]): EditingSession {
   const leavesTemplate = session.preview?.templateId && panel !== "templates";
   return { ...session, panel, preview: leavesTemplate ? undefined : session.preview };
 }
 
-/** One line below the title. What somebody looks at comes before what they did. */
+/** Returns the line below the title. What is being looked at matters more than the last action. */
 export function describeStatus(session: EditingSession): string {
   const { preview, notice } = session;
   if (preview?.templateId) return "Vista previa de plantilla. Tu borrador sigue intacto.";

@@ -1,7 +1,7 @@
 import type { PremiumStoreBuilderProps } from "./builderProps";
 import type { PremiumHistoryScope } from "./drafts/keptDesigns";
 
-/** Each store of the device has restore points of its own. */
+/** Returns what identifies the store, since each store on the device has restore points of its own. */
 export const getHistoryScope = ({
   store,
   catalog,

@@ -27,7 +27,7 @@ interface CanvasPageProps extends PremiumCanvasSectionHandlers {
   draft: PremiumStoreConfig;
   catalog: StorefrontCatalog;
   route: ReturnType<typeof getPremiumPageRoute>;
-  /** Empty for none. */
+  /** The id of the selected section; empty for none. */
   selectedId: string;
   isPreview: boolean;
   onSelect: SelectSection;
@@ -35,11 +35,11 @@ interface CanvasPageProps extends PremiumCanvasSectionHandlers {
   onPreviewNavigate: (target: PremiumPreviewTarget) => void;
 }
 
-/** They take more to draw than most sections, and few edits concern them. */
+/** Header and footer take longer to draw than most sections, and few edits concern them. */
 const StillHeader = memo(PageHeader);
 const StillFooter = memo(PageFooter);
 
-/** One page of the store, put together as buyers get it. */
+/** Draws one page of the store in the same order as buyers see it. */
 export function CanvasPage(props: CanvasPageProps) {
   const { builder, draft, catalog, route, selectedId, isPreview, onSelect, onImageEdit, onPreviewNavigate } = props;
   const { storefront, store, shop, goods } = useCanvasStore(builder, draft, catalog);
@@ -78,7 +78,7 @@ export function CanvasPage(props: CanvasPageProps) {
   );
   const page = useRef<HTMLDivElement>(null);
   useFewTabStops(page);
-  // One that was just inserted is drawn a moment after it was chosen.
+  // A section that was just inserted is drawn a moment after it was selected.
   const isSelectionDrawn = shown.some(({ id }) => id === selectedId);
   useSelectionInSight(page, route.pageId, isSelectionDrawn ? selectedId : "");
   const press = (event: MouseEvent) => {
@@ -149,7 +149,7 @@ export function CanvasPage(props: CanvasPageProps) {
   );
 }
 
-/** Buyers find no page empty. */
+/** Shown only in the designer: buyers get the usual first page in place of an empty one. */
 const EmptyPage = () => (
   <p className="px-4 py-20 text-center text-current/75">
     Esta página no tiene secciones visibles: en su lugar, los compradores ven el inicio de siempre.

@@ -18,7 +18,7 @@ interface CanvasSectionProps {
   actions?: PremiumCanvasSectionActions;
 }
 
-/** Whoever types into one section has that one drawn anew, and no other. */
+/** `memo` makes an edit redraw only the section that it concerns. */
 export const CanvasSection = memo(function CanvasSection({
   store,
   shop,

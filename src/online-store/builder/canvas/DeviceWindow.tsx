@@ -7,21 +7,24 @@ import "./canvas.css";
 
 interface DeviceWindowProps {
   title: string;
-  /** Of the device's screen. */
+  /** The width of the device's screen. */
   widthPx: number;
-  /** How much room it may take here. */
+  /** The greatest width that the window may have in the designer. */
   mostPx: number;
   children: ReactNode;
 }
 
-/** With an address of its own it would have other rights; without a document type browsers measure as they did in 1998. */
+/**
+ * A document with an address of its own would have other rights, and one without a document type would be laid out in
+ * the browser's old compatibility mode.
+ */
 const BLANK = '<!doctype html><html lang="es"><head></head><body></body></html>';
 
 const LEAST_COMPUTER_PX = 1_024;
 
 /**
- * A page in a window as wide as the device's, drawn smaller where there is less room: what buyers' pages do from a width on,
- * they do here by themselves.
+ * Shows a page in a window that is as wide as the device's screen, scaled down where there is less room. So the page's
+ * own rules for narrow and wide screens apply here, too.
  */
 export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowProps) {
   const place = useRef<HTMLDivElement>(null);
@@ -62,7 +65,7 @@ export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowP
       {shown &&
         createPortal(
           <ShownWindow value={shown}>
-            {/* What belongs to the designer is as large here as around the page. */}
+            {/* Undoes the scale for the designer's own tools, so that they are as large here as around the page. */}
             <div className="contents" style={{ "--canvas-unscale": 1 / scale } as React.CSSProperties}>
               {children}
             </div>

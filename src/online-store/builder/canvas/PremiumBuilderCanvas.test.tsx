@@ -9,7 +9,7 @@ import { click, find, findButton, prepareTestPage } from "../../../ui/controls/t
 import { BenefitsSection } from "../../storefront/builderSections/BenefitsSection";
 import { PremiumBuilderCanvas } from "./PremiumBuilderCanvas";
 
-/** The first store also loads the code of all sections. */
+/** The first test also loads the code of all sections, which takes longer. */
 const BUSY = { timeout: 10_000 };
 const show = prepareTestPage();
 
@@ -56,7 +56,7 @@ const change = (id: string, patch: object): PremiumBuilder => {
 const set = (id: string, settings: object) =>
   change(id, { settings: { ...sample.sections[id]?.settings, ...settings } });
 
-/** The page in its own window, once that is there. */
+/** Opens the page and waits until it is drawn in its own window. */
 async function open({ builder = sample, selectedId = "", previewMode, ...more }: Shown = {}) {
   const { goods = { products, categories }, store, settings = {} } = more;
   const snapshot = { catalogId: "lana", store: { name: "Lana", ...store }, settings, ...goods };
@@ -101,7 +101,10 @@ beforeEach(() => {
   );
 });
 
-/** It has no layout, and takes no signals from the window around it. */
+/**
+ * Adds the media queries that the test environment lacks, and drops the abort signals of listeners, which its inner
+ * window doesn't accept from the outer one.
+ */
 function prepareWindow(inner: Window) {
   const listen = inner.addEventListener.bind(inner);
   Object.assign(inner, {

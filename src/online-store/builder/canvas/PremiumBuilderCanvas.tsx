@@ -11,22 +11,22 @@ import type { PremiumPreviewTarget } from "./previewLinks";
 import type { PremiumCanvasSectionHandlers } from "./sectionActions";
 
 interface PremiumBuilderCanvasProps extends PremiumCanvasSectionHandlers {
-  /** While a template is looked at, the one that it would make. */
+  /** The owner's design, or what a template would make of it while that is previewed. */
   builder: PremiumBuilder;
   catalog: StorefrontCatalog;
   premiumConfig: PremiumStoreConfig;
-  /** Empty for none. */
+  /** The id of the selected section; empty for none. */
   selectedId: string;
-  /** An empty id chooses nothing. */
+  /** Called with an empty id when nothing is selected any more. */
   onSelect: SelectSection;
   onImageEdit: (sectionId: string) => void;
   previewMode?: boolean;
-  /** Empty for the page that its owner is working on. */
+  /** The id of the previewed page; empty for the page that the owner is working on. */
   previewPageId?: string;
   onPreviewNavigate: (target: PremiumPreviewTarget) => void;
 }
 
-/** The middle of the designer: a page as its buyers get it, on which its owner points at what they want to change. */
+/** The middle of the designer: a page as buyers see it, on which the owner presses what they want to change. */
 export function PremiumBuilderCanvas(props: PremiumBuilderCanvasProps) {
   const { builder, catalog, premiumConfig, previewMode = false, previewPageId = "", onSelect, ...page } = props;
   const { deviceMode } = builder;
@@ -61,7 +61,10 @@ export function PremiumBuilderCanvas(props: PremiumBuilderCanvasProps) {
   );
 }
 
-/** A document can name any width; each kind of screen has its own, from which the shop's pages know it. */
+/**
+ * Returns the document's own width when it suits the kind of screen, otherwise the usual one: the store's pages
+ * recognise the kind of screen by its width.
+ */
 function readScreenWidth({ deviceMode, responsive }: PremiumBuilder): number {
   const { least, most, usual } = SCREENS[deviceMode];
   const { canvasWidth } = responsive[deviceMode];

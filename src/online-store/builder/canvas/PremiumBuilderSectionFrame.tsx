@@ -13,24 +13,27 @@ export type SelectSection = (sectionId: string, editTarget: PremiumEditTarget) =
 interface PremiumBuilderSectionFrameProps {
   section: PremiumBuilderSection;
   isSelected: boolean;
-  /** Shows the page as buyers get it: nothing can be chosen. */
+  /** True while the page is shown as buyers see it, where nothing can be selected. */
   isPreview: boolean;
   onSelect: SelectSection;
   /** Missing for sections without a picture of their own. */
   onImageEdit?: (sectionId: string) => void;
-  /** Of the chosen section. */
+  /** What can be done with the section; only set for the selected one. */
   actions?: PremiumCanvasSectionActions;
-  /** By which others find what the section shows. */
+  /** Data attributes that describe what the section shows. */
   marks?: Record<`data-${string}`, string | undefined>;
   children: ReactNode;
 }
 
-/** A section on the canvas: where links find it, what its owner has set for each kind of screen, and how it is chosen. */
+/**
+ * Draws a section on the canvas with the target of its links and its settings for each kind of screen, and lets the
+ * owner select it.
+ */
 export function PremiumBuilderSectionFrame(props: PremiumBuilderSectionFrameProps) {
   const { section, isSelected, isPreview, onSelect, onImageEdit, marks, children } = props;
   const { id, type, responsive } = section;
   const find = (event: MouseEvent) => findEditTarget(event.target as Element, event);
-  // What is pressed in the section itself does nothing.
+  // A press selects the section and never reaches the links and buttons inside it.
   const choose = (event: MouseEvent) => {
     if (isTool(event.target)) return;
     event.stopPropagation();
@@ -41,7 +44,7 @@ export function PremiumBuilderSectionFrame(props: PremiumBuilderSectionFrameProp
     event.stopPropagation();
     onImageEdit(id);
   };
-  // A header has no box of its own: it stays at the top of the whole page.
+  // A header gets no box of its own, since it stays at the top of the whole page.
   const isHeader = type === "header";
   const tools = !isPreview && (
     // biome-ignore lint/a11y: what is pressed beside a tool chooses nothing
@@ -77,7 +80,7 @@ const isTool = (target: EventTarget) => (target as Element).closest("[data-premi
 
 const DARK = "bg-gray-950 text-white";
 
-/** What a section is, and what may be done with it. They stay in sight while a long one scrolls. */
+/** Names the section and offers what can be done with it. The tools stay in sight while a long section is scrolled. */
 function SectionTools({ section, isSelected, onSelect, actions }: PremiumBuilderSectionFrameProps) {
   const Icon = premiumSectionTypeIcons[section.type];
   return (

@@ -5,11 +5,11 @@ interface PremiumCanvasActionButtonProps {
   icon: LucideIcon;
   disabled: boolean;
   onClick: () => void;
-  /** By which others find the button. */
+  /** Names the action in a data attribute. */
   action: string;
 }
 
-/** Of a chosen section. A press never reaches the section below, also while there is nothing to do. */
+/** A button for the selected section. Its presses never reach the section below, even while the button is disabled. */
 export function PremiumCanvasActionButton({ label, icon: Icon, disabled, ...button }: PremiumCanvasActionButtonProps) {
   return (
     <button

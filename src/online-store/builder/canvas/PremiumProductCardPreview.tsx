@@ -4,13 +4,13 @@ import type { PremiumStorefrontTheme } from "../../../store-design/storefrontThe
 
 interface PremiumProductCardPreviewProps {
   product: { name?: string; price?: number; image?: string; images?: readonly string[] };
-  /** The store's look. Without one the card is a plain one. */
+  /** The store's look. Without it, the card is a plain one. */
   design?: Partial<Pick<PremiumStorefrontTheme, "cardClassName" | "cardStyleObject">>;
 }
 
 const PLAIN = "rounded-[8px] border border-gray-200 bg-white shadow-sm";
 
-/** Where a product will be. */
+/** A card that stands where a product will be. */
 export function PremiumProductCardPreview({ product, design = {} }: PremiumProductCardPreviewProps) {
   const { cardClassName = PLAIN, cardStyleObject } = design;
   const { name, price = 0, image, images = [] } = product;

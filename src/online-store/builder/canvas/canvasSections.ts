@@ -13,9 +13,9 @@ import { WidgetSummary } from "./sections/WidgetSummary";
 type Marks = Record<`data-${string}`, string | undefined>;
 
 interface CanvasFace {
-  /** The shop's own section, unless the canvas has to show more, or less, than buyers see. */
+  /** Draws the section. When missing, it is drawn by the store's own component, as buyers see it. */
   Contents?: ComponentType<CanvasContentsProps>;
-  /** Has a picture of its own, which the image editor opens. */
+  /** True when the section has a picture of its own, which the image editor can open. */
   hasImage?: boolean;
   getMarks?: (section: PremiumPublicSection) => Marks;
 }

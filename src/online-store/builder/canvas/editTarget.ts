@@ -4,8 +4,9 @@ export type PremiumEditTarget = "content" | "media";
 const MARK = "data-premium-builder-edit-target";
 
 /**
- * The nearest part with a mark says it. Where its ground alone is pressed, the picture below is meant, and so it is anywhere
- * else: a cover's words often lie on its photo.
+ * Finds out whether the texts or the picture of a section are meant. The nearest marked part decides. When its bare
+ * background or an unmarked part was pressed, a picture underneath is meant, since a cover's words often lie on its
+ * photo.
  */
 export function findEditTarget(pressed: Element, { clientX, clientY }: { clientX: number; clientY: number }) {
   const marked = pressed.closest(`[${MARK}]`);

@@ -3,8 +3,9 @@ type Sheet = HTMLStyleElement | HTMLLinkElement;
 const SHEETS = "style, link[rel~='stylesheet']";
 
 /**
- * Gives another document the styles of ours, in their order, and keeps them so: while somebody works on the application they
- * change, and screens that open bring their own. Resolves when the first ones have come; `signal` ends it.
+ * Copies the styles of one document into another, in the same order, and keeps them up to date: they change during
+ * development, and screens that open bring their own. Resolves when the first ones are loaded. `signal` ends the
+ * updates.
  */
 export async function mirrorStyles(source: Document, target: Document, signal: AbortSignal): Promise<void> {
   const copies = new Map<Sheet, Sheet>();
@@ -31,12 +32,12 @@ export async function mirrorStyles(source: Document, target: Document, signal: A
 
 function copySheet(sheet: Sheet, target: Document): Sheet {
   const copy = target.importNode(sheet, true);
-  // The other document may have another address.
+  // The address is made absolute, since the other document may have a different one.
   if ("href" in sheet) copy.setAttribute("href", sheet.href);
   return copy;
 }
 
-/** One that can't be had leaves the page as plain as it would be without it. */
+/** Waits for a stylesheet. If it can't be loaded, the page is shown without it. */
 const waitForSheet = (copy: Sheet) =>
   "href" in copy && !copy.sheet
     ? new Promise<unknown>((resolve) => {

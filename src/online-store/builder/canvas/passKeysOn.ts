@@ -1,6 +1,6 @@
 /**
- * Keys pressed in a window inside ours reach whatever listens in ours, as if the window had been pressed itself. What is done
- * with them there isn't done twice.
+ * Passes the keys that are pressed in an inner window on to the outer one, as if they had been pressed there. If the
+ * outer window handles a key, the inner one doesn't handle it again.
  */
 export function passKeysOn(inner: Window, frame: HTMLElement, signal: AbortSignal): void {
   const pass = (event: KeyboardEvent) => {

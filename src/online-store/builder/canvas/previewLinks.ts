@@ -6,7 +6,10 @@ import type { PageLink } from "../../storefront/storefrontProps";
 /** Where a press in the preview leads. */
 export type PremiumPreviewTarget = ReturnType<typeof resolvePremiumNavigationLink>;
 
-/** The menu of a preview, in which its owner goes from page to page. Links that lead nowhere are seen, and can't be pressed. */
+/**
+ * Builds the menu of the preview, with which the owner goes from page to page. Links that lead nowhere are visible but
+ * disabled.
+ */
 export function listPreviewLinks(builder: PremiumBuilder, pageId: string): PageLink[] {
   return builder.navigation.headerLinks.map((link) => {
     const { ok, pageId: targetId } = resolvePremiumNavigationLink(builder, link, pageId);

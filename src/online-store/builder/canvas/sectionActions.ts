@@ -1,6 +1,6 @@
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 
-/** What may be done with a section on the page that is drawn. */
+/** What can be done with a section on the shown page. */
 export interface PremiumCanvasSectionActions {
   locked: boolean;
   canMoveUp: boolean;
@@ -14,7 +14,7 @@ export interface PremiumCanvasSectionActions {
 }
 
 export interface PremiumCanvasSectionHandlers {
-  /** -1 is up. */
+  /** An offset of -1 moves the section up. */
   onSectionMove: (sectionId: string, offset: number) => void;
   onSectionDuplicate: (sectionId: string) => void;
   onSectionRemove: (sectionId: string) => void;
@@ -22,7 +22,10 @@ export interface PremiumCanvasSectionHandlers {
 
 const isEdge = (id: string | undefined) => id === "header" || id === "footer";
 
-/** Hidden sections keep their places in the page's order, so one step may change nothing that can be seen. */
+/**
+ * Builds the actions of one section. `sectionIds` has the hidden sections too, since they keep their places in the
+ * page's order: one step may change nothing that can be seen.
+ */
 export function buildPremiumCanvasSectionActions(
   { id, locked: isLocked }: Pick<PremiumBuilderSection, "id" | "locked">,
   sectionIds: readonly string[],

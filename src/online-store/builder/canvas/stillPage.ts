@@ -10,8 +10,8 @@ const stop = (event: SyntheticEvent) => {
 };
 
 /**
- * For a page that is only looked at: its links lead nowhere, its buttons do nothing and its fields take no letters. What was
- * typed outside is left by a press here, as by any other.
+ * Handlers for a page that is only looked at: its links lead nowhere, its buttons do nothing and its fields take no
+ * letters. A press on the page still takes the focus from a field outside it, as any other press does.
  */
 export const stillPage = {
   onAuxClickCapture: stop,
@@ -24,7 +24,7 @@ export const stillPage = {
   },
 };
 
-/** The keyboard passes by what does nothing. */
+/** Keeps the keyboard from stopping at links, buttons and fields that do nothing. */
 export function useFewTabStops(page: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     if (!page.current) return;
@@ -46,7 +46,10 @@ export function useFewTabStops(page: RefObject<HTMLElement | null>): void {
   }, [page]);
 }
 
-/** A page begins at its top. A section that was chosen elsewhere comes into sight, as soon as the page has it. */
+/**
+ * Scrolls to the top when another page is opened, and to a section that was selected elsewhere as soon as the page has
+ * it.
+ */
 export function useSelectionInSight(page: RefObject<HTMLElement | null>, pageId: string, selectedId: string): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page is another place
   useEffect(() => {
@@ -63,7 +66,7 @@ export function useSelectionInSight(page: RefObject<HTMLElement | null>, pageId:
     const { height } = section.getBoundingClientRect();
     if (height > 0 && !isInSight(section)) section.scrollIntoView({ block: "start", behavior: "smooth" });
   });
-  // The tools below the page take and give back their room while somebody works on it.
+  // The tools below the page change its height while somebody works on it, so a visible section is kept in sight.
   useEffect(() => {
     const document = page.current?.ownerDocument;
     const view = document?.defaultView;
@@ -79,7 +82,7 @@ export function useSelectionInSight(page: RefObject<HTMLElement | null>, pageId:
   }, [page, selectedId]);
 }
 
-/** Of a section's edge nobody sees what it is. */
+/** A section only counts as visible when this much of it is in sight: nobody could recognise it by its edge. */
 const ENOUGH_PX = 120;
 
 function isInSight(section: HTMLElement, windowHeight = section.ownerDocument.defaultView?.innerHeight ?? 0): boolean {

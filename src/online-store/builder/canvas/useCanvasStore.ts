@@ -18,7 +18,7 @@ import { listPremiumStoreCategories } from "../../storefront/viewData/shownProdu
 
 const nothing = () => {};
 
-/** What a buyer does in a shop does nothing on the canvas. */
+/** What buyers can do in the store has no effect on the canvas. */
 const STILL = {
   selectedCategoryId: "",
   onSelectCategory: nothing,
@@ -38,14 +38,15 @@ export const STILL_BUYER = {
 };
 const SEARCH = { searchTerm: "", onSearchTermChange: nothing };
 
-/** The store as its buyers would find it with this design. What an edit doesn't concern is the same object as before it. */
+/** Describes the store as buyers would see it with this design. What an edit doesn't concern stays the same object. */
 export function useCanvasStore(builder: PremiumBuilder, draft: PremiumStoreConfig, catalog: StorefrontCatalog) {
   const goods = useMemo(() => describeGoods(catalog), [catalog]);
   const storefront = useMemo(() => describeDesign(catalog, { ...draft, builder }), [catalog, draft, builder]);
   const { storefrontStyle } = storefront.theme;
   const { hero, seo, ...config } = draft;
   const { brand } = storefront;
-  // The store repeats its cover's, which are drawn from the cover alone.
+  // The brand repeats the cover's words. They are emptied here, since only the cover shows them and an edit of the
+  // cover shouldn't redraw other sections.
   const words = { heroTitle: "", heroSubtitle: "", ctaPrimaryLabel: "", ctaSecondaryLabel: "" };
   const surroundings = useSame({ config: { ...config, builder: null }, brand: { ...brand, ...words } });
   const store = useMemo(
@@ -99,7 +100,7 @@ function describeGoods(catalog: StorefrontCatalog) {
   };
 }
 
-/** As guests have it on an ordinary day: nobody is asked how busy the kitchen is now. */
+/** Describes the menu on an ordinary day, without asking how busy the kitchen is now. */
 function describeMenu(catalog: StorefrontCatalog): OpenMenu {
   const capabilities = {
     verified: true,

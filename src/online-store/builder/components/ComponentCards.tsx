@@ -8,12 +8,12 @@ import { Note } from "../inspector/InspectorParts";
 
 interface ComponentCardsProps {
   query: string;
-  /** Those that the search finds. */
+  /** The components that match the search. */
   shown: readonly PremiumComponentDefinition[];
-  /** Whether the owner has none at all. */
+  /** True when the owner has no components at all. */
   isEmpty: boolean;
   editedId?: string;
-  /** The one that the selected section follows, or once did. */
+  /** The id of the component that the selected section follows, or once followed. */
   usedId?: string;
   onSearch: (query: string) => void;
   onChoose: (componentId: string) => void;

@@ -21,17 +21,17 @@ import { PremiumComponentPropertyField } from "./PremiumComponentPropertyField";
 interface DefinitionEditorProps {
   registry: PremiumComponentRegistry;
   definition: PremiumComponentDefinition;
-  /** What its structure can be replaced with. */
+  /** The layout that the component's structure can be replaced with. */
   source: PremiumLayoutTree | null;
-  /** Whether the selected section follows a component. */
+  /** True when the selected section follows a component. */
   isLinked: boolean;
   missingSlots: PremiumComponentDefinition["slots"];
-  /** Gives back why the change was refused, or an empty text. */
+  /** Returns why the change was refused, or an empty text. */
   report: (type: PremiumRegistryChange["type"], change: ComponentChange, success: string, variantId?: string) => string;
   onRemove: () => void;
 }
 
-/** What all uses of a component have in common. */
+/** Edits what all uses of a component have in common. */
 export function DefinitionEditor(props: DefinitionEditorProps) {
   const { registry, definition, source, isLinked, missingSlots, report, onRemove } = props;
   const { name, revision, properties, slots, variants, defaultVariantId } = definition;
@@ -180,7 +180,7 @@ const Part = ({ title, children }: { title: string; children: ReactNode }) => (
 interface ChipsProps {
   title: string;
   chips: (readonly [id: string, text: string])[];
-  /** How to get the first one. */
+  /** Says how to get the first entry. */
   hint: string;
 }
 

@@ -6,12 +6,12 @@ import { PanelButton } from "../controls/PanelButton";
 interface NameAndAddProps {
   label: string;
   placeholder: string;
-  /** What the button says. */
+  /** The text of the button. */
   action: string;
   disabled?: boolean;
-  /** Nothing is added without one. */
+  /** True when nothing can be added without a name. */
   needsName?: boolean;
-  /** Says whether it was added: the name stays where it wasn't. */
+  /** Returns whether it was added. If it wasn't, the typed name stays in the field. */
   onAdd: (name: string) => boolean;
 }
 

@@ -10,15 +10,15 @@ import { BareSelect, CheckRow, Note } from "../inspector/InspectorParts";
 interface PremiumComponentPropertyFieldProps {
   definition: PremiumComponentProperty;
   value: PremiumComponentValue;
-  /** Whether whoever is edited here sets it for itself. */
+  /** True when the edited variant or use has a value of its own. */
   overridden: boolean;
   onChange: (value: PremiumComponentValue) => void;
   onReset: () => void;
-  /** Tells the same property of a variant and of a use apart. */
+  /** Keeps the element ids apart when the same property is shown for a variant and for a use. */
   idScope?: string;
 }
 
-/** One thing that a component leaves open. */
+/** The field for one property that variants and uses of a component can set. */
 export function PremiumComponentPropertyField(props: PremiumComponentPropertyFieldProps) {
   const { definition, value, overridden, onChange, onReset, idScope = "instance" } = props;
   const { label, type, options } = definition;
@@ -65,8 +65,8 @@ interface TypedValueProps extends Pick<PremiumComponentPropertyFieldProps, "defi
 }
 
 /**
- * Every value is a new version of a component, or of one use: it counts once the field is left. What was typed gives way when
- * the value changes meanwhile.
+ * Every change makes a new version of the component or of one use, so a value is only passed on once the field is left.
+ * If the value changes elsewhere meanwhile, the typed text is dropped.
  */
 function TypedValue({ id, definition, value, onChange }: TypedValueProps) {
   const { label, type, min, max, maxLength } = definition;
@@ -115,14 +115,14 @@ function TypedValue({ id, definition, value, onChange }: TypedValueProps) {
 const readLink = linkOf(undefined);
 const readColor = colorOf(undefined);
 
-/** Undefined for what can't be taken. */
+/** Returns undefined for a text that isn't a valid value. */
 function readTyped({ type, defaultValue }: PremiumComponentProperty, text: string): PremiumComponentValue | undefined {
   if (type === "number") return Number.isFinite(Number(text)) ? Number(text) : defaultValue;
   if (type === "url") return text.trim() ? readLink(text) : "";
   return type === "color" ? readColor(text) : text;
 }
 
-/** A colour is mixed by dragging, and counts once the hand rests. */
+/** A colour is chosen by dragging, so it is passed on when the hand rests. */
 function Swatch({ label, value, onChange }: { label: string; value: string; onChange: (color: string) => void }) {
   const { text, type, leave } = useKeptTyping(value, onChange);
   return (

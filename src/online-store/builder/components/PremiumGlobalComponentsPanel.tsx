@@ -30,9 +30,9 @@ import { type InstanceChange, SelectedInstance } from "./SelectedInstance";
 
 interface PremiumGlobalComponentsPanelProps {
   registry?: PremiumComponentRegistry;
-  /** Of the selected section. */
+  /** The component that the selected section uses. */
   selectedInstance?: StoredInstance;
-  /** Of the selected section, when it is a free one. */
+  /** The layout of the selected section, when it is a free one. */
   sourceLayout?: PremiumLayoutTree;
   onRegistryChange: (registry: PremiumComponentRegistry, change: PremiumRegistryChange) => void;
   onInsertInstance: (instance: PremiumComponentInstance, definition: PremiumComponentDefinition) => void;
@@ -43,7 +43,10 @@ interface PremiumGlobalComponentsPanelProps {
   ) => void;
 }
 
-/** Designed once and used on many pages: the owner's components, and the one that the selected section follows. */
+/**
+ * Shows the owner's components, which are designed once and used on many pages, and the one that the selected section
+ * follows.
+ */
 export const PremiumGlobalComponentsPanel = memo(function PremiumGlobalComponentsPanel(
   props: PremiumGlobalComponentsPanelProps,
 ) {
@@ -68,7 +71,10 @@ export const PremiumGlobalComponentsPanel = memo(function PremiumGlobalComponent
     [props.sourceLayout, registry, selectedInstance],
   );
 
-  /** A refusal stays where it was asked for, in sight. */
+  /**
+   * Passes a change on and announces its success. A refusal is returned instead, so that it is shown where the change
+   * was asked for.
+   */
   const report = (
     type: PremiumRegistryChange["type"],
     change: ComponentChange,
@@ -150,7 +156,7 @@ export const PremiumGlobalComponentsPanel = memo(function PremiumGlobalComponent
   );
 });
 
-/** Each use has a name of its own. */
+/** Returns a function that makes uses of a component, each with an id of its own. */
 function useInstanceMaker() {
   const panelId = useId().replace(/[^\w-]/g, "");
   const count = useRef(0);
@@ -164,7 +170,7 @@ function useInstanceMaker() {
 
 interface CreationBoxProps {
   canCreate: boolean;
-  /** Gives back why there is no new component, or an empty text. */
+  /** Returns why the component wasn't created, or an empty text. */
   onCreate: (typedName: string) => string;
 }
 

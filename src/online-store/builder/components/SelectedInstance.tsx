@@ -26,10 +26,10 @@ export interface InstanceChange {
 interface SelectedInstanceProps {
   registry: PremiumComponentRegistry;
   instance?: StoredInstance;
-  /** The component that it follows, or came from. */
+  /** The component that the selected section follows or was made from. */
   definition?: PremiumComponentDefinition;
   status: ReturnType<typeof getPremiumComponentInstanceStatus>;
-  /** What its section shows. */
+  /** The layout that the selected section shows. */
   source: PremiumLayoutTree | null;
   onChange: (instance: PremiumComponentInstance, change: InstanceChange) => void;
   onDetach: (
@@ -39,7 +39,7 @@ interface SelectedInstanceProps {
   onAnnounce: (text: string) => void;
 }
 
-/** The one use of a component that is selected on the page. */
+/** Shows the use of a component that is selected on the page. */
 export function SelectedInstance(props: SelectedInstanceProps) {
   const { registry, instance, definition, status, source, onDetach, onAnnounce } = props;
   const linked = instance?.detached === false ? instance : undefined;

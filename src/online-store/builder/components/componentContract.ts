@@ -6,7 +6,7 @@ import { listPremiumLayoutNodes } from "../layout/layoutNodes";
 type Definition = PremiumComponentDefinition;
 type Bindings = Definition["bindings"];
 
-/** What each use of a component may set for itself, read from the layout it is made of. */
+/** What each use of a component may set for itself, derived from the component's layout. */
 interface PremiumComponentContract {
   properties: Pick<PremiumComponentProperty, "id" | "label" | "type" | "defaultValue" | "maxLength">[];
   bindings: Bindings;
@@ -22,7 +22,7 @@ interface ExposedPart {
   emptyValue?: string;
 }
 
-/** Of a card, a banner or a price: its words, its picture and where it leads. */
+/** The parts that uses may change. They suit a card, a banner or a price: its words, its picture and its link. */
 const EXPOSED: readonly ExposedPart[] = [
   { id: "text", label: "Texto principal", type: "text", kind: "text", target: "props.text" },
   { id: "imageUrl", label: "Imagen", type: "url", kind: "image", target: "props.src" },
@@ -35,8 +35,8 @@ const USUAL_LENGTH = 500;
 const MOST_SLOT_ITEMS = 12;
 
 /**
- * The first element of a kind is the one that uses may change. An element that a property belongs to already keeps it: a text
- * that was put above the title must not take the title's words.
+ * Makes the first element of each kind the one that uses may change. An element that already belongs to a property
+ * keeps it: a text that was added above the title must not take over the title's words.
  */
 export function derivePremiumComponentContract(layout: unknown, known: Bindings = []): PremiumComponentContract {
   const elements = listPremiumLayoutNodes(layout).filter(isElement);
@@ -55,7 +55,7 @@ export function derivePremiumComponentContract(layout: unknown, known: Bindings 
   return {
     properties: exposed.map(({ property }) => property),
     bindings: exposed.map(({ binding }) => binding),
-    // Places of one name show the same contents.
+    // Places with the same id show the same contents.
     slots: slots.filter(({ id }, place) => slots.findIndex((slot) => slot.id === id) === place),
   };
 }
@@ -78,7 +78,7 @@ function toSlot({ id, label, props }: Extract<PremiumElementNode, { kind: "slot"
   };
 }
 
-/** The places of a component that a layout lacks: what its uses have put there would be gone. */
+/** Lists the places of a component that a layout lacks. What uses have put there would be lost. */
 export function listMissingSlots({ slots }: Definition, layout: unknown): Definition["slots"] {
   const there = new Set(derivePremiumComponentContract(layout).slots.map(({ id }) => id));
   return slots.filter(({ id }) => !there.has(id));

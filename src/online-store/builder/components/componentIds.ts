@@ -19,7 +19,7 @@ export function uniquePremiumComponentId(registry: unknown, name: string): strin
   return findFreeId(slugifyPremiumComponentId(name), taken, "first");
 }
 
-/** What a use of a component shows; null when that is nothing. */
+/** Returns the layout that a use of a component shows, or null when it shows nothing. */
 export function resolvePremiumInstanceLayout(registry: unknown, instance?: object | null): PremiumLayoutTree | null {
   if (!instance) return null;
   const { layout, resolvedLayout } = toFields(instance);

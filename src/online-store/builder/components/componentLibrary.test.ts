@@ -38,7 +38,7 @@ test("uses may change the first text, picture and button of a layout, and fill i
     "go props.href",
   ]);
   expect(slots).toMatchObject([{ id: "more", label: "Ofertas", maxItems: 12 }]);
-  // A long text keeps its last word.
+  // A text that is longer than usual isn't cut.
   expect(create(layout).definition.properties[0]?.defaultValue).toBe(long);
 });
 
@@ -62,7 +62,7 @@ test("a new structure keeps what its uses set, and no text takes the words of an
   expect(refusal).toBe("");
   expect(changed).toMatchObject({ revision: 2, properties: [{ id: "text", defaultValue: "Mañana" }, {}, {}] });
   expect(changed?.bindings.filter(({ propertyId }) => propertyId === "text")).toMatchObject([{ nodeId: "title" }]);
-  // Without its text, a component takes the next one's.
+  // When a component's text is gone, its property takes the next text.
   const other = replaceStructure(registry, definition, layoutOf(text("other"), slot("more"))).definition;
   expect(other?.bindings).toMatchObject([{ nodeId: "other" }]);
   expect(other?.properties).toMatchObject([{ defaultValue: "other" }]);

@@ -21,16 +21,16 @@ import { slugifyPremiumComponentId, uniquePremiumComponentId } from "./component
 type Registry = PremiumComponentRegistry;
 type Definition = PremiumComponentDefinition;
 
-/** What became of a change to the owner's components. */
+/** The result of a change to the owner's components. */
 export interface ComponentChange {
   registry: Registry;
-  /** As the registry has it now; null where it has none of that name. */
+  /** The component as the registry has it now; null when the registry has none with this id. */
   definition: Definition | null;
-  /** Why all stayed as it was; empty when it didn't. */
+  /** Why nothing was changed; empty when the change was made. */
   refusal: string;
 }
 
-/** What whoever keeps the registry is told of a change. */
+/** Describes a change to the component that keeps the registry. */
 export interface PremiumRegistryChange {
   type:
     | "create"
@@ -40,15 +40,15 @@ export interface PremiumRegistryChange {
     | "update-variant-property"
     | "reset-variant-property"
     | "set-default-variant";
-  /** As it stands now; null for one that isn't there. */
+  /** The component as it is now; null when it doesn't exist. */
   definition: PremiumComponentDefinition | null;
   variantId?: string;
 }
 
-/** As it is to be written; the registry completes what is read from a layout. */
+/** A component as it is to be written. The registry completes the properties that are derived from a layout. */
 type Wanted = Omit<Definition, "revision" | "properties"> & { revision?: number; properties: readonly object[] };
 
-/** A component that would lose a part on the way into the registry is refused whole. */
+/** Writes a component, or refuses it as a whole if the registry would drop a part of it. */
 function write(registry: Registry, wanted: Wanted): ComponentChange {
   const current = normalizePremiumComponentRegistry(registry);
   const next = upsertPremiumComponentDefinition(current, wanted);
@@ -94,7 +94,10 @@ export function createComponent(registry: Registry, typedName: string, layout: P
   });
 }
 
-/** Its uses keep what they set for themselves, and follow when their owner wants it. */
+/**
+ * Replaces a component's layout. Its uses keep the values that they set themselves, and take over the layout when the
+ * owner updates them.
+ */
 export function replaceStructure(
   registry: Registry,
   definition: Definition,
@@ -123,7 +126,7 @@ export function replaceStructure(
   });
 }
 
-/** The old entries first, with what is taken over from the new ones of the same name. */
+/** Returns the old entries, updated from new ones with the same id, followed by the remaining new ones. */
 function mergeById<Entry extends { id: string }, Added extends { id: string }>(
   entries: readonly Entry[],
   added: readonly Added[],
@@ -147,7 +150,7 @@ export function addVariant(registry: Registry, definition: Definition, typedName
   return { ...changeDefinition(registry, definition, { variants }), variantId: id };
 }
 
-/** Without a value the variant shows the component's own again. */
+/** Sets a property of a variant. Without a value, the variant shows the component's own again. */
 export function setVariantValue(
   registry: Registry,
   definition: Definition,
@@ -175,20 +178,20 @@ export function setOrRemove(
 export const setDefaultVariant = (registry: Registry, definition: Definition, defaultVariantId: string) =>
   changeDefinition(registry, definition, { defaultVariantId });
 
-/** What was made from it stays on its pages, and can go its own way. */
+/** Removes a component. Sections that use it stay on their pages, and can be detached from it. */
 export const removeComponent = (registry: Registry, { id }: Definition): Registry =>
   normalizePremiumComponentRegistry({ components: registry.components.filter((component) => component.id !== id) });
 
 export type StoredInstance = PremiumComponentInstance | PremiumDetachedInstance;
 
-/** An imported draft can hold half a record. */
+/** Completes a stored use of a component: an imported draft can contain half a record. */
 export function readStoredInstance(stored: Fields): StoredInstance {
   if (stored.detached === true) return stored as unknown as PremiumDetachedInstance;
   const props = toFields(stored.props);
   return { ...stored, props, slots: toFields(stored.slots), detached: false } as PremiumComponentInstance;
 }
 
-/** A use whose component is gone keeps the layout that it shows. */
+/** Makes a use independent of its component. If the component is gone, the use keeps the layout that it shows. */
 export function detachInstance(
   registry: Registry,
   instance: PremiumComponentInstance,

@@ -19,7 +19,7 @@ import { getSessionBuilder, openEditingSession } from "../editingSession";
 import { createBuilderHandlers } from "../useBuilderHandlers";
 import { createComponent, removeComponent, setVariantValue } from "./componentLibrary";
 
-/** The same banner on the first page and on "Nosotros". */
+/** Opens a designer with the same banner on the first page and on "Nosotros". */
 function openDesigner() {
   const store = { id: "luz" };
   const session = createStore(() => openEditingSession({ store, config: designSampleStore() }));
@@ -38,7 +38,7 @@ function openDesigner() {
   return { session, handlers, read, readRegistry, readBanner, sections };
 }
 
-/** What visitors read on each page, section by section. */
+/** Lists what visitors read on each page, section by section. */
 const listContents = ({ pages, sections }: PremiumBuilder) =>
   pages.map(({ id, sectionIds }) => [id, sectionIds.map((section) => sections[section]?.settings)]);
 

@@ -5,7 +5,10 @@ interface PanelButtonProps extends ComponentProps<"button"> {
   icon?: LucideIcon;
 }
 
-/** Any action of a panel, as low as its fields. With `aria-pressed` it is one choice among several, or a switch. */
+/**
+ * A button for any action of a panel, as low as the panel's fields. With `aria-pressed` it is one choice among several,
+ * or a switch.
+ */
 export function PanelButton({ icon: Icon, className = "", children, ...button }: PanelButtonProps) {
   return (
     <button

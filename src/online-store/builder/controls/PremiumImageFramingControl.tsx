@@ -9,7 +9,7 @@ interface ImageFraming {
 }
 
 interface PremiumImageFramingControlProps {
-  /** Of the section whose picture it is. */
+  /** The settings of the section that has the picture. */
   settings: ImageFraming;
   onChange?: (patch: ImageFraming) => void;
 }
@@ -19,7 +19,7 @@ const FITS = [
   { value: "contain", label: "Contener" },
 ] as const;
 
-/** Which part of a picture shows where it doesn't fit. The file stays as it is. */
+/** Chooses which part of a picture is shown where it doesn't fit. The file itself isn't changed. */
 export function PremiumImageFramingControl({ settings, onChange }: PremiumImageFramingControlProps) {
   const { imageFit, imageFocalPoint } = settings;
   return <Framing imageFit={imageFit} imageFocalPoint={imageFocalPoint} onChange={onChange} />;

@@ -5,13 +5,13 @@ interface PremiumSegmentedControlProps<Value extends string> {
   options: readonly { value: Value; label: string }[];
   onChange?: (value: Value) => void;
   columns?: 2 | 3;
-  /** Says in the markup which choice it is. */
+  /** Names the choice in a data attribute. */
   label?: string;
-  /** Where no legend around it names the choice. */
+  /** Names the choice for screen readers where no legend around it does. */
   ariaLabel?: string;
 }
 
-/** A choice among few, in a column that is too narrow for one row. */
+/** A choice among a few options, in a column that is too narrow to show them all in one row. */
 export function PremiumSegmentedControl<Value extends string>({
   value,
   options,

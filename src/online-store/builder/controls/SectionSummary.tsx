@@ -4,13 +4,13 @@ import { premiumSectionTypeIcons } from "../builderTables";
 interface SectionSummaryProps {
   type: PremiumSectionType;
   name: string;
-  /** In a numbered list. */
+  /** The section's number, in a numbered list. */
   order?: number;
-  /** What else there is to know, in a word. */
+  /** A further detail, in a word or two. */
   note?: string;
 }
 
-/** A section in a list. Its kind stands below its name, unless the name says it. */
+/** One section in a list. Its type stands below its name, unless the two are the same. */
 export function SectionSummary({ type, name, order, note }: SectionSummaryProps) {
   const Icon = premiumSectionTypeIcons[type];
   const kind = premiumSectionTypeLabels[type];

@@ -3,7 +3,7 @@ import type { ComponentProps } from "react";
 
 interface SmallIconButtonProps extends ComponentProps<"button"> {
   icon: LucideIcon;
-  /** What it does, and to what where several stand below each other. */
+  /** Says what the button does, and for which entry when several buttons stand below each other. */
   name: string;
 }
 

@@ -29,7 +29,7 @@ beforeEach(() => {
   told = [];
 });
 
-/** As the document gives it back: without blanks around it, and never empty. */
+/** Shows a field for a name that the document stores without blanks around it, and never empty. */
 function showName(value: string): TextField {
   const keep = (text: string) => {
     told.push(text);
@@ -98,7 +98,7 @@ test("a title is one step to undo, however slowly its letters come", () => {
   handlers.onRedo();
   expect(readTitle()).toBe("Ropa para toda la familia Rojas");
 
-  // An upload may end while somebody types.
+  // Steps can be nested: an upload may end while somebody types.
   handlers.onStepStart();
   keep("Ropa");
   handlers.onStepStart();

@@ -8,7 +8,10 @@ export const FIELD =
 
 interface PremiumFieldProps {
   label: ReactNode;
-  /** For several controls, each with a name of its own: a press on the label must not choose the first. */
+  /**
+   * True when the field holds several controls with names of their own: a press on the label must not choose the first
+   * one.
+   */
   isGroup?: boolean;
   className?: string;
   children: ReactNode;
@@ -30,7 +33,7 @@ interface TypedProps {
   onChange?: (change: ValueChange) => void;
 }
 
-/** One line, or a number: the document brings it within its limits once the field is left. */
+/** A field for one line of text or a number. The document brings the value within its limits once the field is left. */
 export function PremiumTextInput({
   value = "",
   onChange,
@@ -82,7 +85,10 @@ interface PremiumColorFieldProps {
   onChange?: (change: ValueChange) => void;
 }
 
-/** A colour is mixed by dragging, which counts once the hand rests: each step would be one to undo. */
+/**
+ * A field for a colour. It is chosen by dragging and passed on when the hand rests, since otherwise each movement would
+ * be one step to undo.
+ */
 export function PremiumColorField({ label, value = "", onChange }: PremiumColorFieldProps) {
   const { text, type, leave } = useKeptTyping(value, (color) => onChange?.(createValueChange(color, {})));
   return (

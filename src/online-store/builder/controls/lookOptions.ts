@@ -1,7 +1,7 @@
 import { premiumAnimationPresets } from "../../../store-design/animationPresets";
 import { premiumTypographyPresets } from "../../../store-design/designSystem/typographyPresets";
 
-/** An entry of a table, as a choice among few. */
+/** Turns an entry of a table into an option of a choice. */
 export const toOption = <Id extends string>({ id, label }: { id: Id; label: string }) => ({ value: id, label });
 
 export const premiumAnimationOptions = premiumAnimationPresets.map(toOption);

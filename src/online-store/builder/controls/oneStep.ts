@@ -1,9 +1,9 @@
 import { createContext, use } from "react";
 
-/** Whatever changes between both is one step to undo. */
+/** All changes between the start and the end of a step are undone together. */
 export const EditSteps = createContext({ onStepStart: () => {}, onStepEnd: () => {} });
 
-/** For a press that changes several things. */
+/** Returns a function that runs several changes as one step to undo. */
 export function useOneStep(): (act: () => void) => void {
   const { onStepStart, onStepEnd } = use(EditSteps);
   return (act) => {

@@ -8,7 +8,7 @@ interface PanelHeadProps {
   text?: ReactNode;
 }
 
-/** Every tool in the column at the right begins with it. */
+/** The heading of every tool in the right column. */
 export function PanelHead({ eyebrow, title, text }: PanelHeadProps) {
   return (
     <header>
@@ -22,11 +22,11 @@ export function PanelHead({ eyebrow, title, text }: PanelHeadProps) {
 interface PanelCardProps extends Omit<ComponentProps<"section">, "title"> {
   title?: ReactNode;
   text?: ReactNode;
-  /** At the right of its title: a badge, or a button. */
+  /** Stands to the right of the title: a badge or a button. */
   aside?: ReactNode;
 }
 
-/** What belongs together within a tool. */
+/** A box for what belongs together within a tool. */
 export function PanelCard({ title, text, aside, children, className = "", ...attributes }: PanelCardProps) {
   return (
     <section {...attributes} className={`flex min-w-0 flex-col gap-3 rounded-card border border-line p-3 ${className}`}>
@@ -44,7 +44,7 @@ export function PanelCard({ title, text, aside, children, className = "", ...att
   );
 }
 
-/** A figure and what it counts. */
+/** Shows a number and what it counts. */
 export function PanelFigure({ label, value }: { label: string; value: ReactNode }) {
   return (
     <div className="min-w-0 rounded-control bg-surface-2 px-2.5 py-2">
@@ -59,7 +59,7 @@ interface ReadinessBadgeProps extends ComponentProps<"span"> {
   labels: readonly [ready: string, open: string];
 }
 
-/** Whether something is still to be done before buyers see it. */
+/** Shows whether something is still to be done before buyers see the store. */
 export function ReadinessBadge({ isReady, labels, ...attributes }: ReadinessBadgeProps) {
   return <QuorviStatusBadge {...attributes} tone={isReady ? "success" : "warning"} label={labels[isReady ? 0 : 1]} />;
 }

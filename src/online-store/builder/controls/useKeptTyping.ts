@@ -4,10 +4,10 @@ import { EditSteps } from "./oneStep";
 const PAUSE_MS = 220;
 
 /**
- * For texts that the document keeps in another form than they are typed: shorter, without the blank at their end, or as a
- * number within its limits. What was typed stays in sight until its field is left. The document hears of it in the pauses,
- * and of an emptied field only when it is left: somebody who types a name anew empties it first. To undo, all of it is one
- * step.
+ * Keeps what somebody types in sight until they leave the field. This is for texts that the document stores in another
+ * form: shortened, without blanks at the end, or as a number within its limits. The text is passed on in the pauses of
+ * typing. An emptied field is only passed on when it is left, since somebody who replaces a name empties it first. All
+ * of it is one step to undo.
  */
 export function useKeptTyping(value: string, onChange: (text: string) => void) {
   const [typed, setTyped] = useState<string>();

@@ -8,7 +8,10 @@ interface LostDesignOfferProps {
   onRestore: (pointId: string) => void;
 }
 
-/** Whoever comes back after a crash, or without having saved the settings, goes on where they were. */
+/**
+ * Offers to restore the design after a crash, or when the settings were never saved, so that the owner can continue
+ * where they were.
+ */
 export function LostDesignOffer({ lost, onDecided, onRestore }: LostDesignOfferProps) {
   if (!lost) return null;
   const restore = () => {

@@ -10,19 +10,19 @@ import { DRAFT_TOO_LARGE, type PremiumDraftImport } from "./importDraft";
 import { MAX_DRAFT_BYTES } from "./portableDraft";
 
 export interface PortableDraftBoxProps {
-  /** The design as a text. */
+  /** Returns the design as a text, or an empty one if that failed. */
   onExportPortableDraft: () => string;
   onImportPortableDraft: (text: string) => PremiumDraftImport;
 }
 
-/** Takes the design along as a text, and back. */
+/** Exports the design as a text, and imports one. */
 export function PortableDraftBox({ onExportPortableDraft, onImportPortableDraft }: PortableDraftBoxProps) {
   const [text, setText] = useState("");
   const [feedback, setFeedback] = useState("");
   const exportDraft = () => {
     const exported = onExportPortableDraft();
     if (!exported) return setFeedback("No se pudo generar el borrador portable.");
-    // Nobody could bring it back.
+    // A text of this size couldn't be imported again.
     if (getUtf8ByteLength(exported) > MAX_DRAFT_BYTES) return setFeedback(DRAFT_TOO_LARGE);
     setText(exported);
     setFeedback("Borrador JSON generado localmente. No se ha guardado ni publicado.");

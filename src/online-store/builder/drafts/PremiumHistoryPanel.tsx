@@ -14,14 +14,14 @@ interface PremiumHistoryPanelProps extends PortableDraftBoxProps {
   entries: readonly PremiumRestorePoint[];
   currentDraft: PremiumStoreConfig;
   store: StoreRecord;
-  /** How many of them this device keeps. */
+  /** How many restore points this device keeps. */
   persistentHistoryCount: number;
   onCreate: (label: string) => void;
   onRestore: (pointId: string) => void;
   onClearPersistentHistory: () => void;
 }
 
-/** The way back to an earlier design, and out of this device. */
+/** Lets the owner return to an earlier design, and take the design to another device. */
 export function PremiumHistoryPanel(props: PremiumHistoryPanelProps) {
   const { entries, currentDraft, store, persistentHistoryCount, onCreate, onRestore } = props;
   const [name, setName] = useState("");

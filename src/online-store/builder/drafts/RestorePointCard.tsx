@@ -8,7 +8,7 @@ import { PanelButton } from "../controls/PanelButton";
 import { PanelCard, PanelFigure } from "../controls/panelParts";
 import { comparePremiumRestorePoint, getRestorePointSourceLabel, type PremiumRestorePoint } from "./restorePoints";
 
-/** The designer made them by itself, before it changed much at once. */
+/** Where restore points come from that the designer made by itself, before it changed a lot at once. */
 const AUTOMATIC_SOURCES = [
   "antes-plantilla",
   "antes-paquete",

@@ -4,7 +4,7 @@ import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-des
 import { getPremiumBuilderPage } from "../../../store-design/documentPages";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
 
-/** What the owner knows a draft by. Readers show it, and believe nothing of it. */
+/** What the owner recognises a draft by. It is only shown: nothing relies on its values. */
 export interface PremiumDraftSummary {
   brandName: string;
   pageCount: number;
@@ -19,7 +19,7 @@ export interface PremiumBuilderDraftSummary extends PremiumDraftSummary {
   homeSectionCount: number;
 }
 
-/** Of a document that travels alone: it always arrives as a draft. */
+/** Summarises a document that is exported. It always counts as a draft. */
 export function summarizePremiumBuilderDraft(
   builder: PremiumBuilder,
   config: PremiumStoreConfig,
@@ -30,7 +30,7 @@ export function summarizePremiumBuilderDraft(
   return { brandName, pageCount, sectionCount, homeSectionCount, ...rest, publishStatus: "draft" };
 }
 
-/** Of a whole configuration. One without pages shows those that the designer would begin with. */
+/** Summarises a whole configuration. If it has no pages, those that the designer would begin with are counted. */
 export function summarizePremiumRestoreSnapshot(snapshot: unknown, store: Fields): PremiumDraftSummary {
   const config = normalizePremiumStoreConfig(snapshot, store);
   return summarize(normalizePremiumBuilder(config.builder, config, store), config, store);

@@ -12,7 +12,10 @@ export type PremiumDraftImport =
 export const DRAFT_TOO_LARGE = "El borrador es demasiado grande para importar de forma segura.";
 const NO_DRAFT = "Este archivo no parece ser un borrador portable del builder premium.";
 
-/** What the owner pasted, as pages to go on with. Whatever is wrong with it is said, and changes nothing. */
+/**
+ * Reads a design that the owner has pasted. If something is wrong with it, an error text is returned and nothing
+ * changes.
+ */
 export function importPremiumBuilderDraft(
   pasted: unknown,
   config: PremiumStoreConfig,
@@ -32,7 +35,7 @@ export function importPremiumBuilderDraft(
   if (hasForbiddenDraftKeys(file) || hasForbiddenDraftKeys(file.builder)) {
     return refuse("El borrador incluye datos que no pertenecen al builder visual.");
   }
-  // Without pages, those that every store begins with would take the place of the owner's.
+  // A draft without a document is refused: otherwise the pages that every store begins with would replace the owner's.
   if (!isRecord(file.builder)) return refuse(NO_DRAFT);
   const document = normalizePremiumBuilder(file.builder, config, store);
   const publish = { ...document.publish, status: "draft" as const, draftUpdatedAt: new Date().toISOString() };

@@ -11,10 +11,13 @@ import type { LocalTransaction } from "../../../local-first/localWork";
 
 const HISTORY_KEY_PREFIX = "quorvi:premium-builder-history:v1:";
 const MAX_KEPT = 8;
-/** Besides the newest ones. An afternoon's saves would push out the design that somebody wants back a week later. */
+/**
+ * How many earlier days keep their last design, besides the newest designs. Without them, an afternoon's saves would
+ * push out the design that somebody wants back a week later.
+ */
 const EARLIER_DAYS = 3;
 
-/** What tells the stores of one device apart. The first that isn't empty counts. */
+/** What tells the stores on one device apart. The first field that isn't empty is used. */
 export interface PremiumHistoryScope {
   storeId?: string;
   catalogId?: string;
@@ -43,12 +46,18 @@ interface KeptDesign {
 const getDesignKey = (historyKey: string, id: string) => `${historyKey}:${id}`;
 const getClosingKey = (historyKey: string) => `${historyKey}:closing`;
 
-/** For a page that may be closing: the database is too slow for it. The next `readKeptDesigns` brings the design there. */
+/**
+ * Stores a design at once for a page that may be closing, since the database would be too slow. The next
+ * `readKeptDesigns` moves it into the database.
+ */
 export function keepDesignAtOnce(historyKey: string, design: StoredDesign): void {
   writeStored(getClosingKey(historyKey), JSON.stringify(design));
 }
 
-/** The newest ones stay, and the last one of each of a few earlier days. Written again under its id, a design takes its own place. */
+/**
+ * Stores a design, and deletes old ones except the newest and the last one of each of a few earlier days. A design that
+ * is written again under its id replaces the former one.
+ */
 export async function keepDesign(historyKey: string, design: StoredDesign): Promise<void> {
   const key = getDesignKey(historyKey, design.id);
   const kept: KeptDesign = { key, createdAt: design.createdAt, text: JSON.stringify(design) };
@@ -73,7 +82,10 @@ function listTooOld(kept: readonly KeptDesign[]): KeptDesign[] {
   });
 }
 
-/** The newest first, as they were given. One that can't be read any more hides no other. */
+/**
+ * Returns the stored designs, newest first. One that can't be read any more becomes null, so that the others are still
+ * found.
+ */
 export async function readKeptDesigns(historyKey: string): Promise<unknown[]> {
   const closing = readStoredJson(getClosingKey(historyKey)) as StoredDesign | undefined;
   if (closing) await keepDesign(historyKey, closing);
@@ -100,7 +112,7 @@ export async function forgetKeptDesigns(historyKey: string): Promise<void> {
   });
 }
 
-/** For a store that leaves the device. */
+/** Deletes the designs of a store that is removed from the device. */
 export async function forgetStoreDesigns(storeId: string): Promise<void> {
   const historyKey = getPremiumBuilderHistoryKey(storeId);
   removeStored(historyKey);

@@ -5,7 +5,7 @@ import { toPortableBuilderTheme } from "../../../store-design/builderTheme";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type PremiumBuilderDraftSummary, summarizePremiumBuilderDraft } from "./draftSummary";
 
-/** The pages of a store as a text that its owner takes to another device or account. */
+/** A store's pages as a file that the owner can take to another device or account. */
 interface PremiumBuilderDraftFile {
   format: typeof PREMIUM_BUILDER_DRAFT_FORMAT;
   version: 1;
@@ -15,10 +15,10 @@ interface PremiumBuilderDraftFile {
 }
 
 export const PREMIUM_BUILDER_DRAFT_FORMAT = "quorvi_premium_builder_draft";
-/** Of the text, in UTF-8. Nothing longer is read. */
+/** The greatest length of the text in UTF-8. Longer ones aren't imported. */
 export const MAX_DRAFT_BYTES = 512 * 1_024;
 
-/** Goods, people and secrets have no place in a design. */
+/** A design never contains products, people or secrets. */
 const PREMIUM_BUILDER_DRAFT_FORBIDDEN_KEYS: ReadonlySet<string> = new Set([
   ...["products", "items", "orders", "clients", "customers"],
   ...["tokens", "secrets", "audit", "authorizationLogs"],
@@ -53,7 +53,9 @@ export function buildPremiumBuilderDraftFile(
   };
 }
 
-/** Easy to read, unless only the dense form is short enough to be read back. */
+/**
+ * Writes the file with indentation, which is easier to read, or without it when it would be too long to be imported.
+ */
 export function serializePremiumBuilderDraftFile(
   document: PremiumBuilder,
   config: PremiumStoreConfig,

@@ -7,12 +7,12 @@ import { normalizePremiumRestorePoints, type PremiumRestorePoint } from "./resto
  * large for it lies in the device's database. They never reach the cloud.
  */
 export const MAX_STORED_POINTS = 8;
-/** Browsers give a site a few million characters for everything. */
+/** Browsers give a site a few million characters for everything that it stores this way. */
 const MAX_STORED_CHARACTERS = 180_000;
 
 type RestorePointStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
-/** Browsers may refuse even the look at it. */
+/** Returns null when there is no storage. Browsers may throw an error even when it is only looked up. */
 function resolveRestorePointStorage(storage?: RestorePointStorage | null): RestorePointStorage | null {
   try {
     return storage ?? globalThis.localStorage ?? null;
@@ -21,7 +21,7 @@ function resolveRestorePointStorage(storage?: RestorePointStorage | null): Resto
   }
 }
 
-/** The newest that fit. A large one is left out, and smaller, older ones stay. */
+/** Returns the newest points that fit. One that is too large is left out, and smaller, older ones stay. */
 function trimPersistentRestorePoints(list: unknown, store: Fields): PremiumRestorePoint[] {
   let length = JSON.stringify({ version: 1, entries: [] }).length;
   const kept: PremiumRestorePoint[] = [];
@@ -60,7 +60,10 @@ export function loadPremiumRestorePoints(
   }
 }
 
-/** Of a list that has just got a new first point. That one is kept whole, also where the short list has no room for it. */
+/**
+ * Saves a list whose first point is new. That point is also stored in the database, in case the short list has no room
+ * for it.
+ */
 export function savePremiumRestorePoints(
   scope: PremiumHistoryScope | string,
   list: unknown,

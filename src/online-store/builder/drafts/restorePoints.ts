@@ -5,11 +5,11 @@ import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../s
 import { type PremiumDraftSummary, summarizePremiumRestoreSnapshot } from "./draftSummary";
 import { isSameDesign } from "./sameDesign";
 
-/** The whole online store as it was at a moment of its design. Lists hold the newest first. */
+/** The whole online store at one moment of its design. Lists of restore points begin with the newest. */
 export interface PremiumRestorePoint {
   id: string;
   label: string;
-  /** What the designer did when it made the point. */
+  /** What the designer was doing when it made the point. */
   source: string;
   createdAt: string;
   summary: PremiumDraftSummary;
@@ -57,7 +57,7 @@ export function createPremiumRestorePoint(
   };
 }
 
-/** Null for what nothing can be restored from. */
+/** Returns null for an entry without anything to restore. */
 function normalizePremiumRestorePoint(entry: unknown, store: Fields): PremiumRestorePoint | null {
   if (!isRecord<PremiumRestorePoint>(entry) || !isRecord(entry.snapshot)) return null;
   return createPremiumRestorePoint(entry.snapshot, store, entry);
@@ -89,15 +89,15 @@ export function addPremiumRestorePoint(
   return [point, ...points.filter((other) => other.id !== point.id)].slice(0, MAX_RESTORE_POINTS);
 }
 
-/** As it was then. To go on with it, see `restorePremiumDraft`. */
+/** Returns the store as it was at that point. To continue with it, use `restorePremiumDraft`. */
 function getPremiumRestorePointSnapshot(list: unknown, id: unknown, store: Fields): PremiumStoreConfig | null {
   const point = asArray(list).find((entry) => isRecord(entry) && entry.id === toText(id));
   return isRecord(point) && isRecord(point.snapshot) ? normalizePremiumStoreConfig(point.snapshot, store) : null;
 }
 
 /**
- * The draft that the owner goes on with after going back to a point; null when the point is gone. The design alone goes
- * back: whether the store is open, its address, and what reviewers and buyers see of it are as they are now.
+ * Returns the draft that the owner continues with after going back to a point, or null when the point is gone. Only the
+ * design goes back: whether the store is open, its address, its review and what buyers see stay as they are now.
  */
 export function restorePremiumDraft(
   list: unknown,
@@ -107,13 +107,13 @@ export function restorePremiumDraft(
 ): PremiumStoreConfig | null {
   const snapshot = getPremiumRestorePointSnapshot(list, id, store);
   if (!snapshot) return null;
-  // Published since then, another design is what buyers see.
+  // If another version was published since then, the restored design is no longer the one that buyers see.
   const isOutdated = snapshot.builder?.publish.version !== present.builder?.publish.version;
   const builder = snapshot.builder && isOutdated ? changePremiumBuilder(snapshot.builder, {}) : snapshot.builder;
   return normalizePremiumStoreConfig({ ...keepStoreState(snapshot, present), builder }, store);
 }
 
-/** An earlier design of a store that is open, reviewed and found as it is now. */
+/** Combines an earlier design with the present state of the store: whether it is open, its review and its addresses. */
 export function keepStoreState(design: PremiumStoreConfig, present: PremiumStoreConfig): PremiumStoreConfig {
   const { enabled, published, noindex, mode, status, approved, approvalStatus } = present;
   const { premiumStoreApproval, audit, slug, domain, customDomain } = present;

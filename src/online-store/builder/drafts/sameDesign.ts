@@ -5,7 +5,7 @@ import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 export const isSameDesign = (one: PremiumStoreConfig, other: PremiumStoreConfig): boolean =>
   hasSameContent(readDesign(one), readDesign(other));
 
-/** What stands on its pages and how it looks, wherever its owner was at the time. */
+/** Returns the look and the contents of the pages, without the page or screen that the owner had open. */
 const readDesign = ({ brand, hero, sections, seo, builder }: PremiumStoreConfig) => [
   ...[brand, hero, sections, seo],
   builder && { ...dropUnlistedPremiumSections(builder), publish: null, activePageId: "", deviceMode: "" },

@@ -13,13 +13,13 @@ import {
 } from "./restorePoints";
 import { isSameDesign } from "./sameDesign";
 
-/** A crash or an empty battery costs the work of so long. */
+/** A crash or an empty battery costs at most this much work. */
 const PAUSE_MS = 1_000;
 const LONGEST_WAIT_MS = 10_000;
 
 /**
- * Keeps the draft on the device while somebody designs. Whoever leaves the designer has a restore point of it, and this copy
- * goes. Answers how to stop.
+ * Saves the draft on the device while somebody designs. When they leave the designer, a restore point takes the place
+ * of this copy, and the copy is deleted. Returns a function that stops the saving.
  */
 export function keepWhileDesigned(session: StoreApi<EditingSession>, historyKey: string): () => void {
   const id = `sin-guardar-${Date.now()}`;
@@ -30,7 +30,7 @@ export function keepWhileDesigned(session: StoreApi<EditingSession>, historyKey:
     clearTimeout(timer);
     changedAt = 0;
     const state = session.getState();
-    // What was given to the database a moment ago may not get there any more.
+    // When the page closes, the draft is stored again: what was just given to the database may not get there any more.
     if ((state.draft === kept && !isClosing) || !isDraftChanged(state)) return;
     kept = state.draft;
     const point = createPremiumRestorePoint(state.draft, state.store, { id, label: "Cambios sin guardar" });
@@ -52,7 +52,10 @@ export function keepWhileDesigned(session: StoreApi<EditingSession>, historyKey:
   };
 }
 
-/** Each may be a large design, and whoever has just opened the designer begins to work meanwhile. */
+/**
+ * Reads stored designs one at a time: each may be large, and somebody who has just opened the designer already works in
+ * it.
+ */
 export function* readKeptPoints(
   kept: readonly unknown[],
   store: EditingSession["store"],
@@ -65,7 +68,7 @@ export function* readKeptPoints(
   return points;
 }
 
-/** With those from the device's database, which come a moment after the designer has opened. */
+/** Adds the points from the device's database, which are loaded a moment after the designer has opened. */
 export function addKeptPoints(
   points: readonly PremiumRestorePoint[],
   kept: readonly PremiumRestorePoint[],
@@ -75,7 +78,7 @@ export function addKeptPoints(
   return all.sort((one, other) => other.createdAt.localeCompare(one.createdAt)).slice(0, MAX_RESTORE_POINTS);
 }
 
-/** The last design that was made on this device, where it never got into the store's settings. */
+/** Returns the last design that was made on this device, if it was never saved in the store's settings. */
 export function findLostDesign(
   points: readonly PremiumRestorePoint[],
   savedDraft: PremiumStoreConfig,

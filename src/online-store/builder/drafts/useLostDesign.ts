@@ -7,12 +7,12 @@ import type { PremiumRestorePoint } from "./restorePoints";
 import { addKeptPoints, findLostDesign, keepWhileDesigned, readKeptPoints } from "./unsavedDesign";
 
 interface LostDesign {
-  /** What was designed on this device last and never saved; until the owner has decided about it. */
+  /** The last design on this device that was never saved. Undefined once the owner has decided about it. */
   lost?: PremiumRestorePoint;
   onDecided: () => void;
 }
 
-/** Looks after the work on this device for as long as the designer is open, and finds what an earlier visit left. */
+/** Saves the work on this device for as long as the designer is open, and finds unsaved work of an earlier visit. */
 export function useLostDesign(session: StoreApi<EditingSession>, scope: PremiumHistoryScope): LostDesign {
   const historyKey = getPremiumBuilderHistoryKey(scope);
   const [lost, setLost] = useState<PremiumRestorePoint>();

@@ -6,14 +6,14 @@ import { PremiumBuilderAssistant } from "./PremiumBuilderAssistant";
 interface AssistantCornerProps {
   designed: DesignedStore;
   selectedId: string;
-  /** The tool at hand. */
+  /** The open tool. */
   panel: string;
   isOpen: boolean;
   onToggle: () => void;
   onOpenPlace: (place: PremiumGuidancePlace) => void;
 }
 
-/** Over the page's lower corner. The store is looked through after what is typed. */
+/** The assistant in the lower corner of the page. Its advice is computed after the typing was drawn. */
 export const AssistantCorner = memo(function AssistantCorner(props: AssistantCornerProps) {
   const { isOpen, onToggle, onOpenPlace } = props;
   const designed = useDeferredValue(props.designed);
@@ -35,7 +35,10 @@ export const AssistantCorner = memo(function AssistantCorner(props: AssistantCor
 
 const UNREAD_MS = 10_000;
 
-/** It covers a part of the page, and goes away by itself; not while somebody points at it or goes through it by keyboard. */
+/**
+ * Closes the assistant after a while, since it covers a part of the page, but not while somebody points at it or uses
+ * it by keyboard.
+ */
 function useClosing(
   corner: RefObject<HTMLElement | null>,
   { isOpen, selectedId, panel, onToggle }: AssistantCornerProps,

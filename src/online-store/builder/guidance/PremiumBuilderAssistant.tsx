@@ -20,7 +20,10 @@ const PRIORITIES: Record<PremiumAssistantSuggestion["priority"], { tone: StatusT
   low: { tone: "neutral", label: "Baja" },
 };
 
-/** What is missing, the most important first, each with the way to where it is mended. It floats over the page. */
+/**
+ * Lists what is missing, the most important first. Each entry leads to where it can be fixed. The list floats over the
+ * page.
+ */
 export const PremiumBuilderAssistant = memo(function PremiumBuilderAssistant(props: PremiumBuilderAssistantProps) {
   const { assistant, open, onToggle, onApplySuggestion } = props;
   const { title, summary, score, canPublish, suggestions, suggestionCount, aiReadiness } = assistant;
@@ -104,7 +107,7 @@ const READINESS_WORDS = {
   ready_for_review: "Lista para revisar",
 };
 
-/** Folded: it changes nothing for whoever designs a page today. */
+/** Collapsed at first, since it changes nothing for somebody who designs a page today. */
 function AiReadiness({ label, summary, status, checks }: PremiumAiReadiness) {
   return (
     <details className="rounded-card bg-surface-2 px-3 py-2">

@@ -9,7 +9,7 @@ interface PremiumMaturityStudioPanelProps {
   onAction: (action: PremiumMaturityAction) => void;
 }
 
-/** How far the store has come as a whole, and what makes it better at one press. */
+/** Shows how complete the store is as a whole, and offers improvements that take one press. */
 export function PremiumMaturityStudioPanel({ studio, onAction }: PremiumMaturityStudioPanelProps) {
   const { overallScore, status, summary, pillars, actions, benchmarks, userDemands, phases } = studio;
   const score = (
@@ -90,7 +90,7 @@ export function PremiumMaturityStudioPanel({ studio, onAction }: PremiumMaturity
 
 const PHASE_WORDS = { done: "Listo", current: "En curso", next: "Sigue" };
 
-/** In per cent: an empty bar would look like a line that is missing. */
+/** The least width in per cent: an empty bar would look like a missing line. */
 const SHORTEST_BAR = 4;
 
 function ScoreBadge({ score }: { score: number }) {

@@ -12,14 +12,14 @@ interface PremiumPublishReviewDialogProps {
   review: PremiumPublishReview;
   onCancel: () => void;
   onConfirm: () => void;
-  /** Leads to where a pending point is mended. The dialog is then to be closed. */
+  /** Opens the place where a pending point can be fixed. The caller then closes the dialog. */
   onOpenPlace: (place: PremiumGuidancePlace) => void;
 }
 
-/** Quality is shown as good from here. */
+/** From this score on, quality is shown as good. */
 const GOOD_FROM = 75;
 
-/** The last look before a design is handed over to be published: what buyers will see, and what is missing yet. */
+/** The last check before a design is published: what buyers will see, and what is still missing. */
 export function PremiumPublishReviewDialog({
   review,
   onCancel,

@@ -1,4 +1,4 @@
-/** What the designer tells besides its own analyses. Nothing in it is worked out. */
+/** Fixed texts of the designer. Unlike its analyses, none of them is computed. */
 export const premiumCompetitiveBenchmarks = [
   {
     id: "shopify_sections",
@@ -114,7 +114,7 @@ interface SafeRecipe {
   recipe: Readonly<{ type: string; fields?: readonly string[]; source?: string; output: string }>;
 }
 
-/** What the system does safely in place of pasted code. */
+/** What the application offers as a safe alternative to pasted code. */
 export const premiumSafeCodeRecipes: readonly SafeRecipe[] = [
   {
     id: "seo-managed-meta",

@@ -2,7 +2,7 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import { countLetters, describeDesignedSite, readSectionWords } from "./designedSite";
 
-/** Nobody has allowed any of it. */
+/** The approvals that an external writing assistant would need. So far nobody has given any of them. */
 interface PremiumAiApprovals {
   externalProviderEnabled?: boolean;
   explicitConsent?: boolean;
@@ -20,12 +20,12 @@ interface PremiumAiReadinessCheck {
 
 export type PremiumAiReadiness = ReturnType<typeof buildPremiumAiReadiness>;
 
-/** More than a page's outline would go out with it. */
+/** Above this length, more than an outline of the pages would be sent. */
 const MAX_EDITORIAL_WEIGHT = 12_000;
 
 /**
- * What stands between a store's texts and a writing assistant of somebody else's. The designer passes no approvals: nothing
- * leaves the device.
+ * Lists what would have to be settled before a store's texts could go to an external writing assistant. The designer
+ * passes no approvals, so nothing leaves the device.
  */
 export function buildPremiumAiReadiness(builder: PremiumBuilder, approvals: PremiumAiApprovals = {}) {
   const { externalProviderEnabled = false, explicitConsent = false } = approvals;
@@ -93,7 +93,7 @@ function getStatus(isProviderEnabled: boolean, requiredCount: number): Readiness
   return requiredCount > 0 ? "disabled" : "ready_for_review";
 }
 
-/** How many letters the visible pages say in all. A section on two pages is read twice. */
+/** Counts the letters on the visible pages. A section on two pages counts twice. */
 export const measurePremiumEditorialWeight = (builder: PremiumBuilder): number =>
   describeDesignedSite(builder)
     .pages.flatMap(({ shown }) => shown)

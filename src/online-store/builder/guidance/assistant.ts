@@ -31,7 +31,7 @@ export type PremiumAssistantReport = ReturnType<typeof buildPremiumAssistantRepo
 const MAX_SUGGESTIONS = 6;
 const WEIGHTS = { high: 3, medium: 2, low: 1 };
 
-/** What to do next, each with the place where it is done. */
+/** Suggests what to do next, with the place where each step is done. */
 export function buildPremiumAssistantReport(
   designed: Pick<DesignedStore, "builder" | "draft" | "catalog">,
   selectedId = "",
@@ -100,7 +100,7 @@ const suggestQuality = ({ id, label, detail, category, severity, place }: Premiu
   ...place,
 });
 
-/** About the page at hand and the section that is selected on it. */
+/** Suggestions for the active page and the selected section. */
 function listPremiumSelectionSuggestions(builder: PremiumBuilder, selectedId = ""): PremiumAssistantSuggestion[] {
   const page = getPremiumBuilderPage(builder);
   const section = findPremiumSection(builder, selectedId || page.id);

@@ -1,8 +1,8 @@
-/** How the checks of an online store become a grade. Each audit is as strict as what it looks at. */
+/** Turns the checks of an online store into a grade. Each audit has a scale of its own. */
 type PremiumAuditStatus = "excellent" | "ready" | "needs_work" | "risk";
 
 interface Grade<Status extends string> {
-  /** The lowest score that earns it. */
+  /** The lowest score with this grade. */
   from: number;
   status: Status;
   text: string;
@@ -46,21 +46,21 @@ interface Check {
   complete: boolean;
 }
 
-/** In per cent; where there is nothing to check, nothing is missing. */
+/** Returns the share of completed checks in per cent; 100 when there is nothing to check. */
 export const scorePremiumChecks = (checks: readonly Check[]): number => scoreByWeight(checks, () => 1);
 
-/** A check of the health, or of the search texts and the accessibility. */
+/** A check of the store's health, or of its search texts and accessibility. */
 export interface PremiumWeightedCheck extends Check {
   id: string;
   label: string;
   category: "seo" | "accessibility" | "performance" | "commerce";
   severity: "high" | "medium";
-  /** What was found, in words. */
+  /** The finding, in words. */
   value: string;
   recommendation: string;
 }
 
-/** What would hurt most counts twice. */
+/** Checks of high severity count twice. */
 export const scorePremiumWeightedChecks = (checks: readonly PremiumWeightedCheck[]): number =>
   scoreByWeight(checks, ({ severity }) => (severity === "high" ? 2 : 1));
 

@@ -16,8 +16,8 @@ import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 
 /**
- * What the designer holds at one moment. A change makes another such record, and what is worked out of one is kept with it:
- * pass the same record to whoever judges it.
+ * What the designer holds at one moment. Every change makes a new record, and results are cached per record: pass the
+ * same record to all audits.
  */
 export interface DesignedStore {
   builder: PremiumBuilder;
@@ -29,16 +29,16 @@ export interface DesignedStore {
 export interface SitePage {
   page: PremiumBuilderPage;
   isHome: boolean;
-  /** Its address within the store. */
+  /** The page's address within the store. */
   path: string;
-  /** Hidden ones too. */
+  /** All sections of the page, including hidden ones. */
   sections: PremiumBuilderSection[];
   shown: PremiumBuilderSection[];
 }
 
 type DesignedSite = ReturnType<typeof describe>;
 
-/** What visitors would find, counted once for all who judge it. */
+/** Describes what visitors would find. The result is cached, since all audits need it. */
 export const describeDesignedSite = rememberPerRecord(describe);
 
 function describe(builder: PremiumBuilder) {
@@ -48,7 +48,7 @@ function describe(builder: PremiumBuilder) {
     builder,
     pages,
     home,
-    /** Each once, also one that stands on several pages. */
+    /** The sections of all pages. One that stands on several pages is listed once. */
     sections: [...new Set(pages.flatMap(({ shown }) => shown))],
   };
 }
@@ -71,9 +71,9 @@ export function isOfType<const Type extends PremiumSectionType>(...types: Type[]
     (types as PremiumSectionType[]).includes(section.type);
 }
 
-/** Those that show products, with how many. */
+/** Sections that show a chosen number of products. */
 export const isProductSection = isOfType("featuredProducts", "catalog");
-/** Those that weigh on a page. */
+/** Sections whose pictures make a page slow to load. */
 export const isPictureSection = isOfType("hero", "gallery", "textImage");
 
 const MAX_SHOWN_PRODUCTS = 12;
@@ -82,10 +82,10 @@ export const MAX_HOME_SECTIONS = 12;
 export const isOverfull = (section: PremiumBuilderSection): boolean =>
   isProductSection(section) && section.settings.limit > MAX_SHOWN_PRODUCTS;
 
-/** Without the blanks at its ends, which nobody reads. */
+/** Counts the letters of a text, without the blanks at its ends. */
 export const countLetters = (text: unknown): number => toText(text).trim().length;
 
-/** What its owner wrote in a section, whatever its type; empty where it has no such text. */
+/** Returns the owner's texts in a section of any type. A text that the section doesn't have is empty. */
 export const readSectionWords = rememberPerRecord(({ settings }: PremiumBuilderSection) => {
   const { title, subtitle, text, items, questions } = toFields(settings);
   return {
@@ -97,12 +97,12 @@ export const readSectionWords = rememberPerRecord(({ settings }: PremiumBuilderS
   };
 });
 
-/** Where the designer shows what is to be mended. */
+/** The place in the designer where something can be fixed. */
 export interface PremiumGuidancePlace {
   panelId: "design" | "seo" | "layers" | "content";
-  /** Becomes the page at hand; empty where that doesn't matter. */
+  /** The page to open; empty where that doesn't matter. */
   pageId: string;
-  /** A section, "seo" for a page's search texts, or empty. */
+  /** The id of a section, "seo" for a page's search texts, or empty. */
   targetId: string;
 }
 
@@ -110,7 +110,7 @@ type PlaceOnSite = Partial<Pick<PremiumGuidancePlace, "pageId" | "targetId">>;
 
 export const onPage = (sitePage: SitePage | undefined): PlaceOnSite => ({ pageId: sitePage?.page.id ?? "" });
 
-/** On the first page that shows the section. */
+/** Returns the first page that shows the section, and the section. */
 export function atSection({ home, pages }: DesignedSite, section: PremiumBuilderSection | undefined): PlaceOnSite {
   if (!section) return {};
   const page = [home, ...pages].find(({ shown }) => shown.includes(section));

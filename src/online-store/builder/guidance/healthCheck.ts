@@ -21,7 +21,7 @@ import {
 
 export type PremiumHealthCheck = ReturnType<typeof buildPremiumHealthCheck>;
 
-/** How heavy the pages are, and whether their addresses and their menu hold. */
+/** Checks how heavy the pages are, and whether their addresses and the menu work. */
 export const buildPremiumHealthCheck = rememberPerRecord((designed: Pick<DesignedStore, "builder" | "catalog">) => {
   const site = describeDesignedSite(designed.builder);
   const counted = countParts(site, countPublicProducts(designed.catalog));
@@ -61,7 +61,7 @@ export const buildPremiumHealthCheck = rememberPerRecord((designed: Pick<Designe
 type Site = ReturnType<typeof describeDesignedSite>;
 type Counted = ReturnType<typeof countParts>;
 
-/** A section weighs on each page that shows it. */
+/** Counts a section once for each page that shows it, since it makes each of them heavier. */
 function countParts({ pages }: Site, productCount: number) {
   const shown = pages.flatMap((page) => page.shown);
   return {

@@ -22,19 +22,19 @@ import {
 interface PremiumMaturityPillar {
   id: string;
   label: string;
-  /** In per cent. */
+  /** The score in per cent. */
   score: number;
   status: PremiumMaturityStatus;
   summary: string;
 }
 
-/** Something that makes the store better at one press. */
+/** An improvement that takes one press. */
 export interface PremiumMaturityAction extends PremiumGuidancePlace {
   id: string;
   label: string;
   detail: string;
   actionLabel: string;
-  /** The section that is added, with its first words. Empty for an action that only leads somewhere. */
+  /** The preset of the section to add; empty for an action that only opens a place. */
   presetId: string;
 }
 
@@ -121,7 +121,7 @@ const pillar = (id: string, label: string, score: number, summary: string): Prem
 
 const scoreConditions = (...conditions: boolean[]) => scorePremiumChecks(conditions.map((complete) => ({ complete })));
 
-/** How many sections were looked at for the phone; a little more for whoever has it before their eyes. */
+/** Returns the share of sections that were adapted to phones, with a small bonus while the phone's view is open. */
 function scoreResponsive({ builder, sections }: ReturnType<typeof describeDesignedSite>): number {
   if (sections.length === 0) return 0;
   const adapted = sections.filter(({ responsive }) => Object.keys(responsive.mobile).length > 0);
@@ -129,7 +129,7 @@ function scoreResponsive({ builder, sections }: ReturnType<typeof describeDesign
   return Math.min(100, share + (builder.deviceMode === "mobile" ? 10 : 0));
 }
 
-/** Below this, somebody should see the pages as a phone shows them. */
+/** Below this score, the owner is advised to look at the pages as a phone shows them. */
 const RESPONSIVE_FROM = 65;
 
 function listActions({ builder }: DesignedStore): PremiumMaturityAction[] {

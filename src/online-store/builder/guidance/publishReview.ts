@@ -12,7 +12,7 @@ import {
 import { buildPremiumQualityAudit } from "./qualityAudit";
 import { listPremiumSectionFaults } from "./sectionFaults";
 
-/** Still to be done before a publication. Only what blocks holds it up. */
+/** Something to do before a publication. Only "blocking" ones prevent it. */
 export interface PremiumPublishWarning {
   id: string;
   label: string;
@@ -24,7 +24,7 @@ export type PremiumPublishReview = ReturnType<typeof buildPremiumPublishReview>;
 
 const MAX_LISTED = 8;
 
-/** What the owner reads before "Publicar": what buyers will see, and what is missing yet. */
+/** Describes what the owner reads before "Publicar": what buyers will see, and what is still missing. */
 export const buildPremiumPublishReview = rememberPerRecord(
   (designed: Pick<DesignedStore, "builder" | "draft" | "catalog">) => {
     const { builder, draft, catalog } = designed;

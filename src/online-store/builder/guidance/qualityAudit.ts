@@ -17,7 +17,7 @@ import {
   type SitePage,
 } from "./designedSite";
 
-/** What makes an online store a good one, of which nothing holds up its publication. */
+/** The categories of what makes a good online store. None of it prevents the publication. */
 const premiumQualityCategoryLabels = {
   seo: "SEO",
   accessibility: "Accesibilidad",
@@ -33,7 +33,7 @@ export interface PremiumQualityItem {
   label: string;
   complete: boolean;
   severity: "important" | "advisory";
-  /** What was found; often empty. */
+  /** The finding; often empty. */
   detail: string;
   place: PremiumGuidancePlace;
 }
@@ -78,7 +78,7 @@ export const buildPremiumQualityAudit = rememberPerRecord((designed: Pick<Design
 
 type Site = ReturnType<typeof describeDesignedSite>;
 
-/** Where the items of a category are mended. */
+/** The tool in which the items of a category can be fixed. */
 const PANELS = { seo: "seo", accessibility: "design", performance: "layers", commerce: "content" } as const;
 
 interface Row extends Omit<PremiumQualityItem, "category" | "detail" | "place"> {
@@ -132,7 +132,7 @@ function listSeoRows({ builder, pages, home }: Site): Row[] {
 
 const isWithin = (value: number, from: number, to: number) => value >= from && value <= to;
 
-/** The second of two pages at one address can't be reached, nor can one without any. */
+/** Finds a page that can't be reached: one without an address, or the second of two with the same address. */
 function findWithoutOwnAddress(pages: readonly SitePage[]): SitePage | undefined {
   const known = new Set([""]);
   return pages.find(({ page }) => {

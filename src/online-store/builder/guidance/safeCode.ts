@@ -11,7 +11,10 @@ import { premiumSafeCodeRecipes } from "./advisoryTables";
 
 export type PremiumSafeCodeSummary = ReturnType<typeof buildPremiumSafeCodeSummary>;
 
-/** What an owner's own code may do, and how the pages are made that it may be told of: no products, nobody's data. */
+/**
+ * Describes what the owner's own code may do, and the structure of the pages that it may know. Products and personal
+ * data aren't included.
+ */
 export function buildPremiumSafeCodeSummary(builder: PremiumBuilder, selectedId = "") {
   return {
     mode: "read_only_safe_snippets",

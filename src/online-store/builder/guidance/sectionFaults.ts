@@ -14,7 +14,10 @@ import {
   type PremiumGuidancePlace,
 } from "./designedSite";
 
-/** What visitors won't get as its owner wrote it. Only the whole document tells whether a page is there. */
+/**
+ * Says what visitors won't see as the owner wrote it. Whether a linked page exists can only be checked when the whole
+ * document is given.
+ */
 export function findPremiumSectionFault(
   { type, settings }: PremiumBuilderSection,
   builder?: PremiumBuilder,
@@ -37,7 +40,10 @@ interface PremiumSectionFault {
   place: PremiumGuidancePlace;
 }
 
-/** What buyers would stumble over on the visible pages: a button that leads nowhere, a shelf without products. */
+/**
+ * Lists the faults that buyers would notice on the visible pages, such as a button that leads nowhere or a shelf
+ * without products.
+ */
 export function listPremiumSectionFaults({ builder, catalog }: Pick<DesignedStore, "builder" | "catalog">) {
   const site = describeDesignedSite(builder);
   const isEmptyShelf = findEmptyShelves(catalog);
@@ -50,7 +56,7 @@ export function listPremiumSectionFaults({ builder, catalog }: Pick<DesignedStor
   });
 }
 
-/** A section is looked at again only when it changes, or the products do. */
+/** Cached, so that a section is only checked again when it or the products change. */
 const findEmptyShelves = rememberPerRecord((catalog: StorefrontCatalog) =>
   rememberPerRecord(
     (section: PremiumBuilderSection) =>

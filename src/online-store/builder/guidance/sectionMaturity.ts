@@ -14,13 +14,13 @@ interface PremiumSectionMaturity {
   checks: PremiumMaturityCheck[];
   completeCount: number;
   totalCount: number;
-  /** In per cent. */
+  /** The score in per cent. */
   score: number;
-  /** Looks otherwise on some kind of screen. */
+  /** True when the section looks different on some kind of screen. */
   hasResponsiveOverride: boolean;
 }
 
-/** What one section still lacks. */
+/** Checks what one section still lacks. */
 export function getPremiumSectionMaturity(
   section: PremiumBuilderSection,
   { deviceMode }: Pick<PremiumBuilder, "deviceMode">,
@@ -55,7 +55,8 @@ function listOwnChecks(section: PremiumBuilderSection, isMobileShown: boolean): 
   }
   if (isProductSection(section)) {
     const { limit, collectionConfig } = section.settings;
-    // A list of the whole shop that comes in pages is no long one: a limit would only hide products from buyers.
+    // A list of the whole shop that is split into pages doesn't get too long, so it needs no limit: that would only
+    // hide products from buyers.
     const isCounted = limit > 0 || collectionConfig.paginationMode !== "none";
     const areColumnsSeen = isMobileShown || section.responsive.mobile.columns !== undefined;
     return [

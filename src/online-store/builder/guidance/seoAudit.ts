@@ -21,7 +21,7 @@ import {
 
 export type PremiumSeoAccessibilityAudit = ReturnType<typeof buildPremiumSeoAccessibilityAudit>;
 
-/** Whether people who search or who can't see find their way on every visible page. */
+/** Checks on every visible page whether people who search, or who can't see, find their way. */
 export const buildPremiumSeoAccessibilityAudit = rememberPerRecord(({ builder }: Pick<DesignedStore, "builder">) => {
   const pageReports = describeDesignedSite(builder).pages.map(auditPremiumPageSeoAccessibility);
   const checks = pageReports.flatMap(({ id: pageId, title: pageTitle, checks }) =>
@@ -109,7 +109,7 @@ function listSearchChecks(
   ];
 }
 
-/** Those that are expected to say what they are. */
+/** Sections that should have a title. */
 const isHeadedSection = isOfType(
   ...(["hero", "benefits", "categories", "featuredProducts", "catalog", "gallery"] as const),
   ...(["textImage", "testimonials", "faq", "contact", "policies", "newsletter"] as const),
@@ -171,7 +171,7 @@ function listReadingChecks(contents: readonly PremiumBuilderSection[]): PremiumW
   ];
 }
 
-/** "Ver", "Clic aquí": read out alone, such a button doesn't say where it leads. */
+/** Texts such as "Ver" or "Clic aquí": read out alone, such a button doesn't say where it leads. */
 const SAYS_NOTHING = /clic|ver$/i;
 
 const hasHeading = (section: PremiumBuilderSection) => readSectionWords(section).title.length >= 8;

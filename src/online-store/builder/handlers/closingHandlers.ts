@@ -8,12 +8,15 @@ import { keepPoint } from "./historyHandlers";
 
 const UNSAVED = "Cambios sin guardar";
 
-/** What takes the design back to the settings. Buyers see it once those are saved and the catalog is published. */
+/**
+ * Handlers that put the design back into the settings. Buyers see it once the settings are saved and the catalog is
+ * published.
+ */
 export const createClosingHandlers = (designer: Designer) => {
   const { session, getProps } = designer;
   const handOver = (config: PremiumStoreConfig, label: string, source: string) => {
     const isTaken = getProps().onSave(config);
-    // What the settings have no room for isn't saved, and the history doesn't say so.
+    // If the settings have no room for the design, it isn't saved, and the history must not say that it was.
     if (!isTaken) return keepPoint(designer, UNSAVED, "manual", config);
     keepPoint(designer, label, source, config);
     session.setState(({ draft }) => ({ savedDraft: draft }));
@@ -38,7 +41,7 @@ export const createClosingHandlers = (designer: Designer) => {
     },
     onClose: () => getProps().onClose(),
     onOpenMenu: () => getProps().onOpenQuorviMenu(),
-    /** However the designer is left, also by "back". */
+    /** Called however the designer is left, including the browser's "back". */
     onLeave() {
       if (isDraftChanged(session.getState())) keepPoint(designer, UNSAVED);
       keepSteps(session.getState());

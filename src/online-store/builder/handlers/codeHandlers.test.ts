@@ -8,7 +8,7 @@ import { createCodeHandlers } from "./codeHandlers";
 import { createLibraryHandlers } from "./libraryHandlers";
 import { createSectionHandlers } from "./sectionHandlers";
 
-/** The settings take designs while they have room, and say in which order they were asked. */
+/** Opens a designer whose settings accept designs while they have room. `asked` has the requests in their order. */
 function openDesigner({ hasRoom = true } = {}) {
   const session = createStore(() => openEditingSession({ store: { id: "luz" }, config: designSampleStore() }));
   const asked: string[] = [];

@@ -4,14 +4,17 @@ import { getDraftToSave, isDraftChanged } from "../editingSession";
 import { describeFunctionLimit, editCode, saveCode, startCode } from "../panels/customCodeDraft";
 import { type Designer, edit, readBuilder } from "./designer";
 
-/** Also a copy, or one from the library, needs room on its page: without any, the owner learns why nothing came. */
+/**
+ * Returns true when the page has no room for another function, and tells the owner. This concerns copies and functions
+ * from the library, too.
+ */
 export function refusesFunction(designer: Designer, type: string | undefined): boolean {
   const notice = type === "programmableWidget" ? describeFunctionLimit(readBuilder(designer)) : "";
   if (notice) designer.session.setState({ notice });
   return notice !== "";
 }
 
-/** The owner's own functions, and the way to whoever programs larger ones. */
+/** Handlers for the owner's own functions, and for asking support to program larger ones. */
 export const createCodeHandlers = (designer: Designer) => {
   const { session, getProps } = designer;
   return {
@@ -33,7 +36,7 @@ export const createCodeHandlers = (designer: Designer) => {
         return session.setState(({ code }) => ({ code: { ...code, feedback } }));
       }
       const current = session.getState();
-      // A design that the settings can't take stays open, with the reason.
+      // If the settings can't take the design, it stays open and the owner reads why.
       if (isDraftChanged(current) && !onSave(getDraftToSave(current))) return;
       session.setState({ savedDraft: current.draft });
       onOpenSupport();

@@ -3,19 +3,22 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumStoreBuilderProps } from "../builderProps";
 import { type ChangeBuilder, commitBuilder, type EditingSession, getSessionBuilder, lookAt } from "../editingSession";
 
-/** What all callbacks of the designer stand on. They read when they are called: none acts on a draft that is gone. */
+/**
+ * What all handlers of the designer work with. They read the state when they are called, so none works on an outdated
+ * draft.
+ */
 export interface Designer {
   session: StoreApi<EditingSession>;
-  /** As the settings hand them in now. */
+  /** Returns the current props of the designer. */
   getProps: () => PremiumStoreBuilderProps;
 }
 
-/** One step, and what the person sees after it. */
+/** Changes the design as one step to undo. `shown` is what the session shows afterwards. */
 export function edit({ session }: Designer, change: ChangeBuilder, shown: Partial<EditingSession> = {}): void {
   session.setState((current) => ({ ...commitBuilder(current, change), ...shown }));
 }
 
-/** Another page, or another kind of screen. */
+/** Opens another page or another kind of screen. */
 export function look({ session }: Designer, choose: ChangeBuilder): void {
   session.setState((current) => lookAt(current, choose));
 }

@@ -10,7 +10,7 @@ import { chain, changePage, changeSettings, designShop } from "../guidance/testi
 import { createGuidanceHandlers } from "./guidanceHandlers";
 import { createSessionHandlers } from "./sessionHandlers";
 
-/** The owner is at work on "Nosotros", in the simple mode. */
+/** Opens a designer in the simple mode, on the page "Nosotros". */
 function openDesigner(...changes: Parameters<typeof chain>) {
   const { draft, store, catalog, builder } = designShop(chain(...changes));
   const opened = openEditingSession({ store, config: { ...draft, builder } });

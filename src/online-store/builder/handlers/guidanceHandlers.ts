@@ -5,21 +5,21 @@ import { type Designer, look } from "./designer";
 import { keepPoint } from "./historyHandlers";
 import { addPreset } from "./templateHandlers";
 
-/** From what is missing to where it is mended. */
+/** Handlers that lead from what is missing to where it can be fixed. */
 export const createGuidanceHandlers = (designer: Designer) => {
-  /** All tools are there only for whoever has left the simple mode. */
+  /** Leaves the simple mode, which doesn't have all the tools. */
   const onOpenPlace = ({ panelId, pageId, targetId }: PremiumGuidancePlace) => {
     if (pageId) look(designer, (builder) => setPremiumBuilderActivePage(builder, pageId));
     designer.session.setState(({ selectedId }) => ({
       panel: panelId,
-      // Without a section, it is the look of the whole store that is to be mended.
+      // Without a section, the look of the whole store is what needs fixing.
       selectedId: targetId || (panelId === "design" ? "" : selectedId),
       experienceMode: "pro",
       preview: undefined,
       isReviewOpen: false,
       isAssistantOpen: false,
     }));
-    // What was pressed may be gone: keys go on where the tool is.
+    // The pressed button may be gone, so the keyboard continues in the tool's column.
     const column = document.querySelector<HTMLElement>("[data-premium-builder-right-inspector]");
     column?.focus();
     column?.scrollTo?.({ top: 0 });

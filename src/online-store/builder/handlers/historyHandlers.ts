@@ -6,16 +6,16 @@ import { commitDraft } from "../editingSession";
 import { getHistoryScope } from "../historyScope";
 import { type Designer, edit, readBuilder } from "./designer";
 
-/** The draft as it is, before it changes a lot; or another configuration. */
+/** Makes a restore point of the draft, usually before a big change, or of another configuration. */
 export function keepPoint({ session, getProps }: Designer, label: string, source = "manual", config?: object): void {
   const { restorePoints, draft, store } = session.getState();
   const points = addPremiumRestorePoint(restorePoints, config ?? draft, store, { label, source });
   session.setState({ restorePoints: points });
-  // A device that keeps nothing still has them as long as the designer is open.
+  // If the device can't store the points, they still exist while the designer is open.
   savePremiumRestorePoints(getHistoryScope(getProps()), points, store);
 }
 
-/** The way back to an earlier draft, and out of this device. */
+/** Handlers for returning to an earlier draft, and for exporting and importing a design. */
 export const createHistoryHandlers = (designer: Designer) => {
   const { session, getProps } = designer;
   return {

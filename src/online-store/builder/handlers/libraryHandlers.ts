@@ -20,14 +20,14 @@ import {
 import { refusesFunction } from "./codeHandlers";
 import { type Designer, edit, readBuilder } from "./designer";
 
-/** What the owner keeps for any page, and the sections that follow it. */
+/** Handlers for what the owner keeps for use on any page, and for the sections that follow it. */
 export const createLibraryHandlers = (designer: Designer) => {
   const editSelected = (change: (sectionId: string) => Parameters<typeof edit>[1]) => {
     const { selectedId } = designer.session.getState();
     if (selectedId) edit(designer, change(selectedId));
   };
   const readSaved = () => readBuilder(designer).blocks.savedSections;
-  /** An undo may have taken it away while its name was typed. */
+  /** An undo may have removed the saved section while its name was typed. */
   const editSaved = (savedId: string, change: Parameters<typeof edit>[1]) => {
     const isThere = readSaved().some(({ id }) => id === savedId);
     edit(designer, change, isThere ? {} : { notice: "Esa sección ya no está en Mis componentes." });
@@ -67,7 +67,7 @@ export const createLibraryHandlers = (designer: Designer) => {
       const { document, sectionId } = insertPremiumGlobalComponent(readBuilder(designer), instance, definition);
       edit(designer, () => document, { selectedId: sectionId, panel: "design" });
     },
-    /** Of the selected section. */
+    /** Changes the component's use in the selected section. */
     onGlobalComponentInstanceChange: (instance: PremiumComponentInstance) =>
       editSelected((sectionId) => (builder) => changePremiumGlobalInstance(builder, sectionId, instance)),
     onDetachGlobalComponent(result: { status: string }) {

@@ -15,7 +15,7 @@ import { previewPage, showPage } from "../editingSession";
 import { type Designer, edit, look, readBuilder } from "./designer";
 import { keepPoint } from "./historyHandlers";
 
-/** The pages of the store, its menu, and what search engines read. */
+/** Handlers for the store's pages, its menu and what search engines read. */
 export const createPageHandlers = (designer: Designer) => {
   const editPages = (change: (builder: PremiumBuilder) => PremiumBuilder) => {
     edit(designer, change);
@@ -27,7 +27,7 @@ export const createPageHandlers = (designer: Designer) => {
       designer.session.setState(showPage);
     },
     onPageDuplicate: (pageId: string) => editPages((builder) => duplicatePremiumBuilderPage(builder, pageId)),
-    /** Among the restore points it is still there, also tomorrow. */
+    /** A deleted page can still be restored later, from the restore point that is made here. */
     onPageRemove(pageId: string) {
       const page = readBuilder(designer).pages.find(({ id }) => id === pageId);
       if (!page || !isPremiumPageRemovable(page)) return;
@@ -39,7 +39,7 @@ export const createPageHandlers = (designer: Designer) => {
       edit(designer, (builder) => createPremiumBuilderPage(builder, options), { selectedId: "", preview: undefined }),
     onPagePatch: (pageId: string, patch: PremiumPageChanges) =>
       edit(designer, (builder) => updatePremiumBuilderPage(builder, pageId, patch)),
-    /** Of the page at hand. */
+    /** Changes the search texts of the active page. */
     onSeoPatch: (seo: Partial<PremiumBuilderPage["seo"]>) =>
       edit(designer, (builder) => updatePremiumBuilderPage(builder, undefined, { seo })),
     onNavigationPatch: (patch: Patch<PremiumBuilder["navigation"]>) =>

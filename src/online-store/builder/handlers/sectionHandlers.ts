@@ -25,7 +25,7 @@ import { commitBrand } from "../editingSession";
 import { refusesFunction } from "./codeHandlers";
 import { type Designer, edit, look, readBuilder } from "./designer";
 
-/** What stands on the pages, and how all of it looks. */
+/** Handlers for the sections on the pages, and for the look of the whole store. */
 export const createSectionHandlers = (designer: Designer) => ({
   onThemePatch: (patch: Patch<PremiumBuilder["theme"]>) =>
     edit(designer, (builder) => patchPremiumTheme(builder, patch)),

@@ -14,22 +14,25 @@ import {
 } from "../editingSession";
 import type { Designer } from "./designer";
 
-/** What somebody looks at, and the way back. */
+/** Handlers for what is shown in the designer, and for undoing. */
 export const createSessionHandlers = ({ session }: Designer) => ({
   onUndo: () => session.setState(undoStep),
   onRedo: () => session.setState(redoStep),
   ...createStepHandlers(session),
   onChooseTool: (panel: PremiumBuilderPanelId) => session.setState((current) => chooseTool(current, panel)),
-  /** Advice and a press on the page bring all tools for this time alone: what was chosen here is there the next day. */
+  /**
+   * Only a choice made here is remembered for the next day. Advice and a press on the page show all tools just this
+   * time.
+   */
   onExperienceMode(experienceMode: PremiumExperienceMode) {
     writePremiumBuilderExperienceMode(experienceMode);
     session.setState({ experienceMode });
   },
   onToggleTray: () => session.setState(({ isTrayCollapsed }) => ({ isTrayCollapsed: !isTrayCollapsed })),
 
-  /** In the list of sections, which stays open. */
+  /** Selects a section in the list, which stays open. */
   onSelect: (selectedId: string) => session.setState({ selectedId }),
-  /** The fields of what was pressed come into sight. */
+  /** Selects a section on the canvas and scrolls to its fields. */
   onCanvasSelect(sectionId: string, focus: "content" | "media" = "content") {
     session.setState((current) => selectOnCanvas(current, sectionId));
     showFields(focus);
@@ -48,7 +51,10 @@ export const createSessionHandlers = ({ session }: Designer) => ({
     })),
 });
 
-/** A slow typist would use up all steps with one title. An upload may end meanwhile: the outer step holds both. */
+/**
+ * Joins the changes between start and end into one step, since somebody who types slowly would use up all steps with
+ * one title. Steps can be nested, as an upload may end meanwhile: then the outer one holds both.
+ */
 function createStepHandlers(session: Designer["session"]) {
   let depth = 0;
   let before = session.getState();
@@ -64,14 +70,14 @@ function createStepHandlers(session: Designer["session"]) {
   };
 }
 
-/** Two frames later they are drawn. */
+/** Scrolls to the fields of the selected section. They are only drawn after two frames. */
 function showFields(focus: "content" | "media"): void {
   requestAnimationFrame(() =>
     requestAnimationFrame(() => {
       const mark = `[data-premium-builder-inspector-focus="${focus}"]`;
-      // In the form of a free section stands that of the element which was pressed.
+      // The form of a free section contains the form of the pressed element, which is preferred.
       const fields = document.querySelector(`${mark} ${mark}`) ?? document.querySelector(mark);
-      // Of a long form the middle would come into sight, which is about something else.
+      // Centering a long form would show its middle, which is about something else.
       const block = fields && fields.clientHeight > innerHeight / 2 ? "start" : "center";
       if (fields) fields.scrollIntoView({ behavior: "smooth", block });
       else document.querySelector("[data-premium-builder-right-inspector]")?.scrollTo({ top: 0, behavior: "smooth" });

@@ -13,7 +13,7 @@ import { applyPremiumThemePreset } from "../templates/themePresets";
 import { type Designer, edit, readBuilder } from "./designer";
 import { keepPoint } from "./historyHandlers";
 
-/** On the page at hand. Undefined for a preset that isn't there any more. */
+/** Adds a preset to the active page. Returns undefined when the preset doesn't exist any more. */
 export function addPreset(designer: Designer, presetId: string): PremiumBuilderSection | undefined {
   const builder = readBuilder(designer);
   const section = createPremiumSectionFromPreset(presetId, builder.sections);
@@ -21,7 +21,7 @@ export function addPreset(designer: Designer, presetId: string): PremiumBuilderS
   return section;
 }
 
-/** What comes ready-made. The draft before it stays among the restore points. */
+/** Handlers for templates and presets. The draft before them stays available as a restore point. */
 export const createTemplateHandlers = (designer: Designer) => ({
   onPreviewTemplate: (templateId: string) => designer.session.setState({ preview: { templateId, pageId: "home" } }),
   onCancelTemplate: () => designer.session.setState({ preview: undefined }),

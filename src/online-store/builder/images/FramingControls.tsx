@@ -15,7 +15,7 @@ import type { FramingActions } from "./useFraming";
 interface FramingControlsProps {
   crop: PremiumImageCrop;
   actions: FramingActions;
-  /** Its style decides how high and wide it is. */
+  /** True for the cover, whose proportions are decided by the store's style. */
   isCover: boolean;
 }
 

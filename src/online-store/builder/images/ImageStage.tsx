@@ -18,7 +18,7 @@ interface Drag {
 
 const USUAL_RATIO = "16 / 10";
 
-/** The picture as buyers will see it, which can be dragged within its frame. */
+/** Shows the picture as buyers will see it. It can be dragged within its frame. */
 export function ImageStage({ image, crop, actions }: ImageStageProps) {
   const { startDrag, drag } = actions;
   const from = useRef<Drag>(null);
@@ -54,7 +54,7 @@ export function ImageStage({ image, crop, actions }: ImageStageProps) {
         onPointerCancel={end}
         onLostPointerCapture={end}
         className="cursor-grab touch-none select-none outline-1 outline-line outline-dashed active:cursor-grabbing"
-        // As large as its place allows, whatever its form.
+        // As large as the place allows, in any proportion.
         style={{ width: `min(100cqw, 100cqh * ${ratio})`, aspectRatio: ratio }}
       >
         <PremiumBuilderImageViewport
@@ -62,7 +62,7 @@ export function ImageStage({ image, crop, actions }: ImageStageProps) {
           src={image.imageUrl ?? ""}
           alt={image.altText}
           frameClassName="size-full"
-          // It moves without being drawn anew.
+          // Lets the browser move the picture without painting it again.
           imageStyle={{ willChange: "transform" }}
           fallbackClassName="grid place-items-center text-muted"
         />

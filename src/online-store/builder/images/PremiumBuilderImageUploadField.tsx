@@ -13,21 +13,24 @@ import { type PremiumImageAsset, uploadPremiumStoreAsset } from "./imageAssets";
 
 export interface PremiumImagePatch {
   imageUrl: string;
-  /** What is known of an uploaded picture; null for one that lies elsewhere. */
+  /** Details of an uploaded picture; null for one that is stored elsewhere. */
   imageAsset: PremiumImageAsset | null;
 }
 
 interface PremiumBuilderImageUploadFieldProps {
-  /** Whose picture it is, such as a section's id: an upload's progress stays with it when another one is chosen. */
+  /**
+   * The id of what has the picture, such as a section. The progress of an upload stays with it when another one is
+   * selected.
+   */
   ownerId: string;
   label?: string;
   /** The address of the picture. */
   value: string;
   asset?: { url: string; width: number; height: number } | null;
-  /** Empty while there is no store that could keep pictures. */
+  /** Empty while there is no store to keep pictures for. */
   storeId: string;
   type?: PremiumAssetType;
-  /** Also called for an upload that ends when the field is gone. */
+  /** Also called when an upload ends after the field was closed. */
   onPatch: (patch: PremiumImagePatch) => void;
   /** Opens the picture's editor. */
   onEdit?: () => void;
@@ -105,7 +108,7 @@ function ImageUploadField({
             placeholder="https://..."
             value={value}
             onChange={({ target }) => takeAddress(target.value)}
-            // The picture on its way would take the place of what is typed meanwhile.
+            // An upload would replace what is typed meanwhile.
             disabled={isLoading}
             data-premium-builder-media-url="true"
           />

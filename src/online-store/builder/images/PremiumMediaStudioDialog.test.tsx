@@ -13,11 +13,11 @@ async function open(imageCrop: Partial<PremiumImageCrop> = {}) {
   const settings = { imageUrl: "", imageCrop };
   const section = normalizePremiumBuilderSection({ id: "hero", type: "hero", settings });
   show(<PremiumMediaStudioDialog open section={section} onCancel={onCancel} onApply={onApply} />);
-  // Until the picture was looked for.
+  // Waits until the dialog has looked for the picture.
   await act(async () => {});
 }
 
-/** As it would be kept now. */
+/** Applies the framing and returns it. */
 function readCrop(): Partial<PremiumImageCrop> | undefined {
   click(findButton("Aplicar encuadre"));
   return onApply.mock.lastCall?.[0].imageCrop;
@@ -36,7 +36,10 @@ function slide(label: string, ...values: number[]) {
   }
 }
 
-/** Where the focus is once the studio has opened, and after each press beside its buttons. */
+/**
+ * Presses a key on the dialog itself, which has the focus once the studio has opened and after each press beside its
+ * buttons.
+ */
 const pressKeys = (key: string, shiftKey = false) =>
   act(() => {
     const event = new KeyboardEvent("keydown", { key, shiftKey, ctrlKey: true, bubbles: true, cancelable: true });

@@ -18,7 +18,9 @@ interface PremiumMediaStudioDialogProps {
   onApply: (patch: { imageCrop: PremiumImageCrop }) => void;
 }
 
-/** Frames a section's picture, and leaves its file as it is. It has an undo of its own, above that of the designer. */
+/**
+ * Frames a section's picture without changing its file. The dialog has its own undo, apart from that of the designer.
+ */
 export function PremiumMediaStudioDialog({ open = false, section, onCancel, onApply }: PremiumMediaStudioDialogProps) {
   if (!section) return null;
   const image: Partial<StoredImage> = "imageUrl" in section.settings ? section.settings : {};

@@ -2,17 +2,17 @@ import { drawRandomCharacters } from "../../../core/rules/codes";
 
 const MEBIBYTE = 1_048_576;
 
-/** The pictures that an online store shows of itself. A cover is any picture of its pages. */
+/** The rules for the pictures of an online store. A "cover" is any picture on its pages. */
 export const premiumAssetRules = {
   logo: {
     folder: "brand/logo",
     label: "logo",
-    /** `storage.rules` says the same. */
+    /** Must be the same as in `storage.rules`. */
     maxBytes: MEBIBYTE,
-    /** Smaller ones look coarse, and are taken all the same. */
+    /** Smaller pictures look coarse, but are accepted. */
     minWidth: 256,
     minHeight: 256,
-    /** The longest side of one that is too heavy, and so is written anew. */
+    /** The longest side after a picture that is too heavy was made smaller. */
     maxSide: 1_600,
     recommended: "512x512 o 1024x1024",
   },
@@ -38,14 +38,16 @@ export const premiumAssetRules = {
 
 export type PremiumAssetType = keyof typeof premiumAssetRules;
 
-/** A drawing made of lines isn't among them: it can hold scripts. */
+/** SVG isn't accepted, since it can contain scripts. */
 export const premiumAssetExtensions: Readonly<Record<string, string>> = {
   "image/jpeg": "jpg",
   "image/png": "png",
   "image/webp": "webp",
 };
 
-/** Why a file can't become a picture of the store; empty for one that can. Its weight is looked at once it was made lighter. */
+/**
+ * Returns why a file can't be used as a picture, or an empty text. Its size is checked only after it was made smaller.
+ */
 export function findPremiumAssetFault({ name, type, size }: Pick<File, "name" | "type" | "size">): string {
   const extension = premiumAssetExtensions[type.trim().toLowerCase()];
   const ending = getFileNameExtension(name);
@@ -63,10 +65,10 @@ export function findPremiumAssetWeightFault({ size }: Pick<File, "size">, type: 
   return size > maxBytes ? `${label} supera el limite de ${maxBytes / MEBIBYTE} MB.` : "";
 }
 
-/** How much of a logo's longer side the other may lack. */
+/** By how much of the longer side a logo may differ from a square. */
 const SQUARE_TOLERANCE = 0.18;
 
-/** Advice on a picture that is taken all the same. */
+/** Returns advice on a picture that is accepted nevertheless. */
 export function checkPremiumAssetDimensions(
   { width, height }: { width: number; height: number },
   type: PremiumAssetType,
@@ -85,7 +87,7 @@ export function checkPremiumAssetDimensions(
 
 const STORE_ID = /^[\w-]{1,160}$/;
 
-/** Never the same twice: browsers keep a picture for good. */
+/** Returns a new path each time, since browsers cache a picture forever. */
 export function buildPremiumAssetStoragePath(storeId: string, type: PremiumAssetType, contentType: string): string {
   const store = storeId.trim();
   if (!STORE_ID.test(store)) throw new Error("StoreId invalido para asset premium.");
@@ -94,7 +96,7 @@ export function buildPremiumAssetStoragePath(storeId: string, type: PremiumAsset
 }
 
 function createPremiumAssetFileId(): string {
-  // Pages opened over plain HTTP in the local network have no UUIDs.
+  // `randomUUID` is missing on pages that are opened over plain HTTP in the local network.
   const id = globalThis.crypto?.randomUUID?.() ?? Date.now().toString(36) + drawRandomCharacters(12);
   return id.replaceAll("-", "").slice(0, 24);
 }

@@ -20,10 +20,10 @@ interface PremiumAssetUpload {
   onProgress?: (progress: UploadProgress) => void;
 }
 
-/** Sends a picked picture to the cloud, where buyers see it. It fails with a text for the owner. */
+/** Uploads a chosen picture to the cloud, where buyers see it. Rejects with a text for the owner. */
 export async function uploadPremiumStoreAsset({ storeId, type, file, onProgress }: PremiumAssetUpload) {
   throwFault(findPremiumAssetFault(file));
-  // Without a network nobody waits for a heavy photo to be written anew.
+  // Checked first, so that without a network nobody waits for a heavy photo to be made smaller.
   const { accountOwnerUid } = await confirmStoreMediaOwner(storeId.trim());
   const { file: picture, warnings } = await optimizePremiumAssetFile(file, type);
   throwFault(findPremiumAssetWeightFault(picture, type));

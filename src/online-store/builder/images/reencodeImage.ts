@@ -3,18 +3,18 @@ import { exportCanvasWithinBudget, scaleCanvas } from "../../../ui/images/canvas
 import { readScaledPhoto } from "../../../ui/images/scaledPhoto";
 import { type PremiumAssetType, premiumAssetExtensions, premiumAssetRules } from "./assetRules";
 
-/** Of the longest side that its kind may have. */
+/** The sizes to try, as shares of the longest side that the kind of picture may have. */
 const SIZE_STEPS = [1, 0.85, 0.7, 0.55, 0.4, 0.3, 0.22];
 const SMALLEST_SIDE = 320;
 const QUALITY_STEPS = [0.9, 0.82, 0.74, 0.66, 0.58, 0.5, 0.42];
 
 interface OptimizedAsset {
   file: File;
-  /** For the owner, on what became of the picture. */
+  /** Tells the owner what was done with the picture. */
   warnings: string[];
 }
 
-/** Writes a picture that is too heavy anew: ever coarser and smaller, until it is light enough. */
+/** Makes a picture that is too heavy smaller: it lowers the quality and the size until the file is light enough. */
 export async function optimizePremiumAssetFile(file: File, type: PremiumAssetType): Promise<OptimizedAsset> {
   const { maxBytes, maxSide } = premiumAssetRules[type];
   if (file.size <= maxBytes) return { file, warnings: [] };
@@ -31,7 +31,7 @@ export async function optimizePremiumAssetFile(file: File, type: PremiumAssetTyp
       : "Quorvi redujo la imagen al menor tamano compatible disponible.";
     return { file: lighter, warnings: [warning] };
   } catch {
-    // Cheap phones run out of room for drawings.
+    // Cheap phones may not have enough memory to draw the picture.
     return { file, warnings: ["Este dispositivo no pudo optimizar la imagen automaticamente."] };
   } finally {
     photo.close();
@@ -40,7 +40,10 @@ export async function optimizePremiumAssetFile(file: File, type: PremiumAssetTyp
 
 const toMegabytes = ({ size }: Blob) => (size / 1_048_576).toFixed(1);
 
-/** A logo may be transparent, which a JPEG can't be. Of any other picture, browsers that write no WebP write a JPEG. */
+/**
+ * Lowers quality and size until the picture is light enough. A logo never becomes a JPEG, since it may be transparent.
+ * Other pictures do in browsers that can't write WebP.
+ */
 async function writeWithin(photo: ImageBitmap, type: PremiumAssetType): Promise<Blob> {
   const { maxBytes, maxSide } = premiumAssetRules[type];
   const longestSide = Math.max(photo.width, photo.height);
@@ -60,7 +63,7 @@ async function writeWithin(photo: ImageBitmap, type: PremiumAssetType): Promise<
 
 const LONGEST_NAME = 60;
 
-/** As the picked file is called, with the ending of what it is now. */
+/** Names the new file like the chosen one, with the extension of its new type. */
 function nameLike({ name }: File, picture: Blob): File {
   const base =
     name

@@ -14,7 +14,7 @@ type ChangeHistory = (change: (history: EditHistory<PremiumImageCrop>) => EditHi
 
 export type FramingActions = ReturnType<typeof createActions>;
 
-/** How a picture is framed while somebody tries it out, with what can be taken back. */
+/** Holds how a picture is framed in the editor, with undo and redo. */
 export function useFraming(stored: unknown) {
   const [history, setHistory] = useState(() => startHistory(normalizePremiumImageCrop(stored)));
   const [actions] = useState(() => createActions(setHistory));
@@ -26,9 +26,9 @@ export function useFraming(stored: unknown) {
   };
 }
 
-/** They stay the same, so that a drag draws no more anew than what it changes. */
+/** Creates the actions once, so that a drag only redraws what it changes. */
 function createActions(setHistory: ChangeHistory) {
-  /** A slider tells each place that it passes: a press on it is one step, however far it goes. */
+  /** A slider reports every position that it passes, so all changes during one press are joined into one step. */
   let press: "begun" | "moving" | undefined;
 
   const add = (how: typeof edit<PremiumImageCrop>, patch: Partial<PremiumImageCrop>) =>
@@ -46,7 +46,7 @@ function createActions(setHistory: ChangeHistory) {
     redo: () => go(redo),
     change,
     reset: () => change(normalizePremiumImageCrop({})),
-    /** Follows the sliders within an element. */
+    /** Handlers for an element that contains sliders. */
     sliderPresses: {
       onPointerDownCapture: () => {
         press = "begun";
@@ -55,7 +55,7 @@ function createActions(setHistory: ChangeHistory) {
         press = undefined;
       },
     },
-    /** A drag of the picture: one step as well. */
+    /** Begins a drag of the picture, which is one step, too. */
     startDrag: () => setHistory(beginStep),
     drag: (place: Pick<PremiumImageCrop, "x" | "y">) => add(continueStep, place),
   };

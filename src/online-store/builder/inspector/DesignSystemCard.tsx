@@ -34,7 +34,7 @@ const REDUCED_MOTION = choicesOf({
   allow: "Permitir",
 });
 
-/** Where the pointer rests on a part of the page. */
+/** What happens when the pointer rests on a button or a card. */
 const HOVERS = [
   {
     recipe: "button",
@@ -63,7 +63,9 @@ const CONTRASTS: Readonly<Record<string, string>> = {
   "secondary-button": "Botón secundario",
 };
 
-/** The values that everything on the pages shares. A patch holds the whole system: it replaces the one before. */
+/**
+ * Edits the values that all pages share. A patch always holds the whole design system and replaces the previous one.
+ */
 export function DesignSystemCard({ designSystem, onThemePatch }: DesignSystemCardProps) {
   const { tokens, motion, recipes } = designSystem;
   const contrast = auditPremiumDesignContrast(designSystem);

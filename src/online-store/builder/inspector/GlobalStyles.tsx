@@ -20,7 +20,7 @@ const PALETTE: readonly { color: keyof PremiumPalette; label: string }[] = [
   { color: "text", label: "Texto" },
 ];
 
-/** The look of the whole store. */
+/** Edits the look of the whole store. */
 export function GlobalStyles({ theme, onThemePatch, onStylePreset }: GlobalStylesProps) {
   return (
     <div data-premium-builder-inspector="theme" className="flex min-w-0 flex-col gap-4">

@@ -40,7 +40,7 @@ export function SelectField(props: SelectFieldProps) {
   );
 }
 
-/** Where what stands around it says what is chosen. */
+/** A choice without a visible label, for places where the context says what is chosen. */
 export function BareSelect({ label, ...select }: SelectFieldProps) {
   return (
     <QuorviSelect
@@ -58,20 +58,20 @@ export interface Choice {
   label: string;
 }
 
-/** In the order in which they are written. */
+/** Lists the options in the order in which they are written. */
 export const choicesOf = (labels: Readonly<Record<string, string>>): Choice[] =>
   Object.entries(labels).map(([value, label]) => ({ value, label }));
 
 interface ChoiceFieldProps {
   label: string;
-  /** Says in the markup which choice it is. */
+  /** Names the choice in a data attribute. */
   name?: string;
   value: string;
   options: readonly Choice[];
   onChange: (value: string) => void;
 }
 
-/** Two, four or eight choices stand in pairs, so that none is alone in its row. */
+/** Two, four or eight options are shown in pairs, so that none stands alone in its row. */
 export function ChoiceField({ label, name, value, options, onChange }: ChoiceFieldProps) {
   return (
     <PremiumField isGroup label={label}>
@@ -91,7 +91,7 @@ interface NoteProps {
   children: ReactNode;
 }
 
-/** Why something is as it is, or what to mind. */
+/** Explains why something is as it is, or what to be careful about. */
 export function Note({ isWarning = false, children }: NoteProps) {
   if (!isWarning) return <p className="text-caption text-muted">{children}</p>;
   return (

@@ -6,11 +6,11 @@ import { PageReportCard } from "./audits/PageReportCard";
 import { QualityCard } from "./audits/QualityCard";
 import type { PremiumBuilderInspectorProps } from "./inspectorProps";
 
-/** What search engines show of the page at hand, and how ready the store is for visitors. */
+/** Edits what search engines show of the active page, and shows how ready the store is for visitors. */
 export function PageSeo({ builder, onSeoPatch, onOpenPlace, ...audits }: PremiumBuilderInspectorProps) {
   const page = getPremiumBuilderPage(builder);
   return (
-    // Another page has other texts: what was typed last still belongs to this one.
+    // The key separates the pages' fields, so that the letters typed last are still saved for the page they belong to.
     <div key={page.id} data-premium-builder-inspector="seo" className="flex min-w-0 flex-col gap-4">
       <PanelHead eyebrow="SEO" title={page.title || "Pagina"} />
       <PremiumField label="Titulo SEO">

@@ -17,7 +17,7 @@ import {
 } from "../../../ui/controls/testing/testPage";
 import { PremiumBuilderInspector } from "./PremiumBuilderInspector";
 
-// Nothing is uploaded here.
+// Keeps the upload code from being loaded: nothing is uploaded here.
 vi.mock("../images/imageAssets", () => ({}));
 
 Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
@@ -33,7 +33,7 @@ beforeEach(() => {
   edits = 0;
 });
 
-/** The document takes each change at once, as it does in the designer. */
+/** Opens the inspector with a document that takes over each change at once, as in the designer. */
 function open(id: string): void {
   selectedId = id;
   const change = (changes: Partial<PremiumBuilder>) => {
@@ -83,7 +83,7 @@ function typeNumber(field: TextField, text: string): void {
 
 function write(field: TextField, text: string): void {
   act(() => field.focus());
-  // A field for numbers has no selection to write into.
+  // A field for numbers has no text selection to replace.
   if (field.type === "number") typeNumber(field, text);
   else {
     act(() => field.select());

@@ -11,7 +11,7 @@ interface QuickPresetsProps extends Pick<InspectorActions, "onSectionSettingsPat
   type: PremiumSectionType;
 }
 
-/** Finished contents, put in at once: undoing takes them back, and visitors see nothing of them yet. */
+/** Offers finished contents that are inserted at once. They can be undone, and visitors don't see them yet. */
 export const QuickPresets = memo(function QuickPresets(props: QuickPresetsProps) {
   const { sectionId, type, onSectionSettingsPatch, onResponsivePatch } = props;
   const inOneStep = useOneStep();

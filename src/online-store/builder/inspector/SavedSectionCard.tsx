@@ -9,11 +9,11 @@ interface SavedSectionCardProps
   extends Pick<InspectorActions, "onSyncComponent" | "onDetachComponent" | "onUpdateComponentDefinition"> {
   sectionId: string;
   componentRef: PremiumComponentRef;
-  /** Whether the owner still keeps the saved one. */
+  /** True while the saved section still exists. */
   isSaved: boolean;
 }
 
-/** Of a section that was made from one of the owner's saved ones. */
+/** Shown for a section that was made from one of the owner's saved sections. */
 export function SavedSectionCard({ sectionId, componentRef, isSaved, ...actions }: SavedSectionCardProps) {
   const { definitionId, detached, revision } = componentRef;
   const canFollow = isSaved && !detached;

@@ -10,7 +10,10 @@ interface SearchInspectorProps extends Omit<PremiumBuilderInspectorProps, "selec
   catalog: StorefrontCatalog;
 }
 
-/** The inspector of a page's search texts. The whole store is looked through only while it shows, and after what is typed. */
+/**
+ * The inspector for a page's search texts. The whole store is only checked while it is open, and after the typing was
+ * drawn.
+ */
 export function SearchInspector(props: SearchInspectorProps) {
   const { catalog } = props;
   const builder = useDeferredValue(props.builder);

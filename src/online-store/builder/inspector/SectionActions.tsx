@@ -10,7 +10,7 @@ interface SectionActionsProps
   isVisible: boolean;
 }
 
-/** What becomes of the section on its page. */
+/** Moves, copies, hides or removes a section. */
 export const SectionActions = memo(function SectionActions(props: SectionActionsProps) {
   const { sectionId: id, isLocked, isVisible, ...actions } = props;
   const isKept = isLocked || id === "catalog";

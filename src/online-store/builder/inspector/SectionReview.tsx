@@ -14,7 +14,7 @@ interface SectionReviewProps {
   builder: PremiumBuilder;
 }
 
-/** What the section still lacks to do its work on the page. It is looked through after what is typed. */
+/** Shows what the section still lacks. It is checked after the typing was drawn. */
 export function SectionReview({ section, builder }: SectionReviewProps) {
   return <Review section={useDeferredValue(section)} deviceMode={builder.deviceMode} />;
 }
@@ -41,7 +41,7 @@ const Review = memo(function Review({ section, deviceMode }: ReviewProps) {
       data-premium-builder-section-maturity-guide="true"
       data-premium-builder-section-maturity-score={score}
     >
-      {/* Folded where little is left to do: the section's own fields come into sight sooner. */}
+      {/* Collapsed when little is left to do, so that the section's own fields are in sight sooner. */}
       <details open={!isSolid} className="text-small">
         <summary className="cursor-pointer text-muted hover:text-ink">Puntos revisados</summary>
         <ul className="mt-1.5 flex flex-col gap-1">

@@ -67,7 +67,7 @@ export function SectionView({ section, ...props }: SectionViewProps) {
         />
       )}
       {["button", "link", "layout"].includes(type) && <LinkPlaces builder={builder} />}
-      {/* A click on the section, on the canvas, leads here. */}
+      {/* A click on the section's texts on the canvas scrolls here. */}
       <div data-premium-builder-inspector-focus="content" className="flex scroll-my-4 flex-col gap-3">
         <SectionEditor
           deviceMode={props.builder.deviceMode}

@@ -5,22 +5,22 @@ import type { PremiumSectionSettings } from "../../../store-design/sectionSettin
 import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 
 /**
- * Finished contents for a section, put in with one click. A shop can keep the words as they are: they promise no more than
- * that somebody answers, and confirms before anything is paid.
+ * Finished contents for a section, inserted with one click. A shop can keep the texts unchanged: they only promise that
+ * somebody answers, and confirms before anything is paid.
  */
 export interface PremiumSectionContentPreset<Type extends PremiumSectionType = PremiumSectionType> {
   id: string;
   label: string;
-  /** Says in the designer what the design is for. */
+  /** Tells the owner what the preset is for. */
   description: string;
-  /** What isn't named here stays as the owner has it, such as a picture. */
+  /** Settings that aren't listed here stay as the owner has them, such as a picture. */
   settings: Partial<PremiumSectionSettings<Type>>;
   responsive?: Partial<Record<PremiumBreakpoint, PremiumBreakpointOverride>>;
 }
 
 type PresetTable = { readonly [Type in PremiumSectionType]?: readonly PremiumSectionContentPreset<Type>[] };
 
-/** With the ids that the section's own first entries have. */
+/** Gives the entries the same ids as the first entries of a new section. */
 const numberItems = <Item extends object>(prefix: string, items: readonly Item[]) =>
   items.map((item, place) => ({ id: `${prefix}-${place + 1}`, ...item }));
 
@@ -305,14 +305,14 @@ const premiumSectionContentPresets: PresetTable = {
   ],
 };
 
-/** An empty list for a section whose contents are its owner's alone. */
+/** Returns an empty list for a section whose contents only its owner can know. */
 export function getPremiumSectionContentPresets(type: string): readonly PremiumSectionContentPreset[] {
   return Object.hasOwn(premiumSectionContentPresets, type)
     ? (premiumSectionContentPresets[type as PremiumSectionType] ?? [])
     : [];
 }
 
-/** What a form's question can be, and whether it is asked. */
+/** The types of question that a form can have. */
 export const premiumFormFieldTypes = [
   { id: "text", label: "Texto" },
   { id: "phone", label: "Telefono" },

@@ -19,13 +19,13 @@ interface SeoPatch {
   description?: string;
 }
 
-/** What the owner can do in the inspector. An action that isn't there leaves its button without effect. */
+/** What the owner can do in the inspector. A button whose action is missing has no effect. */
 export interface InspectorActions {
-  /** Each of the named parts takes the place of the theme's own. */
+  /** Replaces the given parts of the theme. */
   onThemePatch: (patch: Patch<PremiumBuilderTheme>) => void;
   onSectionPatch: (sectionId: string, patch: SectionPatch) => void;
   onSectionSettingsPatch: (sectionId: string, patch: object) => void;
-  /** Of the page at hand. */
+  /** Changes the search texts of the active page. */
   onSeoPatch: (patch: SeoPatch) => void;
   onDeviceMode: (device: PremiumBreakpoint) => void;
   onResponsivePatch: (sectionId: string, device: PremiumBreakpoint, patch: Patch<PremiumBreakpointOverride>) => void;
@@ -37,21 +37,21 @@ export interface InspectorActions {
   onSyncComponent?: (sectionId: string) => void;
   onDetachComponent?: (sectionId: string) => void;
   onDetachGlobalInstance?: (sectionId: string) => void;
-  /** To where something that an audit misses is mended. */
+  /** Opens the place where a finding of an audit can be fixed. */
   onOpenPlace?: (place: PremiumGuidancePlace) => void;
   onUpdateComponentDefinition?: (savedSectionId: string, sectionId: string) => void;
 }
 
 export interface PremiumBuilderInspectorProps extends InspectorActions {
   builder: PremiumBuilder;
-  /** Of a section; "seo" for the page's own texts, and anything else for the look of the whole store. */
+  /** The id of a section, "seo" for the page's search texts, and anything else for the look of the whole store. */
   selectedId: string;
-  /** Products and categories are chosen from it. */
+  /** The products and categories to choose from. */
   catalog?: Pick<StorefrontCatalog, "items" | "categories">;
   /** Only read while `selectedId` is "seo". */
   qualityAudit?: PremiumQualityAudit;
   healthCheck?: PremiumHealthCheck;
   seoAccessibilityAudit?: PremiumSeoAccessibilityAudit;
-  /** Under which pictures are uploaded. */
+  /** The id of the store that pictures are uploaded for. */
   mediaStoreId?: string;
 }

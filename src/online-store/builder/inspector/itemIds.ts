@@ -2,7 +2,7 @@ export interface ListedItem {
   id: string;
 }
 
-/** Counts from the number of ids that the list has, past those that are taken: "faq-4" after three questions. */
+/** Returns a free id that continues the numbering of the list: "faq-4" after three questions. */
 export function nextPremiumItemId(items: readonly Partial<ListedItem>[], prefix: string): string {
   const taken = new Set(items.map(({ id }) => id).filter(Boolean));
   let number = taken.size + 1;
@@ -10,7 +10,7 @@ export function nextPremiumItemId(items: readonly Partial<ListedItem>[], prefix:
   return `${prefix}-${number}`;
 }
 
-/** What becomes of a section's list. Undefined where there is nothing to change. */
+/** Moves an entry of a section's list. Returns undefined when nothing changes. */
 export function moveItem<Item extends ListedItem>(items: readonly Item[], id: string, offset: -1 | 1) {
   const from = items.findIndex((item) => item.id === id);
   const item = items[from];

@@ -2,7 +2,7 @@ import { getVisibleCatalogCategories } from "../../../../goods/model/catalogCate
 import type { CanvasContentsProps } from "./canvasContents";
 import { StoreOwnSection } from "./StoreOwnSection";
 
-/** A store that sells nothing yet sees one place of those that its categories will have. */
+/** Shows sample categories while the store has none. */
 export function CategoriesOnCanvas({ store, ...props }: CanvasContentsProps) {
   const productCount = props.shop.products.length;
   const categories = store.categories.length > 0 ? store.categories : SAMPLES.map((one) => ({ ...one, productCount }));

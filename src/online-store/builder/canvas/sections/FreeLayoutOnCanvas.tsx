@@ -8,7 +8,7 @@ import { chosenLayoutNode, useChosenLayoutNode } from "../../layout/chosenNode";
 import { PremiumProductCardPreview } from "../PremiumProductCardPreview";
 import type { CanvasContentsProps } from "./canvasContents";
 
-/** Also shows the places that are still empty. */
+/** Draws a free layout, including the places that are still empty. */
 export function FreeLayoutOnCanvas({ section, store, shop, design }: CanvasContentsProps) {
   const { id, settings } = section as PremiumBuilderSection<"layout">;
   const look = use(StoreLook);
@@ -36,7 +36,7 @@ export function FreeLayoutOnCanvas({ section, store, shop, design }: CanvasConte
   };
   return (
     <div className="bg-white" onPointerDown={choose}>
-      {/* Rules of their own: were the mark a style of the element, all of them would be drawn anew. */}
+      {/* The marks are rules of their own: as styles of an element, they would make all elements be drawn again. */}
       <style>{EMPTY_BOXES}</style>
       {chosenId && <style>{markNode(chosenId)}</style>}
       <PremiumBuilderLayoutRenderer
@@ -52,7 +52,7 @@ export function FreeLayoutOnCanvas({ section, store, shop, design }: CanvasConte
 
 const CHOSEN_SECTION = '[data-premium-builder-selected="true"]:not([data-premium-builder-preview-section])';
 
-/** Boxes that hold nothing yet have no height: their owner sees them while the section is chosen. */
+/** Gives empty boxes a height while their section is selected, since otherwise the owner couldn't see them. */
 const EMPTY_BOXES = `${CHOSEN_SECTION} :where([data-premium-layout-render-type="section"], [data-premium-layout-render-type="container"]):where(:empty) {
   min-height: 48px;
   outline: calc(1px * var(--canvas-unscale)) dashed #93c5fd;

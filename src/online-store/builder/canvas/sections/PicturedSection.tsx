@@ -5,7 +5,7 @@ import type { CanvasContentsProps } from "./canvasContents";
 import emptyPicture from "./emptyPicture.png";
 import { StoreOwnSection } from "./StoreOwnSection";
 
-/** Where a picture will be, its owner sees one that says so. */
+/** Shows the owner a placeholder where a picture is still missing. */
 export function PicturedSection(props: CanvasContentsProps) {
   const { section, isPreview } = props;
   const hasPicture = ("imageUrl" in section.settings && section.settings.imageUrl) || showsStorePicture(props);

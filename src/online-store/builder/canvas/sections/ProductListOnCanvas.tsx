@@ -7,7 +7,7 @@ import { PremiumProductCardPreview } from "../PremiumProductCardPreview";
 import type { CanvasContentsProps } from "./canvasContents";
 import { StoreOwnSection } from "./StoreOwnSection";
 
-/** A list without products shows one place of those that it will have. */
+/** Draws a list of products. An empty list shows one placeholder. */
 export function ProductListOnCanvas(props: CanvasContentsProps) {
   const { settings } = props.section as PremiumBuilderSection<"catalog">;
   const { products } = props.shop;
@@ -27,9 +27,10 @@ export function ProductListOnCanvas(props: CanvasContentsProps) {
       </StoreSection>
     );
   }
-  // Buyers change the order and the layout themselves; the list asks for the owner's when it opens.
+  // Buyers can change the order and the layout themselves, so the list reads the owner's choice only when it opens.
   const { defaultSort, layout } = settings.collectionConfig;
-  // The catalog counts its columns whenever it is drawn. A shelf, which is only drawn for changes of its own, opens anew.
+  // The catalog counts its columns whenever it is drawn. A shelf is only drawn for changes of its own, so it has to
+  // open again.
   const { type, responsive } = props.section;
   const columns = type === "featuredProducts" && responsive[props.design.device].columns;
   return <StoreOwnSection key={`${defaultSort} ${layout} ${columns}`} {...props} />;

@@ -4,7 +4,7 @@ import type { CanvasContentsProps } from "./canvasContents";
 
 const HATCH = "bg-[repeating-linear-gradient(135deg,rgb(107_114_128/14%)_0_6px,transparent_6px_14px)]";
 
-/** Nothing can be seen of an empty space, and nobody could choose it. */
+/** Marks an empty space, which nobody could see or select otherwise. */
 export function SpacerOnCanvas({ section, store, isPreview }: CanvasContentsProps) {
   const { id, settings } = section as PremiumBuilderSection<"spacer">;
   return (

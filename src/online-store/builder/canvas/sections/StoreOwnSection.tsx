@@ -3,7 +3,7 @@ import { getPremiumSectionLabel, type PremiumPublicSection } from "../../../../s
 import { SectionContents } from "../../../storefront/StorefrontBody";
 import type { CanvasContentsProps } from "./canvasContents";
 
-/** As buyers see it. */
+/** Draws a section as buyers see it. */
 export function StoreOwnSection({ section, store, shop, isPreview }: CanvasContentsProps) {
   const { id, type, settings } = section;
   return (
@@ -14,7 +14,7 @@ export function StoreOwnSection({ section, store, shop, isPreview }: CanvasConte
   );
 }
 
-/** Buyers don't see a section without contents; its owner sees in one line where it will be. */
+/** Shows the owner in one line where a section without contents will be. Buyers don't see such a section. */
 function EmptySection({ section }: { section: PremiumPublicSection }) {
   const place = useRef<HTMLDivElement>(null);
   const [isEmpty, setIsEmpty] = useState(false);

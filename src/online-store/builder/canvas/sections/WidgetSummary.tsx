@@ -3,7 +3,7 @@ import type { PremiumBuilderSection } from "../../../../store-design/builderSect
 import { SectionHeading, StoreSection } from "../../../storefront/sections/StoreSection";
 import type { CanvasContentsProps } from "./canvasContents";
 
-/** A store's own code runs on its public page alone. */
+/** Stands in for a function of the owner's own, whose code only runs on the public page. */
 export function WidgetSummary({ section }: CanvasContentsProps) {
   const { title, height } = (section as PremiumBuilderSection<"programmableWidget">).settings;
   return (

@@ -12,7 +12,7 @@ type Change = (builder: PremiumBuilder) => PremiumBuilder;
 export const goods = toStorefrontCatalog({ products: [{ id: "pan", name: "Pan", price: 4_000 }] as never });
 export const emptyShelf = toStorefrontCatalog();
 
-/** A finished online store, with one change. */
+/** Creates a finished online store and makes one change to it. */
 export function designShop(change: Change = (builder) => builder, catalog = goods): DesignedStore {
   const store = { id: "tienda", name: "Luz del Sur" };
   const draft = normalizePremiumStoreConfig(designSampleStore(), store);
@@ -36,7 +36,7 @@ export const changeSettings =
     return { ...builder, sections: { ...builder.sections, [id]: changed } };
   };
 
-/** New sections on a page, before its footer. */
+/** Adds new sections to a page, before its footer. */
 export const addSections =
   (pageId: string, types: PremiumSectionType[], settings: object = {}): Change =>
   (builder) => {

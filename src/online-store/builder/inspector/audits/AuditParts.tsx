@@ -4,7 +4,7 @@ import type { PremiumWeightedCheck } from "../../guidance/auditScales";
 
 interface ScoreBadgeProps {
   score: number | undefined;
-  /** Which audit's it is. */
+  /** Data attributes that name the audit. */
   marks: Readonly<Record<`data-${string}`, string>>;
 }
 
@@ -38,7 +38,7 @@ export function AuditRow({ tone, marks, children }: AuditRowProps) {
 
 interface CheckRowsProps {
   checks: readonly PremiumWeightedCheck[];
-  /** The name of the attribute under which a check is found. */
+  /** The data attribute that holds the id of each check. */
   mark: `data-${string}`;
 }
 

@@ -4,7 +4,7 @@ import { CheckRows, ScoreBadge } from "./AuditParts";
 
 const MOST_CHECKS = 6;
 
-/** Whether the document holds what a store needs. */
+/** Shows whether the document has what a store needs. */
 export function HealthCard({ check }: { check: PremiumHealthCheck | undefined }) {
   const { pageCount = 0, homeSectionCount = 0, visualSectionCount = 0, productCount = 0 } = check?.metrics ?? {};
   return (

@@ -11,7 +11,10 @@ interface PageReportCardProps {
   page: PremiumBuilderPage;
 }
 
-/** A hidden page has no report: visitors never come to it, and the first page's stands there instead. */
+/**
+ * Shows the report of one page. A hidden page has none, since visitors never see it: then the first page's report is
+ * shown.
+ */
 export function PageReportCard({ audit, page }: PageReportCardProps) {
   const reports = audit?.pageReports ?? [];
   const report = reports.find(({ id }) => id === page.id) ?? reports[0];

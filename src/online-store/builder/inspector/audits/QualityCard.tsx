@@ -10,7 +10,7 @@ interface QualityCardProps {
   onOpenPlace?: (place: PremiumGuidancePlace) => void;
 }
 
-/** How good the whole store is, by what it is good for. What is missing leads to where it is mended. */
+/** Shows the quality of the whole store by category. Each missing point leads to where it can be fixed. */
 export function QualityCard({ audit, onOpenPlace }: QualityCardProps) {
   return (
     <PanelCard

@@ -5,7 +5,7 @@ import { SmallIconButton } from "../../controls/SmallIconButton";
 import { changeItem, type ListedItem, moveItem } from "../itemIds";
 
 interface ItemListProps<Item extends ListedItem> {
-  /** Names an entry in the markup, and on the screen with its place. */
+  /** Names an entry in a data attribute. */
   kind: "benefit" | "faq" | "form-field";
   noun: string;
   items: readonly Item[];
@@ -13,7 +13,9 @@ interface ItemListProps<Item extends ListedItem> {
   children: (item: Item, change: (changes: Partial<Item>) => void, name: string) => ReactNode;
 }
 
-/** The last entry stays: an emptied list would get the first texts of a new section back. */
+/**
+ * Edits a list. The last entry can't be removed, since an empty list would get the first texts of a new section back.
+ */
 export function ItemList<Item extends ListedItem>({ kind, noun, items, onChange, children }: ItemListProps<Item>) {
   const move = (id: string, offset: -1 | 1) => {
     const moved = moveItem(items, id, offset);
@@ -61,7 +63,7 @@ export function ItemList<Item extends ListedItem>({ kind, noun, items, onChange,
 
 interface AddButtonProps {
   count: number;
-  /** How many the section can hold. */
+  /** The most entries that the section can have. */
   most: number;
   marks?: Readonly<Record<`data-${string}`, string>>;
   onAdd: () => void;

@@ -7,13 +7,13 @@ import { PremiumLayoutEditor } from "../../layout/PremiumLayoutEditor";
 import type { SectionEditing } from "./sectionEditing";
 
 interface LayoutEditorProps extends SectionEditing<"layout"> {
-  /** The screen that the canvas shows is the one that is set. */
+  /** The screen that the canvas shows. Changes are made for it. */
   deviceMode: PremiumBreakpoint;
   onDeviceMode: (device: PremiumBreakpoint) => void;
   onDetach: () => void;
 }
 
-/** A free layout; one that follows a component of the whole store can't be changed here alone. */
+/** Edits a free layout. One that follows a global component can't be changed here. */
 export function LayoutEditor({ section, onChange, catalog, deviceMode, onDeviceMode, onDetach }: LayoutEditorProps) {
   const { componentInstance, layoutTree } = section.settings;
   const chosenId = useChosenLayoutNode(section.id);

@@ -6,7 +6,7 @@ import { getPremiumPageSegment } from "../../../../store-design/storeRoute";
 
 export const LINK_PLACES = "premium-builder-link-places";
 
-/** Where a button can lead: nobody has to know what the pages and their parts are called inside. */
+/** Suggests where a button can lead, since nobody knows the addresses of the pages and their sections. */
 export function LinkPlaces({ builder }: { builder: PremiumBuilder }) {
   return (
     <datalist id={LINK_PLACES}>

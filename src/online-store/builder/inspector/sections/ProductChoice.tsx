@@ -9,19 +9,19 @@ import { FIELD } from "../../controls/fields";
 import { SmallIconButton } from "../../controls/SmallIconButton";
 import { moveItem } from "../itemIds";
 
-/** Whoever sees so many looks for another word. */
+/** Somebody who sees this many results types another word. */
 const MOST_FOUND = 8;
 
 const findProducts = createRecordSearch(({ name, categoryName }: StorefrontItem) => [[name], [categoryName]]);
 
 interface ProductChoiceProps {
   products: readonly StorefrontItem[];
-  /** As the document writes them, in the order in which buyers see them. */
+  /** The ids as the document stores them, in the order in which buyers see the products. */
   chosenIds: readonly string[];
   onChange: (ids: string[]) => void;
 }
 
-/** Products that the owner picks one by one, by their names. */
+/** Lets the owner choose single products by their names. */
 export function ProductChoice({ products, chosenIds, onChange }: ProductChoiceProps) {
   const names = useMemo(() => new Map(products.map(({ id, name }) => [toPremiumId(id, ""), name])), [products]);
   const chosen = chosenIds.map((id) => ({ id }));
@@ -73,7 +73,7 @@ interface ProductSearchProps extends Pick<ProductChoiceProps, "products" | "chos
   onChoose: (id: string) => void;
 }
 
-/** Stays ready for the next name after each choice. */
+/** Finds products by name. The field stays ready for the next name after each choice. */
 function ProductSearch({ products, chosenIds, onChoose }: ProductSearchProps) {
   const [text, setText] = useState("");
   const typed = text.trim();
@@ -111,7 +111,7 @@ function ProductSearch({ products, chosenIds, onChoose }: ProductSearchProps) {
               key={id}
               type="button"
               {...combo.getRow(id)}
-              // The search keeps the keyboard.
+              // Keeps the focus in the search field.
               onPointerDown={(event) => event.preventDefault()}
               onMouseDown={(event) => event.preventDefault()}
               onClick={() => choose(id)}

@@ -43,13 +43,13 @@ const FACETS: readonly { facet: ProductCollectionFacet; label: string }[] = [
   { facet: "tags", label: "Etiquetas" },
 ];
 
-/** Which products a section lists, how their cards look, and what buyers can do with the list. */
+/** Edits which products a section lists, how their cards look, and what buyers can do with the list. */
 export function ProductCollection(editing: ProductEditing) {
   const { section, onChange } = editing;
   const { collectionConfig } = section.settings;
   const setTool = (patch: Patch<ProductCollectionSettings>) =>
     onChange({ collectionConfig: { ...collectionConfig, ...patch } });
-  /** The section keeps these too, and reads its own first. */
+  /** The section also has these settings itself, and reads its own first, so both are changed. */
   const setLook = (patch: object) => onChange({ ...patch, collectionConfig: { ...collectionConfig, ...patch } });
   return (
     <div data-premium-builder-product-collection-inspector="true" className="flex flex-col gap-3">
@@ -123,7 +123,7 @@ function ProductSource({ section, onChange, catalog }: ProductEditing) {
   );
 }
 
-/** From a list as people paste it, out of a table or a message. */
+/** Reads ids from a list that was pasted from a table or a message. */
 const splitProductIds = (text: string): string[] =>
   text
     .split(/\r?\n|,/)
@@ -136,7 +136,7 @@ interface CategoryChoiceProps {
   onChange: (categoryId: string) => void;
 }
 
-/** By name; a store whose catalog has no categories yet can still name one. */
+/** Chooses a category by name. If the catalog has no categories yet, the owner can type one. */
 export function CategoryChoice({ categoryId, categories, onChange }: CategoryChoiceProps) {
   const options = categories.map(({ id, name }) => ({ value: id, label: name }));
   const isKnown = !categoryId || options.some(({ value }) => value === categoryId);

@@ -25,7 +25,7 @@ interface SectionEditorProps
   section: PremiumBuilderSection;
 }
 
-/** The contents of one section. Drawn anew only when the section itself changes. */
+/** Edits the contents of one section. `memo` redraws it only when the section itself changes. */
 export const SectionEditor = memo(function SectionEditor({ section, ...props }: SectionEditorProps) {
   const { onSectionSettingsPatch, onOpenImageEditor } = props;
   const onChange = useCallback(

@@ -52,7 +52,7 @@ interface ValueControlProps {
   onChange: SectionEditing["onChange"];
 }
 
-/** While one text is typed, the other fields of its section aren't drawn again. */
+/** `memo` spares the other fields of a section from being redrawn while one text is typed. */
 const ValueControl = memo(function ValueControl({ row, value, onChange }: ValueControlProps) {
   const { setting, label } = row;
   const change = (next: unknown) => onChange({ [setting]: next });
@@ -102,7 +102,7 @@ function Picture({ label, editing }: PictureProps) {
   const { section, mediaStoreId, onChange, onOpenImageEditor } = editing;
   const { imageUrl, imageAsset } = readImage(section.settings);
   return (
-    // A click on the picture, on the canvas, leads here.
+    // A click on the picture on the canvas scrolls here.
     <div data-premium-builder-inspector-focus="media">
       <PremiumBuilderImageUploadField
         ownerId={section.id}

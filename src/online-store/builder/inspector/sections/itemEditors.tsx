@@ -10,8 +10,8 @@ import { AddButton, ItemList } from "./ItemList";
 import type { SectionEditing } from "./sectionEditing";
 
 /**
- * Sections whose contents are a list. What a new entry is to say stands as a hint in its field: written into it, it would go
- * public as the shop's own words.
+ * Editors for sections that contain a list. Advice on what to write in a new entry is only a placeholder: as a value,
+ * it would be published as the shop's own text.
  */
 export function BenefitsEditor({ section, onChange }: SectionEditing<"benefits">) {
   const { title, items } = section.settings;

@@ -2,12 +2,12 @@ import type { StorefrontCatalog } from "../../../../catalog/snapshot/storefrontC
 import type { PremiumBuilderSection } from "../../../../store-design/builderSection";
 import type { PremiumSectionType } from "../../../../store-design/sectionTypes";
 
-/** What each part of a section's form works with. */
+/** The props of every part of a section's form. */
 export interface SectionEditing<Type extends PremiumSectionType = PremiumSectionType> {
   section: PremiumBuilderSection<Type>;
-  /** Takes values as they were typed. */
+  /** Accepts values as they were typed. */
   onChange: (settings: object) => void;
-  /** Missing where there is nothing to choose products from. */
+  /** Missing where there are no products to choose from. */
   catalog?: Pick<StorefrontCatalog, "items" | "categories">;
   mediaStoreId: string;
   onOpenImageEditor: () => void;
