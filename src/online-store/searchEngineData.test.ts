@@ -15,7 +15,7 @@ const products = [
   ...Array.from({ length: 8 }, (_, place) => ({ id: `p${place}`, name: `Producto ${place}`, price: 1_000, stock: 1 })),
 ];
 
-/** As buyers' pages get it: from the published file. */
+/** Returns a catalog as buyers' pages read it from the published file. */
 function openCatalog(changes: object = {}) {
   const store = { name: "La Esquina" };
   const premiumStoreConfig = buildPublicPremiumStoreConfig({ ...designSampleStore(), ...changes }, store);

@@ -21,7 +21,7 @@ import {
 import { getPremiumPageSegment } from "../store-design/storeRoute";
 import { getPremiumStoreSummary } from "../store-design/storeSummary";
 
-/** What search engines, chats and social networks are told of an online store, of one of its pages or of a product. */
+/** What is described to search engines, chats and social networks: the store, or one of its pages or products. */
 export interface ShownPlace {
   page?: PremiumBuilderPage | null;
   product?: StorefrontItem | null;
@@ -48,7 +48,7 @@ export function buildPremiumStorePageMeta(catalog: StorefrontCatalog, { page, pr
     ogType: product ? "product" : "website",
     ogImage: product ? getProductThumbnailUrl(product, storeLogo) : storeLogo,
     ogImageAlt: productName || storeName,
-    /** Of the store's small logo; a product's photo has any size. */
+    /** The size of the store's small logo. It is left out for products, whose photos can have any size. */
     ogImageWidth: product ? "" : "192",
     ogImageHeight: product ? "" : "192",
     ogImageType: product ? "" : "image/png",
@@ -78,7 +78,10 @@ function describePlace(catalog: StorefrontCatalog, { page, product }: ShownPlace
   };
 }
 
-/** Two stores can have one name: whoever came by a catalog's whole id may be in the one without the short address. */
+/**
+ * Returns the store's address. Two stores can have the same name and only one has the short address, so a page that was
+ * opened by the catalog's full id keeps that id.
+ */
 function getOnlineStoreAddress(catalog: StorefrontCatalog): string {
   const id = getCatalogIdFromLocation();
   return getPremiumStoreCanonicalUrl(isCompositeCatalogId(id) ? { ...catalog, publicSlug: id } : toFields(catalog));
@@ -95,7 +98,10 @@ function getPlaceUrl(catalog: StorefrontCatalog, { page, product }: ShownPlace):
 
 const getProductIndex = rememberPerRecord((items: readonly StorefrontItem[]) => indexCatalogProducts(items));
 
-/** Two products can have the same name, and whoever follows the second one's link must not buy the first. */
+/**
+ * Returns the product's address by a unique token: two products can have the same name, and somebody who follows the
+ * link to one must not buy the other.
+ */
 function getPremiumProductUrl(catalog: StorefrontCatalog, product: StorefrontItem): string {
   const token = getProductIndex(catalog.items).getToken(product);
   return buildPremiumStoreProductUrl(getOnlineStoreAddress(catalog), token);
@@ -103,7 +109,7 @@ function getPremiumProductUrl(catalog: StorefrontCatalog, product: StorefrontIte
 
 const MAX_DESCRIBED_PRODUCTS = 8;
 
-/** The same in schema.org's words. Null for a store that doesn't want to be described. */
+/** Returns the same data in the vocabulary of schema.org, or null when the store has turned this off. */
 export function buildPremiumStoreStructuredData(catalog: StorefrontCatalog, place: ShownPlace = {}): object | null {
   const profile = getPremiumStoreProfile(toFields(catalog));
   if (!profile.seo.structuredDataEnabled) return null;

@@ -18,7 +18,8 @@ import {
 import type { PremiumSectionType } from "../../store-design/sectionTypes";
 
 /*
- * What the designer does with a document besides `store-design/editing`. What can't be done leaves it as it is.
+ * The designer's operations on a document, besides those in `store-design/editing`. One that isn't possible returns the
+ * document unchanged.
  */
 
 /** Values as they were typed. The document brings each one within its limits. */

@@ -16,7 +16,10 @@ import { createBuilderHandlers } from "./useBuilderHandlers";
 const STEPS = 120;
 const store = { id: "luz", name: "Luz del Sur", publicSlug: "luz-del-sur" };
 
-/** The settings beside the designer: they keep what it gives them, and publish the catalog at any time. */
+/**
+ * Stands in for the settings around the designer: they store the designs that it saves, and can publish the catalog at
+ * any time.
+ */
 function openShop(style: PremiumStorefrontStyle) {
   let stored: PremiumStoreConfig = designSampleStore(style);
   const open = (config = stored) => {
@@ -42,7 +45,7 @@ test.each([1, 2, 3, 4])(
     let typedCount = 0;
     const read = () => getSessionBuilder(session.getState());
     const pickSection = () => choice.of(Object.keys(read().sections));
-    // A template names the shelves: its title is the one that suits its order.
+    // Lists of products are left out, since a template replaces their titles by its own.
     const pickWritten = () =>
       choice.of(Object.values(read().sections).filter(({ type }) => type !== "catalog" && type !== "featuredProducts"))
         .id;
@@ -94,7 +97,7 @@ test.each([1, 2, 3, 4])(
       expect(findBrokenPages(read()), `${name} at ${step}`).toEqual([]);
       const after = listTyped(draft);
       const lost = isEdit ? [...before].filter((text) => !after.has(text)) : [];
-      // One title or name takes the place of another one.
+      // Only a new title or name may replace an earlier one.
       expect(lost.length, `${name} at ${step} lost ${lost}`).toBeLessThanOrEqual(
         ["type", "rename"].includes(name) ? 1 : 0,
       );

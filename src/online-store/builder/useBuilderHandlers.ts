@@ -18,7 +18,10 @@ import { createTemplateHandlers } from "./handlers/templateHandlers";
 import { getHistoryScope } from "./historyScope";
 import { resumeSteps } from "./keptSteps";
 
-/** What the designer's parts report to. It is the same object as long as the designer is open, so that `memo` holds. */
+/**
+ * The callbacks for all parts of the designer. The object stays the same while the designer is open, so that `memo`
+ * works.
+ */
 export type BuilderHandlers = ReturnType<typeof createBuilderHandlers>;
 
 export function createBuilderHandlers(designer: Designer) {
@@ -40,7 +43,9 @@ interface OpenDesigner {
   handlers: BuilderHandlers;
 }
 
-/** What the settings hand in may change while the designer is open. Its draft stays: it is taken from them once. */
+/**
+ * Opens the designer. Its draft is read from the settings only once, although other props may change while it is open.
+ */
 export function useBuilderHandlers(props: PremiumStoreBuilderProps): OpenDesigner {
   const latest = useRef(props);
   const [designer] = useState((): OpenDesigner => {
@@ -66,7 +71,7 @@ export function useBuilderHandlers(props: PremiumStoreBuilderProps): OpenDesigne
     const isKnown = (session: EditingSession) => session.store === store && session.savedDraft === savedDraft;
     designer.session.setState((session) => (isKnown(session) ? session : { store, savedDraft }));
   }, [designer, store, premiumStoreConfig]);
-  // Fields tell their last letters as they go away, after this.
+  // Fields that are being closed still pass on the letters typed last, so `onLeave` has to run after them.
   useEffect(() => () => queueMicrotask(designer.handlers.onLeave), [designer]);
   return designer;
 }

@@ -4,11 +4,14 @@ import { findEditable } from "../../ui/controls/findEditable";
 interface UndoKeys {
   onUndo: () => void;
   onRedo: () => void;
-  /** False while a window above has an undo of its own. */
+  /** False while a dialog with an undo of its own is open. */
   isHeard?: boolean;
 }
 
-/** Wherever the focus is: a press beside all buttons leaves it nowhere. A field that is typed into undoes its own letters. */
+/**
+ * Listens to the keys for undo and redo on the whole page, since a press beside all buttons leaves no element focused.
+ * In a text field, the browser undoes the typing.
+ */
 export function useUndoKeys({ onUndo, onRedo, isHeard = true }: UndoKeys): void {
   useEffect(() => {
     if (!isHeard) return;
@@ -24,7 +27,7 @@ export function useUndoKeys({ onUndo, onRedo, isHeard = true }: UndoKeys): void 
   }, [onUndo, onRedo, isHeard]);
 }
 
-/** Ctrl or Command with Z, Shift+Z or Y. */
+/** Recognises Ctrl or Command with Z, Shift+Z or Y. */
 function readUndoKey({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): "undo" | "redo" | undefined {
   if (!(ctrlKey || metaKey) || altKey) return undefined;
   const letter = key.toLowerCase();

@@ -28,31 +28,31 @@ const SORTS: Record<ProductCollectionSort, (products: readonly StorefrontProduct
   "name-desc": (products) => products.toSorted((one, other) => compareNames(other, one)),
 };
 
-/** What is alike stays as the store has it. */
+/** Sorts products. Equal ones keep the store's order. */
 export const sortProductCollection = (products: readonly StorefrontProduct[], order: ProductCollectionSort) =>
   SORTS[order](products);
 
 interface PageOptions {
   mode?: ProductCollectionSettings["paginationMode"];
-  /** From 1. */
+  /** The page, counted from 1. */
   page?: number;
   pageSize?: number;
-  /** As many as the buyer has asked for, when more come at the end of the list. */
+  /** How many products are shown in the mode "load-more", in which the buyer extends the list. */
   visibleCount?: number;
-  /** 0 for none. */
+  /** The most products to show; 0 for no limit. */
   limit?: number;
 }
 
 export interface ProductCollectionPage {
   items: StorefrontProduct[];
-  /** Of all pages. */
+  /** The number of products on all pages. */
   total: number;
   page: number;
   pageCount: number;
   hasMore: boolean;
 }
 
-/** More at once would make a phone slow. */
+/** More products at once would make a phone slow. */
 export const MOST_AT_ONCE = 500;
 
 export function paginateProductCollection(

@@ -6,7 +6,10 @@ import {
 } from "../../store-design/productCollection/collectionSettings";
 import { normalizeProductCollectionFilters, type ProductCollectionFilters } from "./collectionFilters";
 
-/** A filtered list in the page's address. An empty text is what the address doesn't say. */
+/**
+ * The state of a list as it is stored in the page's address. Empty texts mean that the address doesn't contain the
+ * value.
+ */
 export interface ProductCollectionUrlState {
   searchTerm: string;
   sortOrder: ProductCollectionSort | "";
@@ -17,18 +20,18 @@ export interface ProductCollectionUrlState {
 }
 
 interface Place {
-  /** Several lists share one address. */
+  /** Keeps lists apart that share one address. */
   namespace?: string;
 }
 
-/** How the list is without a word in the address. */
+/** The list's settings when the address doesn't contain any. */
 interface UsualState {
   defaultSort?: ProductCollectionSort;
   layout?: "grid" | "list";
 }
 
 const LAST_PAGE = 999;
-/** A longer one would be somebody's attempt, no filter. */
+/** Longer lists aren't parsed: no filter gets this long. */
 const LONGEST_LIST = 2_400;
 
 export function buildProductCollectionQueryKey(namespace: string, key: string): string {
@@ -71,7 +74,7 @@ function parseList(text: string): unknown {
   }
 }
 
-/** The page's own parts of the address stay as they are. What is as usual isn't written. */
+/** Writes the state of a list into the address. Other parameters stay, and default values are left out. */
 export function writeProductCollectionUrlState(
   query: string,
   { searchTerm, sortOrder, viewMode, categoryId, page, filters }: ProductCollectionUrlState,
@@ -104,7 +107,7 @@ export function writeProductCollectionUrlState(
 
 const writeList = (entries: object) => (Object.keys(entries).length > 0 ? JSON.stringify(entries) : "");
 
-/** The page scrolls to the main list, however its section is called. */
+/** The names of the main list. It always gets the same id, so that the page can scroll to it. */
 const MAIN_LISTS = ["productos", "productos-catalog", "productos-catalogo"];
 
 export function getProductCollectionAnchor({
@@ -120,7 +123,7 @@ export function getProductCollectionAnchor({
   return { id: MAIN_LISTS.includes(name) ? "premium-products" : id, namespace: name };
 }
 
-/** What the address asks for and the page, which rules the list, hasn't heard of yet. */
+/** Returns the value from the address while the page that controls the list hasn't taken it over yet. */
 export function pickPendingCollectionValue(controlled: unknown, asked: unknown): string {
   return typeof controlled === "string" && controlled.trim() === "" ? toText(asked) : "";
 }

@@ -6,7 +6,7 @@ import {
   listProductAvailability,
 } from "./collectionProducts";
 
-/** What buyers can filter a list by, and how many products each choice leaves. */
+/** What buyers can filter a list by, and how many products have each value. */
 export interface ProductCollectionFacets {
   subcategories: CountedFacet[];
   attributes: AttributeFacet[];
@@ -29,7 +29,7 @@ interface AttributeFacet {
   values: CountedFacet[];
 }
 
-/** So many fit beside the products. */
+/** How many filters have room beside the products. */
 export const productCollectionFacetLimits = { attributes: 8, attributeValues: 20, brands: 30, tags: 40 };
 
 export function buildProductCollectionFacets(
@@ -73,7 +73,7 @@ export function buildProductCollectionFacets(
   };
 }
 
-/** "Talla 9" comes before "talla 10". */
+/** Sorts numbers by value, so that "talla 9" comes before "talla 10". */
 const spanishOrder = new Intl.Collator("es", { sensitivity: "base", numeric: true });
 
 function createCounter() {

@@ -2,12 +2,12 @@ import { toFields } from "../../core/rules/cloudValues";
 import { toggleListValue } from "../../core/rules/listValues";
 import { asArray, cutText, toText } from "../../core/rules/text";
 
-/** What a buyer has ticked beside a list of products. */
+/** The filters that a buyer has chosen beside a list of products. */
 export interface ProductCollectionFilters {
   subcategoryIds: string[];
-  /** By the attribute's id: "talla" with "m" and "l". */
+  /** The chosen values by attribute id, such as "talla" with "m" and "l". */
   attributeFilters: Record<string, string[]>;
-  /** As typed; empty for no limit. */
+  /** The price as it was typed; empty for no limit. */
   minimumPrice: string;
   maximumPrice: string;
   availability: ProductAvailability[];
@@ -32,7 +32,7 @@ const listTexts = (stored: unknown) =>
 
 const readTypedPrice = (stored: unknown) => cutText(toText(stored).trim(), 20);
 
-/** Whatever a link brought along. */
+/** Reads filters from any source, such as a link. */
 export function normalizeProductCollectionFilters(stored?: unknown): ProductCollectionFilters {
   const filters = toFields(stored);
   const attributes = Object.entries(toFields(filters.attributeFilters))
@@ -52,7 +52,7 @@ export function normalizeProductCollectionFilters(stored?: unknown): ProductColl
 
 export const noProductCollectionFilters = normalizeProductCollectionFilters();
 
-/** Filters of which several values can be ticked. */
+/** The filters that can have several values. */
 export type ProductListFilter = "subcategoryIds" | "availability" | "brandIds" | "tagIds";
 
 export const toggleFilterValue = (
@@ -61,7 +61,7 @@ export const toggleFilterValue = (
   value: string,
 ): ProductCollectionFilters => ({ ...filters, [name]: toggleListValue(filters[name], value) });
 
-/** `value` of `attributeId`, as "m" of "talla". */
+/** Adds or removes one value of an attribute, such as "m" of "talla". */
 export function toggleAttributeValue(
   { attributeFilters, ...filters }: ProductCollectionFilters,
   attributeId: string,

@@ -6,7 +6,7 @@ import { slugify } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import type { ProductAvailability } from "./collectionFilters";
 
-/** What buyers can narrow a list of products down by. "Talla M" and "talla m" are the same. */
+/** A value that buyers can filter by. The ids of "Talla M" and "talla m" are the same. */
 interface FacetValue {
   id: string;
   name: string;
@@ -16,12 +16,12 @@ interface ProductAttributeValue extends FacetValue {
   value: FacetValue;
 }
 
-/** A store writes these among a product's other attributes. They have a filter of their own. */
+/** Stores write brand and tags among a product's other attributes, but they have filters of their own. */
 const BRAND_ATTRIBUTES = ["marca", "brand", "fabricante"];
 const TAG_ATTRIBUTES = ["etiquetas", "tags"];
 const MOST_TAGS = 40;
 
-/** Apart from the others: a touch on a category must not wait until thousands of products are read whole. */
+/** Separate from the other facets: choosing a category must not wait until thousands of products are read in full. */
 export const listCategoryIds = rememberPerRecord(({ categoryId, categoryName }: StorefrontProduct) =>
   [categoryId, categoryName].map(slugify),
 );
@@ -38,7 +38,7 @@ export const getCollectionFacets = rememberPerRecord((product: StorefrontProduct
   };
 });
 
-/** Apart from the others, too: before a store shows its best, it looks for their tag among all that it has. */
+/** Separate from the other facets, too: the store's best products are found by their tag, among all products. */
 export const listProductTags = rememberPerRecord((product: StorefrontProduct) =>
   findValue(product, TAG_ATTRIBUTES)
     .split(/[,;|]/)
@@ -56,7 +56,7 @@ const findValue = ({ attributes }: StorefrontProduct, kinds: readonly string[]):
 
 const toFacetValue = (text: string): FacetValue => ({ id: slugify(text), name: text.trim() });
 
-/** Buyers find a product by what its card says, and in the same order. */
+/** Returns the price on the product's card, so that filters and sorting match what buyers see. */
 export const getProductCollectionPrice = (product: StorefrontProduct): number => readCardPrice(product).price;
 
 export const isProductOnSale = (product: StorefrontProduct): boolean => readCardPrice(product).offer !== undefined;

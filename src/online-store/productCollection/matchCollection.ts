@@ -17,7 +17,10 @@ interface CollectionQuery {
   filters?: ProductCollectionFilters;
 }
 
-/** Those that a buyer's words, category and filters leave: in the list's order, or what answers the words best first. */
+/**
+ * Returns the products that match the buyer's search, category and filters. They keep the list's order, or come with
+ * the best matches first when there is a search.
+ */
 export function filterProductCollection(
   products: readonly StorefrontProduct[],
   { searchTerm = "", categoryId = "", filters = noProductCollectionFilters }: CollectionQuery,
@@ -29,7 +32,10 @@ export function filterProductCollection(
 
 type Test = (product: StorefrontProduct) => boolean;
 
-/** What isn't chosen costs nothing: to read the facets of thousands of products takes a phone longer than to draw the page. */
+/**
+ * Creates tests only for filters that are set: reading the facets of thousands of products takes a phone longer than
+ * drawing the page.
+ */
 function listTests(filters: ProductCollectionFilters, categoryId: string): Test[] {
   const { availability, offerOnly } = filters;
   return [
@@ -50,14 +56,14 @@ function listTests(filters: ProductCollectionFilters, categoryId: string): Test[
   ];
 }
 
-/** Any of what was chosen will do. */
+/** A product passes when it has any of the chosen values. */
 function createTest(chosen: readonly string[], listIds: (product: StorefrontProduct) => readonly string[]): Test[] {
   const wanted = new Set(chosen.map(slugify));
   wanted.delete("");
   return wanted.size > 0 ? [(product) => listIds(product).some((id) => wanted.has(id))] : [];
 }
 
-/** Both limits belong to the range. */
+/** Products that cost exactly one of the limits are included. */
 function createPriceTest({ minimumPrice, maximumPrice }: ProductCollectionFilters): Test[] {
   const [least, most] = [readLimit(minimumPrice), readLimit(maximumPrice)];
   if (least === undefined && most === undefined) return [];
@@ -69,5 +75,5 @@ function createPriceTest({ minimumPrice, maximumPrice }: ProductCollectionFilter
   ];
 }
 
-/** "45.000" is a price, also where somebody writes it into a link. */
+/** Reads prices such as "45.000", which somebody may also write into a link. */
 const readLimit = (typed: string) => (/\d/.test(typed) ? parseMoneyInput(typed) : undefined);

@@ -57,7 +57,7 @@ describe("buyers narrow a list down", () => {
     { asked: { filters: { brandIds: ["luna"] } }, found: ["camisa"] },
     { asked: { filters: { tagIds: ["playa"] } }, found: ["camisa"] },
     { asked: { filters: { offerOnly: true } }, found: ["arbol"] },
-    // With what a campaign takes off, as its card says.
+    // The price after the discount of a campaign counts, as on the card.
     { asked: { filters: { maximumPrice: "40.000" } }, found: ["arbol"] },
     { asked: { filters: { minimumPrice: "60000", maximumPrice: "80000" } }, found: ["camisa", "falda"] },
     { asked: { filters: { minimumPrice: "abc" } }, found: ["camisa", "falda", "arbol"] },

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from "react";
 import { FieldFrame } from "../../ui/controls/FieldFrame";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 
-/** Without it nothing is sent. It isn't kept: whoever opens the form again is asked again. */
+/** The consent without which nothing is sent. It isn't stored, so the buyer is asked each time the form opens. */
 export function ConsentBox({ className, children }: { className?: string; children: ReactNode }) {
   const [isGiven, setIsGiven] = useState(false);
   return (

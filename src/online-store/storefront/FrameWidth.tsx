@@ -7,13 +7,13 @@ interface FrameWidthProps {
   children: ReactNode;
 }
 
-/** As wide as what stands between the header and the footer. */
+/** Makes its contents as wide as the sections between the header and the footer. */
 export function FrameWidth({ className = "", children }: FrameWidthProps) {
   const { sectionWidthClassName } = use(StoreLook);
   return <div className={`mx-auto w-full px-4 ${sectionWidthClassName} ${className}`}>{children}</div>;
 }
 
-/** A ground, and letters that can be read on it. */
+/** Returns the background and a text colour that is readable on it. */
 export const paintBar = (color: string): CSSProperties => ({
   backgroundColor: color,
   color: getPremiumReadableTextColor(color),

@@ -4,7 +4,7 @@ import {
 } from "../../catalog/storefront/restaurantDelivery/RestaurantPlace";
 import { FrameWidth } from "./FrameWidth";
 
-/** A restaurant's guests read below the cover where it is, and ask for a table. */
+/** Shown below a restaurant's cover: where it is, and a way to ask for a table. */
 export function KitchenNews(place: RestaurantPlaceProps) {
   return (
     <FrameWidth className="flex flex-col gap-3 py-4 empty:hidden">

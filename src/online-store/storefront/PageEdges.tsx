@@ -22,16 +22,16 @@ type Buyer = Pick<
 >;
 
 interface PageHeaderProps extends Buyer {
-  /** Undefined without designed pages. */
+  /** Undefined when the store has no designed pages. */
   section?: PremiumBuilderSection<"header">;
   store: SectionSurroundings;
   look: Pick<StorefrontHeaderProps, "storefrontStyle" | "palette">;
   menus: StoreMenus;
-  /** Something else has to stay in reach at the top. */
+  /** True when the header scrolls away, because something else has to stay at the top. */
   isLoose?: boolean;
 }
 
-/** A page's header, as its owner has set it. */
+/** A page's header with the owner's settings. */
 export function PageHeader({ section, store, look, menus, isLoose = false, ...buyer }: PageHeaderProps) {
   const { brand, config, categories, restaurantMode, contactUrl } = store;
   const { storefrontStyle, palette } = look;
@@ -59,11 +59,11 @@ export function PageHeader({ section, store, look, menus, isLoose = false, ...bu
 interface PageFooterProps extends Pick<PageHeaderProps, "store" | "look" | "menus"> {
   section?: PremiumBuilderSection<"footer">;
   catalog: StorefrontCatalog;
-  /** Buyers can look for what they have ordered. */
+  /** True when buyers can look up their orders. */
   isTrackingEnabled: boolean;
 }
 
-/** What stands at the end of each page, as far as its owner shows it. */
+/** The end of each page, with the parts that the owner wants to show. */
 export function PageFooter({ section, store, look, menus, catalog, isTrackingEnabled }: PageFooterProps) {
   const { brand, restaurantMode, contactUrl, policiesUrl, onOpenPolicies } = store;
   const { storefrontStyle, palette } = look;
@@ -86,7 +86,7 @@ export function PageFooter({ section, store, look, menus, catalog, isTrackingEna
   );
 }
 
-/** Whoever has ordered looks for it where they bought. */
+/** The link to look up an order, which buyers expect where they bought. */
 const describeOrderLink = () => ({
   id: "order-tracking",
   label: "Consulta tu pedido",

@@ -3,7 +3,7 @@ import BuyerFormDialog, { type BuyerFormFace } from "../../catalog/storefront/ca
 import { ConsentBox } from "./ConsentBox";
 import type { CustomerDataFormProps } from "./storefrontProps";
 
-/** Who orders. It is the catalog's own form, with the words of an online store and the buyer's consent. */
+/** Asks who is ordering. This is the catalog's form with the texts of an online store and the buyer's consent. */
 export default function PremiumCustomerDataForm(props: CustomerDataFormProps) {
   const { restaurantMode, paymentIntent } = props;
   const face: BuyerFormFace = {
@@ -12,7 +12,7 @@ export default function PremiumCustomerDataForm(props: CustomerDataFormProps) {
       maxWidth: "sm:max-w-2xl",
       zIndex: "z-770",
       mobileFull: true,
-      // What was typed is there again when the window opens.
+      // Nothing is lost by closing: the typed data is still there when the dialog opens again.
       closeOnBackdrop: true,
       submitIcon: Send,
       cancelLabel: "",
@@ -46,7 +46,7 @@ export default function PremiumCustomerDataForm(props: CustomerDataFormProps) {
 }
 
 const FIELD_NAMES: Partial<Record<string, string>> = { phone: "WhatsApp", document: "Cédula/NIT" };
-/** Not in a store that insists on them. */
+/** Used where the store doesn't require these fields. */
 const OPTIONAL_NAMES: typeof FIELD_NAMES = { email: "Correo (opcional)", address: "Dirección si aplica" };
 
 function describePurpose(restaurantMode: boolean, paymentIntent: boolean): string {

@@ -11,7 +11,9 @@ export interface PremiumStoreHeadTagsProps extends ShownPlace {
 
 const SCHEMA_ID = "quorvi-premium-store-schema";
 
-/** Keeps the page's head in step with what it shows, for search engines and for the chats in which its address is shared. */
+/**
+ * Keeps the page's head up to date with what is shown, for search engines and for chats in which the address is shared.
+ */
 export default function PremiumStoreHeadTags({ catalog, page, product }: PremiumStoreHeadTagsProps) {
   useEffect(() => writeHead(catalog, { page, product }), [catalog, page, product]);
   useEffect(() => () => setStructuredData(SCHEMA_ID, null), []);

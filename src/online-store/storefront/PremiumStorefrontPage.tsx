@@ -34,13 +34,16 @@ import { useStoreViews } from "./useStoreViews";
 import { createWayToProducts } from "./wayToProducts";
 import "./storefront.css";
 
-/** Comes after what buyers wait for. Without it they miss nothing. */
+/** Loaded after everything that buyers wait for. They miss nothing without it. */
 const HeadTags = lazy(async (): Promise<{ default: ComponentType<PremiumStoreHeadTagsProps> }> => {
   await waitForIdlePage({ limitMs: 2_500, fallbackMs: 250 });
   return import("./PremiumStoreHeadTags").catch(() => ({ default: () => null }));
 });
 
-/** A store's catalog as its owner has designed it: the same products, the same cart and the same order, on pages of its own. */
+/**
+ * Shows a store's catalog on the pages that its owner has designed. Products, cart and orders are the same as in the
+ * plain catalog.
+ */
 export default function PremiumStorefrontPage(props: StorePageProps) {
   const { catalog, modes, ordering, products, navigation, view } = props;
   const { isRestaurant: restaurantMode } = modes;
@@ -120,11 +123,11 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             onSearchChange={setSearchTerm}
             onSearchStart={prepareSearch}
             onSearchSubmit={showProducts}
-            // A product's page has a bar of its own, which stays in reach.
+            // On a product's page the header scrolls away, since the page has its own bar that stays in reach.
             isLoose={isProductPage}
           />
         </FrameSection>
-        {/* Whoever closes a product finds the store as they left it: as wide as before, its lists keep their places. */}
+        {/* Kept in the page, only hidden: after closing a product, buyers find the store as they left it. */}
         <main inert={isProductPage} className={isProductPage ? "invisible h-0 overflow-hidden" : undefined}>
           {!cover && <h1 className="sr-only">{place.page?.title || brand.name}</h1>}
           <ActiveCampaignsBanner campaigns={page.campaigns} className="px-4 pt-3" />
@@ -158,7 +161,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             />
           </FrameSection>
         )}
-        {/* Beside the cart's button. */}
+        {/* Leaves space for the cart's button beside it. */}
         {!isProductPage && <KitchenStatus menu={ordering.menu} className="my-3 mr-20 ml-4" />}
       </div>
       <CatalogServices
@@ -179,10 +182,13 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
 
 const FACE = { loadWindowsAhead };
 
-/** As many as fill a phone, with an announcement. */
+/** Enough parts to fill a phone's screen when the first one is an announcement. */
 const FIRST_PARTS = 2;
 
-/** A whole page takes a slow phone seconds to draw: what is in sight comes first, and the rest without holding up a tap. */
+/**
+ * Returns false at first, so that only the visible parts are drawn: a whole page takes seconds on a slow phone. The
+ * rest is drawn later, without delaying a press.
+ */
 function useLaterDrawing(): boolean {
   const [isLater, setIsLater] = useState(false);
   useEffect(() => {
@@ -193,7 +199,7 @@ function useLaterDrawing(): boolean {
 
 const isAnnouncement = isPartOfType("announcement");
 const isCatalog = isPartOfType("catalog");
-/** It has the page's first heading. */
+/** The cover contains the page's main heading. */
 const isCover = isPartOfType("hero");
 
 interface FrameSectionProps {
@@ -201,7 +207,10 @@ interface FrameSectionProps {
   children: ReactNode;
 }
 
-/** Takes no place itself: a header stays at the top of the whole page. The styles find a page's header in it. */
+/**
+ * Applies the section's settings for each screen without adding a box, since a header stays at the top of the whole
+ * page. The styles also recognise a page's header by this element.
+ */
 function FrameSection({ section, children }: FrameSectionProps) {
   if (section?.visible === false) return null;
   if (!section) return <div className="contents">{children}</div>;

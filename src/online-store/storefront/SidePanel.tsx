@@ -6,13 +6,13 @@ import { StoreLook } from "./storeLook";
 interface SidePanelProps extends ComponentProps<"div"> {
   label: string;
   width: string;
-  /** Stays at its top, beside the way out. */
+  /** Stays at the top, beside the button that closes the panel. */
   head: ReactNode;
   closeLabel: string;
   onClose: () => void;
 }
 
-/** Beside the page on a wide screen, over most of it on a phone. */
+/** A panel beside the page on wide screens, which covers most of the page on a phone. */
 export function SidePanel({ label, width, head, closeLabel, onClose, children, ...panel }: SidePanelProps) {
   const { fontFamily } = use(StoreLook).rootStyle;
   return (

@@ -11,7 +11,7 @@ interface StoreAboutDialogProps {
   onClose: () => void;
 }
 
-/** Who the store is. */
+/** Tells buyers who the store is. */
 export default function StoreAboutDialog(props: StoreAboutDialogProps) {
   const { brand, photos, restaurantMode, windowStyle, onClose } = props;
   const missing = restaurantMode

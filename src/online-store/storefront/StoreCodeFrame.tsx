@@ -3,22 +3,22 @@ import { buildPremiumCustomCodeDocument, clampPremiumCustomCodeHeight } from "..
 import { useKeyboardGuard } from "./useKeyboardGuard";
 
 interface StoreCodeFrameProps {
-  /** What the owner has written. */
+  /** The code that the owner has written. */
   code: string;
-  /** In pixels. The code can't change it. */
+  /** The height in pixels. The code can't change it. */
   height: unknown;
-  /** For who can't see what it draws. */
+  /** Describes the function for people who can't see it. */
   title: string;
 }
 
 /**
- * A store's own code, apart from everything: it may run, and nothing else. The frame opens a page of ours that has no rights
- * either, and gets the code from here: written into the page around it, the code would run with that page's policy or not at
- * all.
+ * Runs a store's own code in isolation. The frame opens a page of ours that has no rights either, and the code is sent
+ * to it as a message. If the code were written into the surrounding page, that page's security policy would apply to
+ * it, and might keep it from running.
  */
 export function StoreCodeFrame({ code, height, title }: StoreCodeFrameProps) {
   const page = useMemo(() => buildPremiumCustomCodeDocument(code), [code]);
-  // Code that runs already can't be taken back: another code gets another frame.
+  // Running code can't be stopped, so new code gets a new frame.
   return <Frame key={page} page={page} height={clampPremiumCustomCodeHeight(height)} title={title} />;
 }
 
@@ -30,7 +30,8 @@ function Frame({ page, height, title }: { page: string; height: number; title: s
   useEffect(() => {
     const send = ({ source, data }: MessageEvent) => {
       if (data !== "ready" || !source || source !== frame.current?.contentWindow) return;
-      // A frame without rights has no address that could be named here. What the code opens later gets nothing.
+      // A sandboxed frame has no origin that could be named as the target. The message is sent only once, so that pages
+      // which the code opens later get nothing.
       window.removeEventListener("message", send);
       frame.current.contentWindow.postMessage(page, "*");
       setState("running");
@@ -50,7 +51,7 @@ function Frame({ page, height, title }: { page: string; height: number; title: s
         sandbox="allow-scripts"
         referrerPolicy="no-referrer"
         loading="lazy"
-        // Without a network the browser would put its own notice there.
+        // Hidden until it runs, since without a network the browser would show its own error page there.
         className={`block w-full border-0 ${state === "running" ? "" : "invisible"}`}
         style={{ height }}
       />

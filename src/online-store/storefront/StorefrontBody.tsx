@@ -14,7 +14,7 @@ interface PartProps {
   shop: Shop;
 }
 
-/** One part of the page, between the header and the footer. */
+/** One part of the page between the header and the footer. */
 export function PagePartView({ part, store, shop }: PartProps) {
   if (typeof part !== "string") {
     return (
@@ -32,7 +32,10 @@ interface ContentsProps extends SectionProps {
   shop: Shop;
 }
 
-/** What a section shows, without the element around it. Only the catalog follows what a buyer types into the store's search. */
+/**
+ * The contents of a section without the element around it. Only the catalog reacts to what a buyer types into the
+ * store's search.
+ */
 export function SectionContents({ type, shop, ...section }: ContentsProps) {
   const { products, shelf } = shop;
   const goods = useMemo(() => ({ products: pickPhotographedProducts(products), shelf }), [products, shelf]);

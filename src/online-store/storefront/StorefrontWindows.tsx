@@ -12,7 +12,7 @@ const StoreAboutDialog = lateWindow(() => import("./StoreAboutDialog"));
 const CartDrawer = lateWindow(() => import("./cart/PremiumCartDrawer"));
 const CustomerDataForm = lateWindow(() => import("./PremiumCustomerDataForm"));
 
-/** Whoever opens one of them without a network finds it here. */
+/** Loads the dialogs ahead, so that they also open without a network. */
 export async function loadWindowsAhead(): Promise<void> {
   const windows = [ProductDetail, StoreAboutDialog, CartDrawer, CustomerDataForm];
   await Promise.allSettled(windows.map(({ loadAhead }) => loadAhead()));
@@ -24,7 +24,7 @@ interface StorefrontWindowsProps extends StorePageProps {
   onViewMoreProducts: () => void;
 }
 
-/** What buyers open over an online store: a product, who the store is, and their order. */
+/** The dialogs of an online store: a product, the information about the store, and the order. */
 export function StorefrontWindows({ page, storefront, onViewMoreProducts, ...props }: StorefrontWindowsProps) {
   const { catalog, modes, ordering, products, navigation, view, details } = props;
   const { isRestaurant: restaurantMode } = modes;

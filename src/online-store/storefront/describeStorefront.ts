@@ -15,14 +15,14 @@ import { buildPremiumStorefrontBrand } from "./viewData/storefrontBrand";
 
 export type Storefront = ReturnType<typeof describeDesign>;
 
-/** All of an online store that stays the same on each of its pages. */
+/** Describes what all pages of an online store have in common. */
 export const describeStorefront = rememberPerRecord((catalog: StorefrontCatalog) => {
   const { premiumStoreConfig } = catalog.settings;
   const config = normalizePremiumStoreConfig(premiumStoreConfig, toFields(catalog));
   return describeDesign(catalog, config, premiumStoreConfig.builderPublicRoutes?.basePath);
 });
 
-/** The same for a design that isn't in the catalog yet. */
+/** Does the same for a design that isn't in the catalog yet. */
 export function describeDesign(catalog: StorefrontCatalog, config: PremiumStoreConfig, basePath = "") {
   const document = config.builder;
   const look = document?.theme ?? normalizePremiumBuilderTheme({}, config);
@@ -32,7 +32,7 @@ export function describeDesign(catalog: StorefrontCatalog, config: PremiumStoreC
   const variables = {
     ...buildPremiumDesignTokenVariables(look.designSystem),
     "--premium-primary-contrast": getPremiumReadableTextColor(primary),
-    // What the catalog draws here, as the cart's button, wears the store's colour too.
+    // Colours what the catalog draws on this page, such as the cart's button.
     ...getCatalogThemeStyle({ primaryColor: primary }),
     "--control-radius": roundUpTo(14),
     "--card-radius": roundUpTo(20),
@@ -47,17 +47,20 @@ export function describeDesign(catalog: StorefrontCatalog, config: PremiumStoreC
     isDark: pickReadable(theme.palette.background) === "#ffffff",
     motion: look.designSystem.motion.reducedMotion,
     pageStyle: { ...theme.rootStyle, ...variables, ...paintGround(theme.palette, theme.palette.background) },
-    /** Windows have their own ground, on which the page's letters may vanish. */
+    /** The style for dialogs. It leaves out the page's text colour, which may be unreadable on their background. */
     windowStyle: {
       ...pickVariables(theme.rootStyle),
       ...variables,
-      // The letters of all buttons there are alike.
+      // All buttons in dialogs have the same text colour.
       "--premium-primary-contrast": "var(--store-primary-contrast)",
     } as CSSProperties,
   };
 }
 
-/** The owner may hide the header or the footer, also on one kind of screen. Undefined without designed pages. */
+/**
+ * Returns the section of the header or the footer, which the owner may have hidden, also on one kind of screen.
+ * Undefined when the store has no designed pages.
+ */
 export function findFrameSection<Type extends "header" | "footer">({ document }: Storefront, type: Type) {
   const section = document && findPremiumSection(document, type);
   return section?.type === type ? (section as PremiumBuilderSection<Type>) : undefined;

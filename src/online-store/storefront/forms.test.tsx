@@ -41,7 +41,7 @@ test("what a visitor writes on a page is sent with their consent, once for all t
   write("Nombre completo *", "Eva Ruiz");
   write("Celular", "300 1234");
   write("¿Qué necesita?", "Una torta");
-  // They look at another page of the store first.
+  // The visitor looks at another page of the store before sending the form.
   show(null);
   show(page);
   await send();

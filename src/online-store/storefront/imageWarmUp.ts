@@ -17,24 +17,29 @@ interface PageImages {
   aboutPhotos: readonly string[];
 }
 
-/** The pictures that a buyer comes to on this page, in the order in which they do. Each once. */
+/**
+ * Lists the addresses of the pictures on this page, without repetitions and in the order in which the buyer sees them.
+ */
 export function collectPremiumPreloadImages({ brand, sections, products, aboutPhotos }: PageImages): string[] {
   const ofSections = sections.flatMap(({ settings }) => {
     const { imageUrl, coverImageUrl, backgroundImageUrl } = toFields(settings);
     return [imageUrl, coverImageUrl, backgroundImageUrl];
   });
-  // As the cards show them: a phone on a slow line has no use for a second, larger copy.
+  // Takes the same size as the cards, so that a phone on a slow line doesn't load a second, larger copy.
   const ofProducts = products.slice(0, MOST_PRODUCTS).map(({ thumbnail, image }) => thumbnail || image);
   const addresses = [brand.logoUrl, brand.coverImageUrl, ...ofSections, ...ofProducts, ...aboutPhotos];
   return [...new Set(addresses.map((address) => toText(address).trim()))].filter((url) => /^https?:\/\//i.test(url));
 }
 
-/** So that the pictures are there when the buyer scrolls to them. Those further down wait until the page rests. */
+/**
+ * Loads pictures ahead, so that they are there when the buyer scrolls to them. Those further down wait until the page
+ * is idle.
+ */
 export function useImageWarmUp(addresses: readonly string[]): void {
   const list = addresses.join("\n");
   useEffect(() => {
     const images = list.split("\n");
-    // Who pays for each megabyte loads what they look at.
+    // Somebody who saves data only loads the pictures that they look at.
     if (!list || toFields(toFields(navigator).connection).saveData === true) return;
     for (const address of images.slice(0, MOST_AT_ONCE)) preloadStorefrontImage(address, "high");
     return whenPageRests(() => {
@@ -50,7 +55,7 @@ function preloadStorefrontImage(address: string, priority: "high" | "low"): void
   image.src = address;
 }
 
-/** Gives what calls it off. */
+/** Returns a function that cancels it. */
 function whenPageRests(warmUp: () => void): () => void {
   if (typeof requestIdleCallback !== "function") {
     const frame = requestAnimationFrame(warmUp);

@@ -6,12 +6,12 @@ import { isPremiumPublicSectionType } from "../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import { type HomeSectionKey, isPremiumStoreSectionEnabled } from "./viewData/storeContents";
 
-/** A section of a designed page, or one of those that every store has. */
+/** A section of a designed page, or the key of a section that every store has. */
 export type PagePart = PremiumPublicSection | HomeSectionKey;
 
-/** A page on which nothing is left to see shows what every store has. */
+/** Lists the parts of a page. If nothing on a designed page is visible, the sections that every store has are shown. */
 export function listPageParts(config: PremiumStoreConfig, document: PremiumBuilder | null, pageId: string): PagePart[] {
-  // The store's own switches rule its first page. Other pages show whatever their owner put there.
+  // The store's own switches only apply to its first page. Other pages show whatever the owner has put there.
   const isOn = ({ type }: PremiumPublicSection) =>
     pageId !== "home" || !isHomeSection(config, type) || isPremiumStoreSectionEnabled(config, type);
   const designed = document ? listShownSections(document, pageId).filter(isOn) : [];
@@ -21,7 +21,7 @@ export function listPageParts(config: PremiumStoreConfig, document: PremiumBuild
 const isHomeSection = ({ sections }: PremiumStoreConfig, type: string) =>
   sections.sectionOrder.some((key) => key === type);
 
-/** The store's place and its contacts are one section. */
+/** The section with the store's location includes its contacts, so the two are never shown both. */
 function listHomeSections(config: PremiumStoreConfig): HomeSectionKey[] {
   const hasPlace = isPremiumStoreSectionEnabled(config, "location");
   return config.sections.sectionOrder.filter(
@@ -31,7 +31,10 @@ function listHomeSections(config: PremiumStoreConfig): HomeSectionKey[] {
 
 const MOST_WIDGETS = 3;
 
-/** What the owner shows on one page. Their own code runs in frames, and a phone bears only a few. */
+/**
+ * Lists the owner's visible sections on one page. Their own code is limited to a few sections, since each runs in a
+ * frame and a phone can't handle many.
+ */
 function listShownSections(document: PremiumBuilder, pageId: string): PremiumPublicSection[] {
   let widgets = 0;
   return listPremiumPageSections(document, pageId).filter(
@@ -54,11 +57,13 @@ const ANNOUNCING_STYLES: readonly string[] = [
   "structured-commerce",
 ];
 
-/** With what the store has to say today, above its own name. */
+/** Returns true for styles that show the store's announcement above the header. */
 export const beginsWithAnnouncement = (storefrontStyle: PremiumStorefrontStyle) =>
   ANNOUNCING_STYLES.includes(storefrontStyle);
 
-/** The page that is about something, or else the first one that has it. Undefined where none has. */
+/**
+ * Returns the id of the nearest page with a wanted part, beginning with the given page. Undefined when no page has one.
+ */
 export function findPageWith(
   config: PremiumStoreConfig,
   document: PremiumBuilder,

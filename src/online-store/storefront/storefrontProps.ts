@@ -12,73 +12,76 @@ import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import type { StoreCategory } from "./viewData/shownProducts";
 import type { PremiumStorefrontBrand } from "./viewData/storefrontBrand";
 
-/**
- * What the parts of an online store's page get from it. They draw it and tell the page what a buyer chose; where a link leads,
- * what is open and what lies in the cart is known to the page alone. Links inside the store are plain ones: the page follows
- * them without being loaded anew. Ordering shows where its handlers are given, and nowhere else.
+/*
+ * The props of the parts of an online store's page. The parts draw the store and report what a buyer chose. Only the page
+ * knows where a link leads, what is open and what is in the cart. Links inside the store are plain ones, which the page opens
+ * without reloading. The controls for ordering are only shown where their handlers are passed.
  */
 
-/** Of the store's menu. */
+/** A link in the store's menu. */
 export interface PageLink extends Pick<PremiumShownLink, "id" | "label" | "href"> {
-  /** Its page is open. */
+  /** True for the page that is open. */
   isCurrent?: boolean;
-  /** Of its element, in the designer. */
+  /** Further attributes of the link's element, for the designer. */
   attributes?: HTMLAttributes<HTMLAnchorElement>;
 }
 
-/** What the header and the footer say alike. */
+/** What the header and the footer have in common. */
 interface StorefrontFrame {
   brand: PremiumStorefrontBrand;
   restaurantMode: boolean;
   storefrontStyle: PremiumStorefrontStyle;
   palette: PremiumPalette;
-  /** Empty in a store that nobody can write to. */
+  /** Empty when the store has no contact. */
   contactUrl: string;
-  /** Empty for a store without designed pages. */
+  /** Empty when the store has no designed pages. */
   navigationLinks: readonly PageLink[];
 }
 
-/** Of the bar at the top. The owner may hide the logo, which the brand then lacks. */
+/** The props of the header. If the owner has hidden the logo, `brand` has none. */
 export interface StorefrontHeaderProps extends StorefrontFrame {
-  /** Empty where the store shows none. */
+  /** Empty when the store doesn't show them. */
   categories: readonly StoreCategory[];
   homeHref: string;
   productsHref: string;
-  /** Goes where a pressed link leads, and keeps the cart. A window over the page hands its clicks over itself. */
+  /**
+   * Opens the page of a pressed link without losing the cart. Dialogs call it themselves, since their clicks don't
+   * reach the page.
+   */
   followLink: (click: MouseEvent) => void;
-  /** Lines, not units. */
+  /** The number of different products in the cart, not of units. */
   cartCount: number;
   onOpenCart?: () => void;
   onSelectCategory: (categoryId: string) => void;
   searchTerm: string;
-  /** The buyer is about to search. */
+  /** Called when the buyer is about to search. */
   onSearchStart: () => void;
   onSearchChange: (term: string) => void;
   /** Shows the products. */
   onSearchSubmit: () => void;
-  /** Stays at the top while the page scrolls. */
+  /** True when the header stays at the top while the page scrolls. */
   sticky: boolean;
-  /** Undefined without designed pages. */
+  /** Undefined when the store has no designed pages. */
   presentation?: PremiumSectionSettings<"header">;
 }
 
 export interface StorefrontFooterProps extends StorefrontFrame {
-  /** Both empty where the owner hides them. */
+  /** This address and the next one are empty when the owner hides them. */
   abuseReportUrl: string;
   policiesUrl: string;
   onOpenPolicies: () => void;
-  /** Where the store's pages say on what terms it sells. Empty for a store that says nothing of them. */
+  /** The address of the store's terms; empty when it has none. */
   termsHref: string;
-  /** The store's own profiles; empty where the owner hides them. */
+  /** The store's profiles on social networks; empty when the owner hides them. */
   socialLinks: readonly SocialLink[];
 }
 
-/** What is the same for every product that is listed. */
+/** What is the same for all products of a list. */
 export interface ShelfProps {
   restaurantMode: boolean;
   storefrontStyle: PremiumStorefrontStyle;
   watermarkSettings: CatalogWatermarkSettings;
-  /** For a tab of its own: plain clicks open the product on the page. */
+  /** Returns the address for opening the product in a new tab. A plain click opens it on the page. */
   getProductUrl: (product: StorefrontProduct) => string;
   onOpenProduct: (product: StorefrontProduct) => void;
   onAddProduct?: (product: StorefrontProduct) => void;
@@ -87,39 +90,41 @@ export interface ShelfProps {
 export interface ProductCardProps extends ShelfProps {
   item: StorefrontProduct;
   layout?: "grid" | "list";
-  /** Its photo is among the first things to be seen. */
+  /** True when the photo is among the first things that visitors see. */
   priority?: boolean;
 }
 
-/** The store's best. The page has chosen them already. */
+/** The store's best products, which the page has already chosen. */
 export interface FeaturedProductsProps extends ShelfProps {
   items: readonly StorefrontProduct[];
   settings: ProductCollectionSettings;
-  /** Its owner wants no title above it. */
+  /** True when the owner wants no title above the list. */
   isUntitled?: boolean;
-  /** Names the list in the address. The same at each visit: a link to the filtered list says it. */
+  /** Names the list in the address. It must stay the same, so that links to a filtered list keep working. */
   urlStateNamespace: string;
 }
 
-/** A whole list, with what buyers narrow it down by. */
+/** A full list with the means to search and filter it. */
 export interface ProductCollectionProps extends FeaturedProductsProps {
   categories: readonly StoreCategory[];
-  /** As the page's address has it. Undefined for a list that keeps its own. */
+  /** The category from the page's address. Undefined for a list that keeps its own. */
   selectedCategoryId?: string;
   onSelectCategory?: (categoryId: string) => void;
   onClearCategory?: () => void;
-  /** Shared with the header's field. Undefined for a list with a search of its own. */
+  /** Shared with the search field in the header. Undefined for a list with its own search. */
   searchTerm?: string;
   onSearchTermChange?: (term: string) => void;
-  /** By which links and the page find it, when it is the store's main list. */
+  /** The element's id, with which links and the page find the store's main list. */
   id?: string;
-  /** On wide screens. */
+  /** The number of columns on wide screens. */
   columns?: number;
-  /** The store's best, and not all of it. */
+  /** True for a list of the store's best products instead of all of them. */
   isFeatured?: boolean;
 }
 
-/** These stand over the page, drawn by the catalog: `use(StoreLook)` tells them how the store looks. */
+/**
+ * The props of the dialogs. The catalog opens them over the page, and `use(StoreLook)` tells them how the store looks.
+ */
 export type StoreProductDetailProps = ProductDetailProps;
 export type CartDrawerProps = CartDialogProps;
 export type CustomerDataFormProps = BuyerFormDialogProps;
@@ -127,7 +132,7 @@ export type CustomerDataFormProps = BuyerFormDialogProps;
 /** What a section may need besides its own settings. */
 export interface SectionSurroundings {
   catalogId: string;
-  /** Of the store's first page. The others stand below it. */
+  /** The path of the store's first page. The other pages are below it. */
   basePath: string;
   config: PremiumStoreConfig;
   brand: PremiumStorefrontBrand;
@@ -136,31 +141,31 @@ export interface SectionSurroundings {
   categories: readonly StoreCategory[];
   selectedCategoryId: string;
   onSelectCategory: (categoryId: string) => void;
-  /** Brings its products into sight too, wherever they are listed. */
+  /** Selects a category and scrolls to its products, wherever they are listed. */
   onShowCategory: (categoryId: string) => void;
   onClearCategory: () => void;
   onOpenAbout: () => void;
-  /** Of the catalog's page about warranty and returns. Empty for a store without one. */
+  /** The address of the catalog's page about warranty and returns; empty when the store has none. */
   policiesUrl: string;
   onOpenPolicies: () => void;
-  /** "Catalogo actualizado". */
+  /** Such as "Catalogo actualizado". */
   updatedLabel: string;
 }
 
-/** What the sections that sell know besides: the products, and what the buyer is looking for. */
+/** What the sections that sell need besides: the products and the buyer's search. */
 export interface Shop {
   products: readonly StorefrontProduct[];
   shelf: ShelfProps;
   promotionOffersTitle: string;
-  /** Shared with the header's field. */
+  /** Shared with the search field in the header. */
   search: { searchTerm: string; onSearchTermChange: (term: string) => void };
 }
 
-/** Of a section's contents. The page draws the element around them, which has the section's id and its own spacing. */
+/** The props of a section's contents. The page draws the element around them, with the section's id and spacing. */
 export interface SectionProps<Type extends PremiumPublicSectionType = PremiumPublicSectionType> {
-  /** Names it on its page. */
+  /** The section's id on its page. */
   id: string;
-  /** Undefined on the first page of a store that has designed none. */
+  /** Undefined on the first page of a store without designed pages. */
   settings?: PremiumSectionSettings<Type>;
   store: SectionSurroundings;
 }

@@ -1,15 +1,16 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
 
-/** Where people type, also into another frame: a card's number, for one. */
+/** Elements that people type into. They include frames, such as the field for a card's number. */
 const TYPED_INTO = "input, textarea, select, iframe, [contenteditable]";
 const LOOK_EVERY_MS = 100;
 
 /**
- * A frame without rights can still call the keyboard to itself, and would read the address that a buyer is typing beside it.
- * While somebody types elsewhere, the frame has to be covered: then nobody can have pressed it, and if it has the keyboard all
- * the same, it took it. The field gets it back, and `stop` ends the frame.
+ * Protects what a buyer types from a frame with the store's own code: even a frame without rights can move the focus to
+ * itself, and would then read the address that is being typed beside it. While somebody types elsewhere, the frame has to be
+ * covered, so that nobody can press it. If it gets the focus nevertheless, it has taken it: then the field gets the focus
+ * back, and `stop` ends the frame.
  *
- * Gives whether to cover it.
+ * Returns whether the frame has to be covered.
  */
 export function useKeyboardGuard(frame: RefObject<HTMLIFrameElement | null>, stop: () => void): boolean {
   const field = useRef<HTMLElement>(null);
@@ -27,7 +28,7 @@ export function useKeyboardGuard(frame: RefObject<HTMLIFrameElement | null>, sto
     stop();
     robbed.focus();
   });
-  // Who goes on by keyboard may come to the frame.
+  // With Tab, the focus may move to the frame.
   const letPass = useEffectEvent((event: Event) => "key" in event && event.key === "Tab" && note(null));
 
   useEffect(() => {
@@ -35,14 +36,14 @@ export function useKeyboardGuard(frame: RefObject<HTMLIFrameElement | null>, sto
     const listen = (target: EventTarget, type: string, listener: (event: Event) => void) =>
       target.addEventListener(type, listener, { signal: end.signal });
     listen(document, "focusin", () => look());
-    // The keyboard is nowhere until the next step.
+    // The focus only moves on after this event.
     listen(document, "focusout", () => setTimeout(look));
     listen(document, "keydown", (event) => letPass(event));
     listen(window, "blur", () => look());
     return () => end.abort();
   }, []);
 
-  // Nothing tells that the keyboard went from one frame to another.
+  // Checked regularly, since no event tells that the focus moved from one frame to another.
   useEffect(() => {
     if (!isTyping) return;
     const timer = setInterval(() => look(), LOOK_EVERY_MS);

@@ -3,12 +3,13 @@ import { decodePathSegment } from "../../core/settings/storeAddresses";
 
 export type ShowSection = (anchor: string, behavior?: ScrollBehavior) => void;
 
-/** Names the beginning of each of the store's pages. */
+/** The anchor at the beginning of each page. */
 export const PAGE_START = "#premium-store-top";
 
 /**
- * Scrolls to a section by its anchor, at first to the one in the address. That happens after a drawing: the page may have yet
- * to draw the section, and a menu in which its link was tapped puts the page back to its old place while it closes.
+ * Scrolls to a section by its anchor, at first to the one in the address. This happens after drawing, since the page
+ * may not have drawn the section yet, and a menu that closes after a press on its link restores the page's former
+ * position.
  */
 export function useSectionInSight(): ShowSection {
   const [wanted, setWanted] = useState<{ anchor: string; behavior?: ScrollBehavior }>({ anchor: location.hash });
@@ -18,9 +19,10 @@ export function useSectionInSight(): ShowSection {
     const section = document.getElementById(decodePathSegment(wanted.anchor.slice(1)));
     if (!section) return;
     shown.current = wanted;
-    // Lists that were drawn with it have yet to take the height of all their rows.
+    // Waits until newly drawn lists have the height of all their rows.
     requestAnimationFrame(() => {
-      // On a long way there lists draw their rows and change their height: a smooth one would end beside its aim.
+      // Over long distances, lists draw their rows on the way and change their height, so a smooth scroll would end in
+      // the wrong place.
       const isNear = Math.abs(section.getBoundingClientRect().top) < 2 * window.innerHeight;
       section.scrollIntoView({ block: "start", behavior: isNear ? wanted.behavior : "instant" });
     });

@@ -4,9 +4,9 @@ import { isPlainClick } from "../../ui/controls/plainClick";
 import { PAGE_START, useSectionInSight } from "./useSectionInSight";
 
 /**
- * Links from one page of the store to another don't load the page anew: whatever the buyer has in the cart stays. `followLink`
- * is what the page does with its clicks. With a key held, the browser does with a link what it does with any other.
- * `productsHref` is the page that has the products, or their place on this one.
+ * Opens links between the store's pages without reloading, so that the cart stays. `followLink` handles the page's
+ * clicks, except those with a key held, which the browser handles as usual. `productsHref` is the address of the page
+ * with the products, or of their place on this page.
  */
 export function useStoreLinks(navigation: CatalogNavigation, basePath: string, productsHref: string) {
   const showSection = useSectionInSight();
@@ -23,7 +23,7 @@ export function useStoreLinks(navigation: CatalogNavigation, basePath: string, p
   return { followLink, showSection };
 }
 
-/** Covers and buttons lead there on every page, also on one without products. */
+/** Covers and buttons link to this anchor on every page, even on one without products. */
 const PRODUCTS = "#premium-products";
 
 function readStoreLink({ target, defaultPrevented, ...click }: MouseEvent, basePath: string): URL | undefined {

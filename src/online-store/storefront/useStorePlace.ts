@@ -16,7 +16,7 @@ import { chooseWords } from "./sections/sectionWords";
 import type { PageLink } from "./storefrontProps";
 import { listPremiumStorePolicies } from "./viewData/storeContents";
 
-/** Which of the store's pages the address names, and where its menus lead from there. */
+/** Returns which of the store's pages the address names, and where the menus lead from there. */
 export function useStorePlace(navigation: CatalogNavigation, storefront: Storefront, hasCatalogPolicies: boolean) {
   const path = useSyncExternalStore(navigation.subscribe, () => location.pathname);
   return useMemo(() => describePlace(path, storefront, hasCatalogPolicies), [path, storefront, hasCatalogPolicies]);
@@ -25,7 +25,7 @@ export function useStorePlace(navigation: CatalogNavigation, storefront: Storefr
 function describePlace(path: string, storefront: Storefront, hasCatalogPolicies: boolean) {
   const { document, basePath: publishedPath } = storefront;
   const route = parsePremiumStoreRoute(path);
-  // On the store's own host the first page has no path.
+  // Empty on the store's own host, where the first page has no path.
   const basePath = route.basePath || publishedPath;
   const menus = describeMenus(storefront, { basePath, path, hasCatalogPolicies });
   if (!document) return { basePath, page: null, pageId: "home", status: undefined, notFound: false, ...menus };
@@ -37,12 +37,12 @@ export type StoreMenus = ReturnType<typeof describeMenus>;
 
 interface MenuPlace {
   basePath: string;
-  /** Of the page that is open. */
+  /** The path of the open page. */
   path: string;
   hasCatalogPolicies: boolean;
 }
 
-/** Where the header and the footer lead. */
+/** Returns the links of the header and the footer. */
 export function describeMenus(storefront: Storefront, { basePath, path, hasCatalogPolicies }: MenuPlace) {
   const { config, document } = storefront;
   const termsHref = findTerms(storefront, basePath, hasCatalogPolicies);
@@ -65,7 +65,7 @@ export function describeMenus(storefront: Storefront, { basePath, path, hasCatal
   };
 }
 
-/** The owner may have hidden the page of all products. */
+/** Returns the address of the products. The owner may have hidden the page with all of them. */
 function findProducts(document: PremiumBuilder, config: Storefront["config"], basePath: string): string {
   const isShown = listPremiumPublicPages(document).some(({ id }) => id === "products");
   if (isShown) return buildPremiumPagePath(document, "products", basePath);
@@ -73,7 +73,10 @@ function findProducts(document: PremiumBuilder, config: Storefront["config"], ba
   return `${buildPremiumPagePath(document, pageId ?? "home", basePath)}#premium-products`;
 }
 
-/** On what terms the store sells. Empty where it says nothing of them: a section without contents isn't drawn. */
+/**
+ * Returns the address of the store's terms, or an empty text when there are none. A section without contents doesn't
+ * count, since it isn't drawn.
+ */
 function findTerms({ config, document }: Storefront, basePath: string, hasCatalogPolicies: boolean): string {
   const hasTerms = hasCatalogPolicies || listPremiumStorePolicies(config).length > 0;
   const saysThem = (part: PagePart) =>
@@ -90,7 +93,7 @@ const TERMS = "#premium-policies";
 const isHeaded = ({ settings }: PremiumBuilderSection<"policies">) =>
   chooseWords("policies", settings, { eyebrow: "", title: "" }).areTyped;
 
-/** The columns' links stand in one row: a word that two of them have is said once. */
+/** Removes repetitions, since the links of all columns stand in one row. */
 function listOnce(links: readonly PremiumShownLink[]): PremiumShownLink[] {
   const byWord = new Map(links.map((link) => [`${link.href} ${link.label}`, link]));
   return [...byWord.values()];

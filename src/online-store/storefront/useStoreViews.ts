@@ -6,11 +6,14 @@ import { describeStorefront } from "./describeStorefront";
 import type { SectionSurroundings, ShelfProps } from "./storefrontProps";
 import { listPremiumStoreCategories } from "./viewData/shownProducts";
 
-/** What the page's sections get. It stays the same while windows open and close over them: some list thousands of products. */
+/**
+ * Returns the props of the page's sections. They stay the same while dialogs open and close, since some sections list
+ * thousands of products.
+ */
 export function useStoreViews(
   { catalog, modes, ordering, products, navigation, contactUrl }: StorePageProps,
   page: StorePage,
-  /** Below which the store's pages stand at this address. */
+  /** The path below which the store's pages are found at this address. */
   basePath: string,
   onShowCategory: (categoryId: string) => void,
 ) {
@@ -75,7 +78,7 @@ export function useStoreViews(
   return { shelf, store };
 }
 
-/** How new what buyers see is. */
+/** Returns a text on how recent the catalog is. */
 export function describeFreshness(
   { generatedAt, snapshotVersion }: StorefrontCatalog,
   restaurantMode: boolean,

@@ -3,22 +3,25 @@ import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigati
 import { canAnimate } from "../../ui/gestures/animationSupport";
 import { PAGE_START, type ShowSection } from "./useSectionInSight";
 
-/** Buyers see the products that they ask for, from whichever of the store's pages they ask. */
+/** Brings buyers to the products that they ask for, from any of the store's pages. */
 export function createWayToProducts(
   navigation: CatalogNavigation,
-  /** The page that has them, or their place on this one. */
+  /** The address of the page with the products, or of their place on this page. */
   productsHref: string,
   selectCategory: (categoryId: string) => void,
   showSection: ShowSection,
 ) {
   const isElsewhere = productsHref.startsWith("/");
   const scroll = () => showSection("#premium-products", canAnimate(document.body) ? "smooth" : "instant");
-  /** A browser that steps back from a product puts the page to its old place, a moment after it has arrived. */
+  /**
+   * A browser that goes back from a product restores the page's former position a moment later, so the scrolling has to
+   * wait.
+   */
   const scrollThere = async () => {
     await navigation.settle();
     requestAnimationFrame(() => requestAnimationFrame(scroll));
   };
-  /** It begins at its top, as by any link. */
+  /** The page begins at its top, as after any link. */
   const openPage = (address: string) => {
     navigation.follow(address);
     showSection(PAGE_START, "instant");

@@ -8,8 +8,8 @@ interface WindowGround {
 }
 
 /**
- * An opened product and the cart lie on the ground of the store's page, or on its dark colour. What the catalog draws there has
- * the colours of the application: on that ground they become the store's.
+ * Paints a dialog with the background of the store's page, or with its dark colour. What the catalog draws there uses
+ * the application's colours, which are replaced by colours that suit this background.
  */
 export function paintWindow({ palette }: PremiumStorefrontTheme, isDark = false): WindowGround {
   const ground = isDark ? darken(palette) : palette.background;
@@ -22,7 +22,7 @@ export function paintWindow({ palette }: PremiumStorefrontTheme, isDark = false)
     "--app-border": mix(18),
     "--app-surface-2": mix(5),
   };
-  // The store's buttons would vanish there.
+  // The store's buttons would be invisible on this background.
   const buttons = canTellApart(palette.primary, ground)
     ? {}
     : {

@@ -5,8 +5,8 @@ import { readLocalDb, writeLocalDb } from "../../../local-first/localTransaction
 import type { LocalTransaction } from "../../../local-first/localWork";
 
 /*
- * Designs in the device's own database, each as a text: there they have room, however large they are. Nothing here knows
- * what a design holds, so that a store can be forgotten without the designer's code.
+ * Keeps designs in the device's database, which also has room for large ones. They are stored as texts, and nothing here
+ * depends on their contents, so that a store's designs can be deleted without loading the designer's code.
  */
 
 const HISTORY_KEY_PREFIX = "quorvi:premium-builder-history:v1:";

@@ -3,8 +3,8 @@ import { forgetKeptDesigns, getPremiumBuilderHistoryKey, keepDesign, type Premiu
 import { normalizePremiumRestorePoints, type PremiumRestorePoint } from "./restorePoints";
 
 /*
- * Restore points on the device, one short list for each store, which is there as soon as the designer opens. What is too
- * large for it lies in the device's database. They never reach the cloud.
+ * Keeps restore points on the device: a short list for each store, which is available as soon as the designer opens. Those
+ * that are too large for it are stored in the device's database. They never reach the cloud.
  */
 export const MAX_STORED_POINTS = 8;
 /** Browsers give a site a few million characters for everything that it stores this way. */

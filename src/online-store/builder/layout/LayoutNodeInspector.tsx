@@ -18,7 +18,7 @@ import { NodeFields } from "./NodeFields";
 import { containerFields, elementFields, SEMANTIC_LABELS, styleFields } from "./nodeForms";
 
 export interface LayoutNodePatch extends Pick<LayoutNodeUpdate, "field" | "breakpoint"> {
-  /** Laid over the node, one level deep. */
+  /** The changed fields of the node. Each replaces the former value as a whole. */
   patch: object;
 }
 
@@ -82,7 +82,9 @@ const MODES = [
 
 const BREAKPOINTS = (["desktop", "tablet", "mobile"] as const).map((value) => ({ value, label: value }));
 
-/** The computer's settings hold on every screen, but for what a tablet or a phone sets for itself. */
+/**
+ * Edits a container. The settings for computers apply to every screen, except where a tablet or a phone has its own.
+ */
 function ContainerFields({
   node,
   breakpoint,
@@ -103,7 +105,7 @@ function ContainerFields({
   const hasOwn = Object.keys(own.settings).length > 0;
   return (
     <div data-premium-layout-container-inspector="true" className="flex min-w-0 flex-col gap-3">
-      {/* Changing it for a phone would take the computer's settings away. */}
+      {/* Disabled for other screens, since changing the mode removes the settings for computers. */}
       <fieldset disabled={!isDesktop} className="min-w-0 disabled:opacity-60">
         <ChoiceField
           label="Contenedor"

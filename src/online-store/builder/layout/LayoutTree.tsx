@@ -19,19 +19,19 @@ import { createTreeMarks } from "./treeMarks";
 interface LayoutTreeProps {
   tree: PremiumLayoutTree;
   selectedId: string;
-  /** Where the keyboard is, or was last. */
+  /** The id of the node that has, or last had, the keyboard focus. */
   focusedId: string;
   disabled: boolean;
-  /** Of the text that says how rows are moved. */
+  /** The id of the text that explains how rows are moved. */
   hintId: string;
   onFocus: (nodeId: string) => void;
   onSelect: (nodeId: string) => void;
-  /** Each of these says whether the tree changed. */
+  /** This function and the next three return whether the tree has changed. */
   onCreateFirst: () => boolean;
   onMove: (nodeId: string, key: string) => boolean;
   onRemove: (nodeId: string) => boolean;
   onDrop: (payload: PremiumLayoutDragPayload, targetId: string, edge: PremiumLayoutDropEdge) => boolean;
-  /** A dragged node can't land where it is now. */
+  /** Called when a dragged node can't be dropped where it is. */
   onRefuse: (reason: PremiumLayoutRefusal) => void;
 }
 
@@ -41,7 +41,10 @@ const getRowId = (row: HTMLElement | null) => row?.getAttribute(ROW) ?? "";
 
 const NAVIGATION_KEYS = new Set(["ArrowUp", "ArrowDown", "ArrowLeft", "ArrowRight", "Home", "End"]);
 
-/** All rows answer to keys and the pointer here: with 120 of them, a listener for each would cost more than its row. */
+/**
+ * Handles the keys and the pointer of all rows in one place: with 120 rows, a listener for each would cost more than
+ * drawing it.
+ */
 export function LayoutTree(props: LayoutTreeProps) {
   const { tree, selectedId, focusedId, disabled, hintId, onFocus, onSelect, onCreateFirst, onMove, onRemove } = props;
   const root = useRef<HTMLDivElement>(null);
@@ -52,7 +55,7 @@ export function LayoutTree(props: LayoutTreeProps) {
     [focusedId, selectedId].find((id) => locatePremiumLayoutNode(tree, id)) ?? tree.sections[0]?.id ?? "";
   useLayoutEffect(() => marks.setState({ selectedId, tabStopId }), [marks, selectedId, tabStopId]);
 
-  // A row that moves into another box is drawn anew, and one that is removed is gone: the keyboard goes on beside it.
+  // A row that moves into another box is created anew, and a removed one is gone, so the focus has to be set again.
   const isFocusLost = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once the tree has changed.
   useLayoutEffect(() => {
@@ -138,7 +141,7 @@ export function LayoutTree(props: LayoutTreeProps) {
   );
 }
 
-/** Scrolls the tree alone: the form around it stays where its owner reads it. */
+/** Scrolls only the tree, so that the form around it stays in place. */
 function showWithin(frame: HTMLElement | null, row: HTMLElement | null | undefined): void {
   if (!frame || !row) return;
   const [seen, wanted] = [frame.getBoundingClientRect(), row.getBoundingClientRect()];
@@ -156,7 +159,10 @@ function findNextId(tree: PremiumLayoutTree, nodeId: string, key: string): strin
   return ids[ids.indexOf(nodeId) + (key === "ArrowDown" ? 1 : -1)];
 }
 
-/** The browser's own dragging. Where it doesn't tell what is dragged until it is dropped, the tree remembers it. */
+/**
+ * Uses the browser's own dragging. The tree also remembers what is dragged, since some browsers only tell that on
+ * dropping.
+ */
 function useTreeDrag(
   { tree, disabled, onDrop, onRefuse }: LayoutTreeProps,
   marks: ReturnType<typeof createTreeMarks>,
@@ -193,7 +199,7 @@ function useTreeDrag(
       event.dataTransfer.setData(premiumLayoutNodeMime, JSON.stringify(dragged.current));
       event.dataTransfer.effectAllowed = "move";
     },
-    // The first event over a row is that it was entered.
+    // Dragging over a row begins with this event, and not with `dragover`.
     onDragEnter: showDrop,
     onDragOver: showDrop,
     onDragLeave: ({ currentTarget, relatedTarget }: DragEvent) => {

@@ -18,16 +18,16 @@ import type { LayoutDropTarget, TreeMarksStore } from "./treeMarks";
 
 interface LayoutTreeItemProps {
   node: PremiumLayoutNode;
-  /** From 1. */
+  /** The level in the tree, counted from 1. */
   level: number;
-  /** Among its siblings, from 1. */
+  /** The place among its siblings, counted from 1. */
   place: number;
   siblingCount: number;
   disabled: boolean;
   marks: TreeMarksStore;
 }
 
-/** One row, and below it those of what stands in it. The tree around them answers to keys and the pointer. */
+/** Draws one row and the rows within it. The tree around them handles keys and the pointer. */
 export const LayoutTreeItem = memo((props: LayoutTreeItemProps) => {
   const { node, level, disabled, marks } = props;
   const children = getLayoutChildren(node);

@@ -14,7 +14,7 @@ interface NodeFieldsProps {
   fields: readonly NodeField[];
   values: object;
   catalog?: SectionEditing["catalog"];
-  /** With the value as it was typed; an emptied number is undefined, and becomes the usual one. */
+  /** Called with the value as it was typed. An emptied number is undefined, and is replaced by the usual one. */
   onChange: (name: string, value: unknown) => void;
 }
 
@@ -40,7 +40,7 @@ export function NodeFields({ fields, values, catalog, onChange }: NodeFieldsProp
 interface NodeControlProps extends Pick<NodeFieldsProps, "catalog"> {
   field: NodeField;
   value: unknown;
-  /** Where a list gets its products from. */
+  /** Says where a list of products gets them from. */
   source: string;
   onChange: (value: unknown) => void;
 }
@@ -86,7 +86,7 @@ interface GoodsControlProps {
   onChange: (id: string) => void;
 }
 
-/** By their names: nobody knows what products and categories are called inside. */
+/** Chooses products and categories by their names, since nobody knows their ids. */
 function GoodsControl({ source, catalog: { items, categories }, chosenId, onChange }: GoodsControlProps) {
   if (source === "category")
     return <CategoryChoice categoryId={chosenId} categories={categories} onChange={onChange} />;
@@ -105,7 +105,10 @@ interface LinkControlProps {
 
 const readLink = linkOf("");
 
-/** The layout keeps no address that leads nowhere: the one before it stays, and the owner reads why. */
+/**
+ * Edits an address. The layout doesn't accept one that leads nowhere: then the previous one stays, and the owner reads
+ * why.
+ */
 function LinkControl({ label, placeholder, suggestionsId, value, onChange }: LinkControlProps) {
   const refused = useRef("");
   const [warnedOf, setWarnedOf] = useState("");

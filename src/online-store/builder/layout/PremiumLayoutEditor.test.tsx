@@ -20,7 +20,7 @@ const text = (id: string, words = "") => ({ id, label: id, nodeType: "element", 
 const box = (id: string, ...children: object[]) => ({ id, label: id, nodeType: "container", children });
 const section = (id: string, ...children: object[]) => ({ id, label: id, nodeType: "section", children });
 
-/** As the designer does it: each new tree comes back. */
+/** Opens the editor and passes each new tree back to it, as the designer does. */
 function edit(value: unknown, disabled = false): void {
   tree = normalizePremiumLayoutTree(value);
   const keep = (next: PremiumLayoutTree, change: PremiumLayoutChange) => {
@@ -87,7 +87,7 @@ test("by keyboard alone the owner walks through the tree, moves what is in it an
   expect(document.querySelector("[data-premium-layout-node-inspector]")).toBeNull();
 });
 
-/** The browser's dragging, with the pointer at a share of the row's height. */
+/** Simulates the browser's dragging, with the pointer at a given share of the row's height. */
 function drag(type: string, id: string, place = 0.5) {
   const row = findRow(id);
   row.getBoundingClientRect = () => ({ top: 0, height: 100 }) as DOMRect;
@@ -112,11 +112,11 @@ test("a drag shows where the element will land, and where it can't", () => {
   expect(readAnnouncement()).toBe("a movido a la posicion 1.");
 });
 
-/** As somebody who then goes on to another field. */
+/** Writes a value and then leaves the field. */
 const write = (label: string, value: string) => {
   const field = [...document.querySelectorAll("label")].find(({ textContent }) => textContent === label)?.control;
   act(() => field?.focus());
-  // A field for numbers takes no text at its cursor.
+  // Text can't be inserted at the cursor of a field for numbers.
   const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set;
   act(() => {
     setValue?.call(field, value);

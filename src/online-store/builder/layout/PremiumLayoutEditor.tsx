@@ -23,30 +23,30 @@ import {
 import { getLayoutNodeName, listPremiumLayoutNodes, locatePremiumLayoutNode } from "./layoutNodes";
 
 interface PremiumLayoutEditorProps {
-  /** A layout tree in any form. */
+  /** A layout tree in any stored form. */
   value: unknown;
   onChange: (tree: PremiumLayoutTree, change: PremiumLayoutChange) => void;
-  /** Without it the editor keeps the selection itself. */
+  /** When missing, the editor keeps the selection itself. */
   selectedId?: string;
   onSelect?: (nodeId: string, node: PremiumLayoutNode | null) => void;
-  /** For which screen a container is set. Without it the editor keeps that itself, too. */
+  /** The screen for which a container is edited. When missing, the editor keeps it itself. */
   breakpoint?: PremiumBreakpoint;
   onBreakpoint?: (breakpoint: PremiumBreakpoint) => void;
   disabled?: boolean;
-  /** What a list of products can be chosen from. */
+  /** The products and categories that a list can show. */
   catalog?: SectionEditing["catalog"];
   className?: string;
 }
 
 interface Notice {
   text: string;
-  /** Why something wasn't done, as long as the owner stays there. */
+  /** The id of the selected node when a change was refused. The refusal is shown while that node stays selected. */
   refusedAt?: string;
-  /** The same words are read out again. */
+  /** Counts the notices, so that screen readers also read a repeated text. */
   number: number;
 }
 
-/** Builds a section from nested boxes: what is in it, as a tree, and below it what can be set on the selected one. */
+/** Builds a section from nested boxes. It shows them as a tree, and below it the settings of the selected one. */
 export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
   const { value, onChange, onSelect, disabled = false, className = "" } = props;
   const tree = useMemo(() => normalizePremiumLayoutTree(value), [value]);
@@ -58,7 +58,7 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
   const selectedId = props.selectedId ?? ownSelectedId;
   const selected = locatePremiumLayoutNode(tree, selectedId)?.node;
 
-  // A field tells its last letters also when it goes away, after the tree has changed.
+  // A field that is closed still passes on the letters typed last, when the tree has already changed.
   const latestTree = useRef(tree);
   useLayoutEffect(() => {
     latestTree.current = tree;

@@ -4,7 +4,7 @@ type ElementDefaults = {
   [Kind in PremiumLayoutElementKind]: { label: string; props: Partial<PremiumLayoutElementProps[Kind]> };
 };
 
-/** What a new element of each kind begins with. */
+/** The values of a new element of each kind. */
 export const premiumLayoutElementDefaults: Readonly<ElementDefaults> = {
   text: { label: "Texto", props: { text: "Nuevo texto", as: "p" } },
   image: { label: "Imagen", props: { src: "", alt: "Imagen" } },

@@ -9,20 +9,23 @@ import {
   uniquePremiumLayoutNodeId,
 } from "./layoutNodes";
 
-/** What the toolbar adds. */
+/** What the toolbar can add. */
 export type LayoutAddition =
   | { nodeType: "section" }
   | { nodeType: "container"; mode: PremiumContainerMode }
   | { nodeType: "element"; kind: PremiumLayoutElementKind };
 
 interface LayoutAdditionResult extends PremiumLayoutEditResult {
-  /** Where the wished node went; null for the first level. */
+  /** The id of the node that now contains the addition; null for the first level. */
   parentId: string | null;
-  /** Together with what had to be made to hold it, from the outside in. */
+  /** The ids of all new nodes, from the outside in. They include those that had to be created to hold the addition. */
   createdIds: string[];
 }
 
-/** Adds where the owner is, and makes what is missing there to hold it. Either all of it is added or nothing. */
+/**
+ * Adds a node where the owner is working, and creates the boxes that are missing to hold it. Either everything is added
+ * or nothing.
+ */
 export function addToLayout(stored: unknown, addition: LayoutAddition, selectedId: string): LayoutAdditionResult {
   const tree = normalizePremiumLayoutTree(stored);
   const steps: (LayoutAddition & { parentId?: string })[] = [];
@@ -59,7 +62,7 @@ function describeNode(addition: LayoutAddition): object {
   return { nodeType, kind: addition.kind, ...premiumLayoutElementDefaults[addition.kind] };
 }
 
-/** What there is to hold a new container or element, beginning with what is selected. */
+/** Finds an existing node that can hold a new container or element, beginning with the selected one. */
 function findPlace(tree: PremiumLayoutTree, nodeType: "container" | "element", selectedId: string): string | undefined {
   const selected = locatePremiumLayoutNode(tree, selectedId);
   if (selected?.node.nodeType === "container") return selected.node.id;

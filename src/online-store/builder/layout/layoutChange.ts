@@ -8,12 +8,12 @@ export interface LayoutNodeUpdate {
   type: "update";
   source: "inspector";
   nodeId: string;
-  /** "container" for the computer's settings, "responsive" for what another screen has of its own. */
+  /** "container" means the settings for computers, "responsive" those that another screen has of its own. */
   field: "label" | "semantic" | "mode" | "props" | "style" | "responsive" | "container";
   breakpoint?: PremiumBreakpoint;
 }
 
-/** What the owner did to come to a new tree. */
+/** Describes what the owner did to get the new tree. */
 export type PremiumLayoutChange = { focusId: string } & (
   | (LayoutAddition & { type: "insert"; source: "toolbar"; parentId?: string | null; createdIds: string[] })
   | {
@@ -30,7 +30,7 @@ export type PremiumLayoutChange = { focusId: string } & (
   | LayoutNodeUpdate
 );
 
-/** Only what the owner can't see: that the last one doesn't move further down needs no words. */
+/** Only refusals that need an explanation: everybody sees that the last node can't move further down. */
 export const layoutRefusalTexts: Partial<Record<PremiumLayoutRefusal, string>> = {
   depth_limit_reached: `Ahí no cabe: quedaría a más de ${premiumLayoutLimits.maxDepth} niveles de profundidad. Ponlo en un contenedor menos profundo.`,
   byte_limit_reached:

@@ -15,7 +15,7 @@ import {
 } from "./layoutEdits";
 import { countLayoutLevels, getLayoutChildren, locatePremiumLayoutNode } from "./layoutNodes";
 
-/** Under this type a dragged node travels as JSON text. */
+/** The type under which a dragged node is passed on, as JSON. */
 export const premiumLayoutNodeMime = "application/x-quorvi-premium-layout-node";
 
 export interface PremiumLayoutDragPayload {
@@ -23,7 +23,7 @@ export interface PremiumLayoutDragPayload {
   version: 1;
   nodeId: string;
   nodeType: PremiumLayoutNodeType;
-  /** Null for a section of the first level. */
+  /** Null for a section on the first level. */
   sourceParentId: string | null;
   sourceIndex: number;
 }
@@ -36,14 +36,14 @@ type PremiumLayoutDropCheck =
       allowed: true;
       reason: "";
       nodeId: string;
-      /** Null for the first level. */
+      /** The id of the node to drop into; null for the first level. */
       parentId: string | null;
-      /** As the tree stands before the move. */
+      /** The index before the dragged node is taken out of its place. */
       index: number;
       edge: PremiumLayoutDropEdge;
     };
 
-/** Null for a node that is locked or gone. */
+/** Returns null for a node that is locked or doesn't exist. */
 export function buildPremiumLayoutDragPayload(tree: unknown, nodeId: string): PremiumLayoutDragPayload | null {
   const found = locatePremiumLayoutNode(tree, nodeId);
   if (!found || found.node.locked) return null;
@@ -85,7 +85,7 @@ export function readPremiumLayoutDragPayload(event: {
   }
 }
 
-/** Where a node would land that is dropped at this height of a row. */
+/** Returns where a node would land if it were dropped at this height of a row. */
 export function getPremiumLayoutDropEdge(
   { clientY, currentTarget }: { clientY: number; currentTarget: Pick<Element, "getBoundingClientRect"> },
   node: PremiumLayoutNode,
@@ -97,7 +97,10 @@ export function getPremiumLayoutDropEdge(
   return place > 0.75 ? "after" : "inside";
 }
 
-/** Asked at each step of a drag: what only the move itself finds out, such as a full parent, isn't looked at. */
+/**
+ * Checks whether a node can be dropped here. This runs at each step of a drag, so it leaves out what the move itself
+ * will find, such as a full parent.
+ */
 export function validatePremiumLayoutDrop(
   stored: unknown,
   payload: unknown,

@@ -38,19 +38,19 @@ export type PremiumLayoutRefusal =
   | "invalid_edge";
 
 export interface PremiumLayoutEditResult {
-  /** As it was, where the edit was refused. */
+  /** The new tree, or the former one when the edit was refused. */
   tree: PremiumLayoutTree;
   changed: boolean;
-  /** Why the edit was refused. */
+  /** Why the edit was refused; empty when it wasn't. */
   reason: PremiumLayoutRefusal | "";
-  /** What the owner goes on with. */
+  /** The id of the node to select next. */
   focusId: string;
 }
 
 interface LayoutPlace {
-  /** Missing for the first level. */
+  /** The id of the containing node; missing for the first level. */
   parentId?: string | null;
-  /** Counted before a moved node is taken out; without one, the end. */
+  /** The index before a moved node is taken out of its place. When missing, the node goes to the end. */
   index?: number;
 }
 
@@ -58,7 +58,7 @@ export function refuseLayoutEdit(tree: unknown, reason: PremiumLayoutRefusal, fo
   return { tree: normalizePremiumLayoutTree(tree), changed: false, reason, focusId };
 }
 
-/** Reading a tree leaves out what goes beyond its limits: an edit that would lose something that way isn't made. */
+/** Refuses an edit that makes the tree exceed its limits, since normalizing such a tree would drop a part of it. */
 function acceptWhole(
   tree: PremiumLayoutTree,
   sections: readonly PremiumLayoutNode[],
@@ -90,7 +90,9 @@ function findParent(tree: PremiumLayoutTree, parentId: string | null | undefined
 
 type Change<Value> = (value: Value) => Value;
 
-/** Whatever doesn't hold the node stays the same object, and needn't be read or drawn again. */
+/**
+ * Changes one node. All nodes that don't contain it stay the same objects, so they needn't be checked or drawn again.
+ */
 function changeNode(
   nodes: readonly PremiumLayoutNode[],
   nodeId: string,
@@ -158,7 +160,7 @@ export function movePremiumLayoutNode(
 
   const isOwnParent = (parentId || null) === found.parentId;
   const wanted = clampIndex(index, parent.children.length);
-  // It leaves its place first, and those behind it move up.
+  // The node leaves its place first, so those behind it move up by one.
   const place = isOwnParent && wanted > found.index ? wanted - 1 : wanted;
   if (isOwnParent && place === found.index) return refuse("same_position");
   if (!isOwnParent && parent.children.length >= premiumLayoutLimits.maxChildren) {
@@ -169,7 +171,7 @@ export function movePremiumLayoutNode(
   return acceptWhole(tree, sections, nodeId, nodeId);
 }
 
-/** The node itself, or one that stands in it. */
+/** Returns true for the node itself and for those within it. */
 export const isWithin = (node: PremiumLayoutNode, nodeId: string): boolean =>
   listWithChildren([node]).some(({ id }) => id === nodeId);
 
@@ -182,7 +184,7 @@ export function removePremiumLayoutNode(stored: unknown, nodeId: string): Premiu
   return acceptWhole(tree, sections, found.parentId ?? "");
 }
 
-/** Also a locked node takes it: it only keeps its place. */
+/** Changes the fields of a node. This works for a locked node, too, since the lock only keeps it in its place. */
 export function patchPremiumLayoutNode(stored: unknown, nodeId: string, patch: object): PremiumLayoutEditResult {
   const tree = normalizePremiumLayoutTree(stored);
   if (!locatePremiumLayoutNode(tree, nodeId)) return refuseLayoutEdit(tree, "node_not_found");
@@ -222,7 +224,7 @@ interface LayoutKeyPress {
   altKey?: boolean;
 }
 
-/** With Alt, the arrows move a node among its siblings, into the one before it, or out of its parent. */
+/** Moves a node with Alt and an arrow key: among its siblings, into the one before it, or out of its parent. */
 export function applyPremiumLayoutKeyboardMove(
   stored: unknown,
   { nodeId, key, altKey = false }: LayoutKeyPress,

@@ -7,12 +7,12 @@ import {
 
 export interface LocatedLayoutNode {
   node: PremiumLayoutNode;
-  /** Null for a section of the first level. */
+  /** The id of the containing node; null for a section on the first level. */
   parentId: string | null;
   parentType: PremiumLayoutParentType;
-  /** Among its siblings. */
+  /** The place among its siblings. */
   index: number;
-  /** From the outside in. */
+  /** The ids of the containing nodes, from the outside in. */
   ancestorIds: string[];
 }
 
@@ -35,7 +35,7 @@ export function locatePremiumLayoutNode(tree: unknown, nodeId: string): LocatedL
   return search(normalizePremiumLayoutTree(tree).sections, "root", []);
 }
 
-/** Each before what stands in it, as the editor shows them one below the other. */
+/** Lists all nodes, each before those within it, which is the order of the editor's rows. */
 export function listPremiumLayoutNodes(tree: unknown): PremiumLayoutNode[] {
   return listWithChildren(normalizePremiumLayoutTree(tree).sections);
 }
@@ -43,7 +43,7 @@ export function listPremiumLayoutNodes(tree: unknown): PremiumLayoutNode[] {
 export const listWithChildren = (nodes: readonly PremiumLayoutNode[]): PremiumLayoutNode[] =>
   nodes.flatMap((node) => [node, ...listWithChildren(getLayoutChildren(node))]);
 
-/** On how many levels these nodes stand, with all that is in them. */
+/** Counts the levels of these nodes and all nodes within them. */
 export const countLayoutLevels = (nodes: readonly PremiumLayoutNode[]): number =>
   Math.max(0, ...nodes.map((node) => 1 + countLayoutLevels(getLayoutChildren(node))));
 
@@ -52,12 +52,12 @@ export function uniquePremiumLayoutNodeId(tree: unknown, base: string): string {
   return findFreeId(base, taken, "first");
 }
 
-/** The small word beside a node's name. */
+/** Returns the short word beside a node's name. */
 export function getPremiumLayoutNodeBadge(node: PremiumLayoutNode): string {
   if (node.nodeType === "element") return node.kind;
   if (node.nodeType === "section") return node.semantic;
   return node.mode === "grid" ? "Grid" : "Flex";
 }
 
-/** Its owner may have taken its name away. */
+/** Returns the node's type when the owner has removed its name. */
 export const getLayoutNodeName = (node: PremiumLayoutNode): string => node.label || getPremiumLayoutNodeBadge(node);

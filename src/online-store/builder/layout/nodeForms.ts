@@ -8,7 +8,7 @@ interface Labels {
 interface FieldOf<Name extends string> {
   name: Name;
   label: string;
-  /** Shares its line with the next one. */
+  /** True when the field shares its line with the next one. */
   isHalf?: boolean;
 }
 

@@ -7,10 +7,13 @@ export interface LayoutDropTarget {
   allowed: boolean;
 }
 
-/** What is marked in the tree. Each row reads its own marks, so that a step of a drag draws two rows and not all. */
+/**
+ * What is marked in the tree. Each row subscribes to its own marks, so that a step of a drag redraws two rows instead
+ * of all.
+ */
 interface TreeMarks {
   selectedId: string;
-  /** The row that Tab leads to. */
+  /** The id of the row that Tab leads to. */
   tabStopId: string;
   drop: LayoutDropTarget | null;
 }

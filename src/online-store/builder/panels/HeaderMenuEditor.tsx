@@ -17,7 +17,7 @@ type MenuLink = Partial<PremiumNavigationLink> & { id: string };
 export interface HeaderMenuEditorProps {
   builder: PremiumBuilder;
   activePage: PremiumBuilderPage;
-  /** The whole menu, as it is to be. */
+  /** Replaces the whole menu. */
   onNavigationPatch: (patch: { headerLinks: readonly MenuLink[] }) => void;
 }
 
@@ -48,7 +48,7 @@ export function HeaderMenuEditor({ builder, activePage, onNavigationPatch }: Hea
               : undefined
           }
           onRemove={
-            // A store is never without a menu.
+            // The last link can't be removed, since a store always has a menu.
             headerLinks.length > 1
               ? () => onNavigationPatch({ headerLinks: headerLinks.filter(({ id }) => id !== link.id) })
               : undefined
@@ -72,7 +72,7 @@ interface MenuLinkRowProps {
   activePage: PremiumBuilderPage;
   link: PremiumNavigationLink;
   onChange: (patch: Partial<PremiumNavigationLink>) => void;
-  /** Missing for the first one. */
+  /** Missing for the first link. */
   onMoveUp?: () => void;
   onRemove?: () => void;
 }
@@ -125,7 +125,7 @@ const KINDS = choicesOf({ page: "Pagina", section: "Seccion" });
 
 const describePage = ({ id, title }: PremiumBuilderPage) => ({ value: id, label: title || "Pagina" });
 
-/** The sections of the page at hand. A link into another page still says where it leads. */
+/** Lists the sections of the active page. A link to another page keeps showing where it leads. */
 function listSectionTargets(
   builder: PremiumBuilder,
   activePage: PremiumBuilderPage,

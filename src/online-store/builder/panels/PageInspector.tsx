@@ -26,7 +26,7 @@ export interface PageInspectorProps {
   onApplyPagePreset: (pageId: string, templateId: string) => void;
 }
 
-/** The page at hand: its name, its address, what search engines read, and what it still needs. */
+/** Edits the active page: its name, its address and its search texts. It also shows what the page still needs. */
 export function PageInspector(props: PageInspectorProps) {
   const { builder, storeName, catalog, activePage: page, publicRouteManifest } = props;
   const { onPagePatch, onPageDuplicate, onPageRemove, onOpenPreviewPage, onAddProductsSection, onApplyPagePreset } =

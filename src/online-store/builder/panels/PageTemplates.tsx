@@ -17,7 +17,7 @@ interface PageTemplatesProps {
   onApplyPagePreset: (pageId: string, templateId: string) => void;
 }
 
-/** Whole pages to begin with. Nothing changes before its owner has seen what would. */
+/** Offers whole pages to begin with. Nothing changes before the owner has seen what a template would do. */
 export function PageTemplates({ builder, storeName, pageId, onApplyPagePreset }: PageTemplatesProps) {
   const [previewedId, setPreviewedId] = useState("");
   const templates = listPremiumPageTemplates(builder, pageId);

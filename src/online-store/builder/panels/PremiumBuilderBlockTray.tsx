@@ -42,7 +42,7 @@ const TABS = [
 
 type TrayTab = (typeof TABS)[number]["id"];
 
-/** What lies below each other under "Componentes", by the mark of each. */
+/** The groups under "Componentes", each with its data attribute. */
 const COMPONENT_BLOCKS = [
   ["Globales", "global-components"],
   ["Paquetes", "component-packs"],
@@ -51,7 +51,10 @@ const COMPONENT_BLOCKS = [
 
 const find = (mark: string) => document.querySelector(`[data-premium-builder-${mark}]`);
 
-/** Below the page, never over it: what can be put there with one press, and what its owner has kept. */
+/**
+ * Shows what can be added to the page with one press, and what the owner has saved. It stands below the page and never
+ * covers it.
+ */
 export function PremiumBuilderBlockTray(props: PremiumBuilderBlockTrayProps) {
   const { builder, selectedSection, collapsed, onToggleCollapsed } = props;
   const [tab, setTab] = useState<TrayTab>("blocks");
@@ -227,7 +230,7 @@ function Presets({ builder, query, onAddPreset }: PresetsProps) {
   );
 }
 
-/** Those of the whole store, and what the selected section has to do with them. */
+/** Shows the store's components, and the one that the selected section uses. */
 function GlobalComponents({ builder, selectedSection, ...actions }: PremiumBuilderBlockTrayProps) {
   const free = selectedSection?.type === "layout" ? selectedSection.settings : undefined;
   const instance = free?.componentInstance;

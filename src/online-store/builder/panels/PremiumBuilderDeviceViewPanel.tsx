@@ -28,7 +28,7 @@ const WITH_COLUMNS: ReadonlySet<PremiumSectionType> = new Set([
   "benefits",
 ]);
 
-/** What the section shows otherwise on one kind of screen: on the one that the canvas draws now. */
+/** Edits what differs in a section on the kind of screen that the canvas shows. */
 export function PremiumBuilderDeviceViewPanel({ builder, section, ...actions }: PremiumBuilderDeviceViewPanelProps) {
   if (!section) return null;
   const { id, type, locked, responsive } = section;
@@ -54,7 +54,7 @@ interface DeviceViewProps
   deviceMode: PremiumBreakpoint;
 }
 
-/** Nothing in it changes with what somebody types into the section. */
+/** `memo` spares it from being redrawn while somebody types into the section. */
 const DeviceView = memo(function DeviceView(props: DeviceViewProps) {
   const { id: sectionId, type, locked, deviceMode, onDeviceMode, onResponsivePatch } = props;
   const { hidden = false, spacing = "", columns = "" } = props;
@@ -99,7 +99,7 @@ const DeviceView = memo(function DeviceView(props: DeviceViewProps) {
         />
         {WITH_COLUMNS.has(type) && (
           <PremiumField label="Columnas">
-            {/* Another screen has a number of its own, also while this field has the focus. */}
+            {/* The key makes the field read the value again when the screen changes, even while it has the focus. */}
             <PremiumTextInput
               key={deviceMode}
               type="number"

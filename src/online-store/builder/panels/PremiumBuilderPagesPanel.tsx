@@ -8,7 +8,7 @@ interface PremiumBuilderPagesPanelProps extends PageInspectorProps, Pick<HeaderM
   onPageSelect: (pageId: string) => void;
 }
 
-/** The store's pages, what search engines read of them, and the menu that leads there. */
+/** Edits the store's pages, their search texts and the menu. */
 export function PremiumBuilderPagesPanel(props: PremiumBuilderPagesPanelProps) {
   const { builder, activePage, publicRouteManifest, onPageSelect, onNavigationPatch } = props;
   return (
@@ -28,7 +28,7 @@ export function PremiumBuilderPagesPanel(props: PremiumBuilderPagesPanelProps) {
           ))}
         </ul>
       </PanelCard>
-      {/* Each page has fields of its own: what was typed into one never reaches another. */}
+      {/* The key separates the pages' fields, so that what is typed for one never reaches another. */}
       <PageInspector {...props} key={activePage.id} />
       <HeaderMenuEditor builder={builder} activePage={activePage} onNavigationPatch={onNavigationPatch} />
     </div>

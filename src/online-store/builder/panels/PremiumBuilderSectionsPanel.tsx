@@ -19,7 +19,7 @@ interface PremiumBuilderSectionsPanelProps {
   onRemove: (sectionId: string) => void;
 }
 
-/** All that the page at hand lists, hidden sections too, from top to bottom. */
+/** Lists all sections of the active page from top to bottom, including hidden ones. */
 export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBuilderSectionsPanelProps) {
   const [draggedId, setDraggedId] = useState("");
   const sections = listPremiumPageSections(builder);
@@ -53,7 +53,7 @@ export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBui
   );
 }
 
-/** Tab goes through the buttons of a row, and these keys from row to row. */
+/** Moves the focus from row to row with the arrow keys. Tab moves through the buttons of a row. */
 function moveToRow(event: KeyboardEvent<HTMLElement>): void {
   const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
   const rows = [...event.currentTarget.children];
@@ -65,9 +65,9 @@ function moveToRow(event: KeyboardEvent<HTMLElement>): void {
 
 interface SectionRowProps extends Omit<PremiumBuilderSectionsPanelProps, "builder"> {
   section: PremiumBuilderSection;
-  /** Of the page, from top to bottom. */
+  /** The sections of the page, from top to bottom. */
   sectionIds: readonly string[];
-  /** Empty while none is dragged. */
+  /** The id of the dragged section; empty for none. */
   draggedId: string;
   onDrag: (sectionId: string) => void;
 }
@@ -117,7 +117,7 @@ function SectionRow(props: SectionRowProps) {
       >
         <SectionSummary type={type} name={label} note={visible ? undefined : "oculta"} />
       </button>
-      {/* Only of the chosen row: a press that is to choose another one must not hide or remove it. */}
+      {/* Only shown for the selected row: a press that is meant to select another row must not hide or remove it. */}
       <div
         className={`absolute inset-y-0 right-1 flex items-center bg-surface-2 pl-1 pointer-coarse:static pointer-coarse:justify-end ${isSelected ? "" : "pointer-fine:hidden pointer-fine:group-focus-within:flex"}`}
       >

@@ -21,7 +21,7 @@ interface PremiumBuilderSimplePanelProps {
   builder: PremiumBuilder;
   draft: PremiumStoreConfig;
   store: StoreRecord;
-  /** The store that keeps the pictures. */
+  /** The id of the store that pictures are uploaded for. */
   mediaStoreId: string;
   onThemePatch: (patch: Partial<PremiumBuilderTheme>) => void;
   onStylePreset: (presetId: string) => void;
@@ -32,7 +32,7 @@ interface PremiumBuilderSimplePanelProps {
   onDeviceMode: (mode: PremiumBreakpoint) => void;
 }
 
-/** For whoever wants a shop and not a design program: the few things that make it theirs, in one column. */
+/** Offers the few things that make a store the owner's own, in one column, without the other tools. */
 export function PremiumBuilderSimplePanel(props: PremiumBuilderSimplePanelProps) {
   const { builder, onThemePatch, onStylePreset, onApplyTemplate, onDeviceMode } = props;
   return (
@@ -81,7 +81,7 @@ const FEW = 4;
 const CHOICE = "min-h-11 w-full rounded-control border border-line p-2.5 text-left hover:border-ink";
 const VIEWPORTS = premiumBuilderViewports.map(({ id, label }) => ({ value: id, label }));
 
-/** The cover is the first page's, whichever page is at hand. */
+/** Returns the cover of the first page, whichever page is active. */
 function findCover(builder: PremiumBuilder) {
   const cover = findPremiumSection(builder, "hero");
   return cover?.type === "hero" ? cover.settings : undefined;
@@ -128,7 +128,7 @@ function MainTexts(props: PremiumBuilderSimplePanelProps) {
           </div>
         </>
       )}
-      {/* Each page has its own. */}
+      {/* The key gives each page its own field. */}
       <PremiumField key={page.id} label="Titulo SEO">
         <PremiumTextInput value={page.seo.title} onChange={({ target }) => onSeoPatch({ title: target.value })} />
       </PremiumField>

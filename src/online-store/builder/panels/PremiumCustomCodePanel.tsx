@@ -12,11 +12,11 @@ import type { PremiumSafeCodeSummary } from "../guidance/safeCode";
 
 interface PremiumCustomCodePanelProps {
   safeCodeSummary: PremiumSafeCodeSummary;
-  /** The functions of the page at hand. */
+  /** The functions of the active page. */
   widgets: readonly PremiumBuilderSection<"programmableWidget">[];
   composerOpen: boolean;
   draft: PremiumCustomCodeDraft;
-  /** What came of the last action. */
+  /** The result of the last action. */
   feedback: string;
   onCreate: () => void;
   onEdit: (section: PremiumBuilderSection<"programmableWidget">) => void;
@@ -31,7 +31,7 @@ const EXAMPLE = `<div id="app">Mi funcion</div>
 <style>/* Tus estilos */</style>
 <script>/* Tu codigo */</script>`;
 
-/** Small programs of the store's own: a calculator, a table of sizes. They run in a frame that reaches nothing else. */
+/** Edits small programs of the store's own, such as a calculator or a table of sizes. They run in an isolated frame. */
 export function PremiumCustomCodePanel(props: PremiumCustomCodePanelProps) {
   const { safeCodeSummary, widgets, composerOpen, draft, feedback, onCreate, onEdit, onRequestSupport } = props;
   const hasRoom = draft.sectionId !== "" || widgets.length < PREMIUM_PAGE_WIDGET_LIMIT;
@@ -145,7 +145,7 @@ function CodeComposer({
   );
 }
 
-/** What the code can't do, and what Quorvi's people would read of the page. Nothing in it can be run. */
+/** Lists what the code can't do, and the description of the page that support would read. None of it can be run. */
 function SafetyNotes({ summary: { restrictions, snippets, structure } }: { summary: PremiumSafeCodeSummary }) {
   return (
     <details className="rounded-card border border-line p-3 text-small">

@@ -19,10 +19,10 @@ interface PremiumInsertPanelProps {
   onSelectPage: (pageId: string) => void;
 }
 
-/** A page has its footer already. */
+/** Every page already has a footer. */
 const wholeSections = premiumElementCatalog.filter(({ type }) => type !== "footer" && !premiumBlockTypes.has(type));
 
-/** What can be put on the page at hand, and the pages themselves. */
+/** Offers what can be added to the active page, and lists the pages. */
 export function PremiumInsertPanel({ builder, onInsertSection, onCreatePage, onSelectPage }: PremiumInsertPanelProps) {
   const [query, setQuery] = useState("");
   const matches = createBuilderMatcher(query);

@@ -18,7 +18,7 @@ interface PremiumSavedSectionCardProps {
 
 const CATEGORIES = premiumSavedSectionCategories.map(({ id, label }) => ({ value: id, label }));
 
-/** A section that the owner keeps for any page. Those that follow it are renamed with it. */
+/** A section that the owner has saved for use on any page. Sections that follow it are renamed along with it. */
 export const PremiumSavedSectionCard = memo(function PremiumSavedSectionCard({
   saved,
   onPatch,

@@ -20,7 +20,7 @@ export interface SavedSectionActions {
 }
 
 export interface SavedSectionFilter {
-  /** "all", or one of the categories. */
+  /** "all" or the id of a category. */
   category: string;
   favoriteOnly: boolean;
 }
@@ -33,7 +33,7 @@ interface SavedSectionsProps extends SavedSectionActions {
   onFilter: (filter: SavedSectionFilter) => void;
 }
 
-/** Sections that the owner keeps for other pages; favourites come first. */
+/** Lists the sections that the owner has saved for other pages, favourites first. */
 export function SavedSections({ builder, selectedSection, query, filter, onFilter, ...actions }: SavedSectionsProps) {
   const { category, favoriteOnly } = filter;
   const matches = createBuilderMatcher(query);

@@ -15,9 +15,9 @@ import { Note } from "../inspector/InspectorParts";
 import { TrayBlock, TrayChip } from "./TrayParts";
 
 interface PackChoice {
-  /** "all", or one of the categories. */
+  /** "all" or the id of a category. */
   category: string;
-  /** The pack that is looked at; empty for none. */
+  /** The id of the previewed pack; empty for none. */
   packId: string;
 }
 
@@ -31,7 +31,7 @@ interface SectionPacksProps {
 
 const CATEGORIES = [{ id: "all", label: "Todos" }, ...premiumSectionPackCategories];
 
-/** Several sections at once, for what a page is to achieve. */
+/** Offers groups of sections, each for one purpose of a page. */
 export function SectionPacks({ builder, query, choice, onChoose, onInsertPack }: SectionPacksProps) {
   const { category, packId } = choice;
   const matches = createBuilderMatcher(query);
@@ -99,7 +99,7 @@ interface PackPreviewProps {
 
 function PackPreview({ pack, onClose, onInsert }: PackPreviewProps) {
   const preview = useRef<HTMLDivElement>(null);
-  // It opens below all packs.
+  // The preview opens below all packs, where it may be out of sight.
   useEffect(() => {
     if (pack?.id) preview.current?.scrollIntoView({ block: "nearest" });
   }, [pack?.id]);

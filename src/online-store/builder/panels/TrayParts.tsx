@@ -4,7 +4,7 @@ import type { ComponentProps, ReactNode } from "react";
 interface TrayBlockProps extends Omit<ComponentProps<"section">, "title"> {
   title: string;
   text: string;
-  /** At the right of its title. */
+  /** Stands to the right of the title. */
   aside?: ReactNode;
 }
 
@@ -23,7 +23,7 @@ export function TrayBlock({ title, text, aside, children, ...marks }: TrayBlockP
   );
 }
 
-/** One line that leaves the page its room. The wheel of a mouse goes along it. */
+/** A list in one scrolling line, which leaves the page its space. The wheel of a mouse scrolls it sideways. */
 export function TrayRow(list: ComponentProps<"ul">) {
   return (
     <ul
@@ -42,7 +42,7 @@ interface TrayItemProps extends ComponentProps<"button"> {
   description: string;
 }
 
-/** A press puts it on the page at hand. */
+/** An item that is added to the active page by a press. */
 export function TrayItem({ icon: Icon, name, description, ...button }: TrayItemProps) {
   return (
     <li className="w-48 shrink-0">
@@ -62,7 +62,7 @@ export function TrayItem({ icon: Icon, name, description, ...button }: TrayItemP
 }
 
 interface TrayChipProps extends ComponentProps<"button"> {
-  /** Missing for one that leads somewhere. */
+  /** Missing for a chip that opens something instead of being selected. */
   isChosen?: boolean;
 }
 

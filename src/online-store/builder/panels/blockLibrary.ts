@@ -6,7 +6,7 @@ const describeBlock = (type: PremiumPublicSectionType, label: string, descriptio
   description,
 });
 
-/** Sections of a single element. */
+/** Sections that consist of a single element. */
 export const premiumBlockLibrary = [
   describeBlock("text", "Texto", "Titulo, entradilla y parrafo con alineacion y ancho."),
   describeBlock("image", "Imagen", "Media independiente con crop profesional y figuras."),

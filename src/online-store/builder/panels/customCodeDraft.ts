@@ -15,7 +15,7 @@ import { patchPremiumSection, placeOnActivePage } from "../editingOperations";
 export interface CodeComposer {
   isOpen: boolean;
   draft: PremiumCustomCodeDraft;
-  /** What came of the last action. */
+  /** The result of the last action. */
   feedback: string;
 }
 
@@ -23,11 +23,14 @@ export const closedComposer: CodeComposer = { isOpen: false, draft: defaultPremi
 
 type CodeSection = PremiumBuilderSection<"programmableWidget">;
 
-/** Of the page that the owner is working on, hidden ones too. */
+/** Lists the functions of the active page, including hidden ones. */
 export const listPageFunctions = (builder: PremiumBuilder): CodeSection[] =>
   listPremiumPageSections(builder).filter((section) => section.type === "programmableWidget");
 
-/** Why the page at hand takes no more of them; empty while it does. Buyers would never see another one. */
+/**
+ * Returns why the active page can't have another function, or an empty text. Buyers would never see one beyond the
+ * limit.
+ */
 export const describeFunctionLimit = (builder: PremiumBuilder): string =>
   listPageFunctions(builder).length < PREMIUM_PAGE_WIDGET_LIMIT
     ? ""
@@ -46,9 +49,9 @@ export function editCode({ id, label, settings }: CodeSection): CodeComposer {
 
 interface SavedCode {
   composer: CodeComposer;
-  /** As it was when there is nothing to save. */
+  /** The new document, or the former one when there is nothing to save. */
   builder: PremiumBuilder;
-  /** Empty when there is nothing to save. */
+  /** The id of the saved section; empty when there is nothing to save. */
   sectionId: string;
 }
 
@@ -74,7 +77,7 @@ export function saveCode(composer: CodeComposer, builder: PremiumBuilder): Saved
   };
 }
 
-/** What is cut off in the middle doesn't run. */
+/** Warns that the code was too long and was cut, since it may not run any more. */
 const warnOfCut = (code: string): string =>
   code.length > LONGEST_CODE
     ? ` El código pasaba de ${LONGEST_CODE.toLocaleString("es-CO")} caracteres y se cortó: revísalo, porque puede no funcionar.`

@@ -12,14 +12,14 @@ import { PremiumBuilderDeviceViewPanel } from "./PremiumBuilderDeviceViewPanel";
 import { PremiumBuilderSectionsPanel } from "./PremiumBuilderSectionsPanel";
 import { PremiumBuilderSimplePanel } from "./PremiumBuilderSimplePanel";
 
-// Nothing is uploaded here.
+// Keeps the upload code from being loaded: nothing is uploaded here.
 vi.mock("../images/imageAssets", () => ({}));
 
 Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
 const show = prepareTestPage();
 const store = { id: "luz", name: "Luz del Sur" };
 
-/** All three beside each other, over a draft that answers. */
+/** Shows the three panels side by side, with a working draft. */
 function Panels({ session, handlers }: { session: StoreApi<EditingSession>; handlers: BuilderHandlers }) {
   const state = useStore(session);
   const { draft, selectedId } = state;
@@ -52,7 +52,7 @@ function openPanels(config: object = designSampleStore()) {
   return { session, read: () => getSessionBuilder(session.getState()) };
 }
 
-/** Also into a number, which knows no selection. */
+/** Writes into a field. This also works for numbers, whose fields have no text selection. */
 function type(selector: string, text: string): string {
   const field = find<HTMLInputElement>(selector);
   act(() => {

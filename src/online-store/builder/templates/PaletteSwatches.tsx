@@ -2,7 +2,7 @@ import type { PremiumPalette } from "../../../store-design/builderTheme";
 
 const COLORS = ["primary", "accent", "background"] as const;
 
-/** The colours by which a look is known, each named in the markup. */
+/** Shows the main colours of a look, each named in a data attribute. */
 export function PaletteSwatches({ palette }: { palette: PremiumPalette }) {
   return (
     <span aria-hidden className="flex shrink-0 gap-1">

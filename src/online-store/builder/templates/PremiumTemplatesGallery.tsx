@@ -14,7 +14,7 @@ interface PremiumTemplatesGalleryProps {
   /** The configuration that is being edited. */
   draft: PremiumStoreConfig;
   store: StoreRecord;
-  /** Empty while none is being looked at. */
+  /** The id of the previewed template; empty for none. */
   previewTemplateId: string;
   onPreview: (templateId: string) => void;
   onCancelPreview: () => void;
@@ -23,7 +23,7 @@ interface PremiumTemplatesGalleryProps {
 
 const templates = listPremiumTemplates();
 
-/** Whole stores to begin with. Looking at one changes nothing. */
+/** Offers templates for whole stores. A preview changes nothing. */
 export function PremiumTemplatesGallery({
   builder,
   draft,

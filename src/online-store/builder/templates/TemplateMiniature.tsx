@@ -19,7 +19,10 @@ const words = (
 );
 const shelf = several(4, "h-full flex-1 rounded-(--round) bg-(--photo)");
 
-/** By the type of a section: how high it is, and what stands in it. Others are a line of text. */
+/**
+ * How each type of section is drawn: its height and its contents. Types that are missing here are drawn as a line of
+ * text.
+ */
 const drawings: Partial<Record<PremiumSectionType, [look: string, contents?: ReactNode]>> = {
   announcement: ["h-1.5 bg-(--secondary) -mx-2 -mt-2"],
   hero: [
@@ -49,7 +52,7 @@ const drawings: Partial<Record<PremiumSectionType, [look: string, contents?: Rea
   ],
 };
 
-/** A template's first page from far away: its order in its colours. */
+/** Draws a tiny picture of a template's first page, with its colours and the order of its sections. */
 export function TemplateMiniature({ palette, radius, sectionTypes }: PremiumTemplateCard) {
   const colours = {
     "--ink": palette.text,

@@ -13,10 +13,10 @@ interface TemplatePreviewCardProps {
   onApply: () => void;
 }
 
-/** It opens below its template, which may be the last one in sight. */
+/** The card opens below its template, which may be the last one in sight. */
 const bringIntoSight = (card: HTMLElement | null) => card?.scrollIntoView?.({ block: "nearest" });
 
-/** In figures what the canvas shows meanwhile, with the decision below. */
+/** Summarises in figures what the canvas shows, and lets the owner apply or cancel the template. */
 export function TemplatePreviewCard({ preview, onCancel, onApply }: TemplatePreviewCardProps) {
   const { current, proposed, siteKit, changedLooks } = preview;
   return (

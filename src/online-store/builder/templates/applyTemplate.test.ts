@@ -91,7 +91,7 @@ test("what the owner wrote on a page stays there where the template has another 
   const about = listAbout(apply(told, "boutique"));
   expect(about.slice(0, 3)).toEqual(["header", "textImage", "benefits"]);
   expect(about).not.toContain("sitekit-about-story");
-  // Its first page tells the story.
+  // This template shows the story on its first page.
   expect(listAbout(apply(told, "natural_belleza"))).toContain("sitekit-about-story");
   const covered = change(newStore, "hero", { title: "Pan de cada día" });
   expect(getPremiumBuilderPage(apply(covered, "vitrina_organizada"), "home").sectionIds).not.toContain("hero");
@@ -119,7 +119,7 @@ test("a new store says what its template says, and nothing of the one before", (
   );
   const boutique = apply(technical, "boutique");
   expect(readTexts(boutique, "hero")).toMatchObject({ title: "Prendas para volver a ponerse" });
-  // It has none of its own: its page "Nosotros" shows what every new store says.
+  // This template has no benefits of its own, so its page "Nosotros" shows those of every new store.
   expect(boutique.sections.benefits).toEqual(newStore.sections.benefits);
   expect(readTexts(boutique, "policies")).toMatchObject({
     title: "Politicas",

@@ -14,8 +14,8 @@ import { describeSiteKitPolicies, listSiteKitSections } from "./siteKitContents"
 import { findPremiumTemplate, type PremiumTemplate } from "./storeTemplates";
 
 /**
- * Gives the whole store another look and order. What its owner wrote, the pictures they chose and their own sections, pages
- * and links stay. An id that no template has leaves the document as it is.
+ * Gives the whole store another look and another order. The owner's texts and pictures stay, and so do their own
+ * sections, pages and links. An unknown id leaves the document unchanged.
  */
 export function applyPremiumTemplate(
   document: PremiumBuilder,
@@ -38,7 +38,7 @@ export function applyPremiumTemplate(
   return normalizePremiumBuilder(changed, config, store);
 }
 
-/** Those that the template doesn't name stay, for other pages and later templates. */
+/** Adds the template's sections. Others stay in the document, for other pages and later templates. */
 function composeSections(
   current: PremiumSections,
   { template, kit }: PremiumTemplate,
@@ -67,7 +67,7 @@ function composeSections(
   lay(describeSiteKitPolicies(kit));
   lay({ id: "header", settings: header });
   lay({ id: "footer", settings: footer });
-  // The rest comes with a touch: a limit would hide it from whoever looks through the shop.
+  // The catalog gets no limit, since that would hide products from buyers. The rest is loaded with a press.
   const pages = { paginationMode: "load-more", pageSize: limits.catalog };
   const collectionConfig = { ...toFields(toFields(composed.catalog?.settings).collectionConfig), ...pages };
   lay({ id: "catalog", locked: true, settings: { source: "all", cardStyle, limit: 0, collectionConfig } });

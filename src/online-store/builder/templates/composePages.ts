@@ -9,7 +9,7 @@ import { hasOwnContent } from "./keepSectionContent";
 import { describeSiteKitPages } from "./siteKitContents";
 import type { PremiumTemplate } from "./storeTemplates";
 
-/** The five pages of every store in the template's order, each with what its owner alone has put there. */
+/** Arranges the five pages that every store has in the template's order, and keeps what the owner has added to each. */
 export function composeTemplatePages(
   pages: readonly PremiumBuilderPage[],
   { template, kit }: PremiumTemplate,
@@ -19,7 +19,10 @@ export function composeTemplatePages(
   const planned = new Map(Object.entries({ home: Object.keys(template.sections), ...kit.contents }));
   const seo = new Map(Object.entries(describeSiteKitPages(storeName)));
   const listed = new Set(pages.flatMap(({ id, sectionIds }) => planned.get(id) ?? sectionIds));
-  /** Nobody would read it any more: the new order has no place for it. */
+  /**
+   * Returns true for a visible section with the owner's contents that has no place in the new order, so that nobody
+   * would see it any more.
+   */
   const isLeftOut = (id: string) => {
     const section = sections[id];
     return !listed.has(id) && section?.visible === true && hasOwnContent(section, config);
@@ -39,7 +42,7 @@ export function composeTemplatePages(
   });
 }
 
-/** What the owner wrote stands where the kit would say something of the same kind. */
+/** Replaces the kit's prepared sections by the owner's sections of the same type. */
 function putInPlace(written: readonly string[], contents: readonly string[], sections: PremiumSections): string[] {
   const findLike = (id: string) => written.find((other) => sections[other]?.type === sections[id]?.type);
   return contents.map((id) => (isPrepared(id) && findLike(id)) || id);
@@ -47,10 +50,10 @@ function putInPlace(written: readonly string[], contents: readonly string[], sec
 
 const isPrepared = (id: string) => id.startsWith("sitekit-");
 
-/** These belong at the top of a page, or nowhere. */
+/** Sections that belong at the top of a page or nowhere. */
 const COVERS = ["announcement", "hero"];
 
-/** Every store can have them, and a template says on which pages they stand. */
+/** Sections that every store can have. The template decides on which pages they stand. */
 const USUAL_CONTENTS = [
   ...["benefits", "categories", "featuredProducts", "gallery", "textImage", "testimonials"],
   ...["faq", "contact", "policies", "newsletter"],

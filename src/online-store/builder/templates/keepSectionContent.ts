@@ -7,7 +7,7 @@ import { describeSiteKitPolicies, listSiteKitSections } from "./siteKitContents"
 import { premiumSiteKits } from "./siteKits";
 import { premiumStoreTemplates } from "./storeTemplates";
 
-/** What an owner writes and shows in a section. All other settings are how it looks. */
+/** The settings that hold the owner's contents. All others concern the look. */
 const premiumPreservedContentKeys = [
   "altText",
   "buttonLabel",
@@ -29,12 +29,12 @@ const premiumPreservedContentKeys = [
   "title",
 ] as const;
 
-/** Those that show something. A picture is always its owner's: a template brings none. */
+/** The settings of a picture. They are always the owner's, since templates bring no pictures. */
 const PICTURE_KEYS = ["altText", "caption", "imageAsset", "imageCrop", "imageFocalPoint", "imageUrl"];
 
 /**
- * The section as a template has it, with what its owner had in it. What a new section says by itself, nobody has written: it
- * gives way. Lists of products are called as the template says.
+ * Returns the template's section with the owner's contents. The default texts of a new section aren't the owner's, so
+ * the template replaces them. It also decides the titles of product lists.
  */
 export function keepPremiumSectionContent(
   section: PremiumBuilderSection,
@@ -56,7 +56,7 @@ export function keepPremiumSectionContent(
   });
 }
 
-/** What an earlier template wrote, for another kind of shop, goes with it: the section says again what a new one says. */
+/** Replaces texts of an earlier template, which was for another kind of shop, by the default texts of a new section. */
 export function forgetTemplateContent(
   section: PremiumBuilderSection,
   config: PremiumStoreConfig,
@@ -74,14 +74,17 @@ export function forgetTemplateContent(
   });
 }
 
-/** Whether its owner has written or shown anything in it that a new store doesn't have. */
+/** Returns whether the owner has written or shown something in the section that a new store doesn't have. */
 export function hasOwnContent(section: PremiumBuilderSection, config: PremiumStoreConfig): boolean {
   const usual = readUsualContents(section, config);
   const written = toFields(section.settings);
   return premiumPreservedContentKeys.some((key) => written[key] && !isSameValue(written[key], usual[key]));
 }
 
-/** The cover says what the owner says of their store: there it is written. Elsewhere it would only be said again. */
+/**
+ * Returns the default contents of a section. The cover's are read without the store's description: a cover that has it
+ * was written by the owner.
+ */
 function readUsualContents({ type }: PremiumBuilderSection, config: PremiumStoreConfig): Fields {
   const said = type === "hero" ? { brand: { ...config.brand, description: "" } } : config;
   return toFields(readPremiumSectionSettings(type, {}, said));
@@ -89,7 +92,7 @@ function readUsualContents({ type }: PremiumBuilderSection, config: PremiumStore
 
 const pick = (settings: Fields, keys: readonly string[]) => Object.fromEntries(keys.map((key) => [key, settings[key]]));
 
-/** Stores that were designed earlier have them: new ones say something else. */
+/** Default texts of stores that were designed earlier. New stores have others. */
 const FORMER_BENEFITS = [
   { title: "Compra segura", text: "Pedido directo con la tienda." },
   { title: "Productos reales", text: "Inventario conectado a Quorvi." },

@@ -11,8 +11,8 @@ import type { PremiumStoreTemplate, TemplateColumn, TemplateLink, TemplateNaviga
 import { premiumStoreTemplates } from "./storeTemplates";
 
 /**
- * The kit's links come first, then the template's, then those that the owner made. What an earlier template brought goes with
- * it: its links lead to sections that may be gone.
+ * Joins the menus: the kit's links come first, then the template's, then the owner's. Links of an earlier template are
+ * dropped, since their sections may be gone.
  */
 export function mergeTemplateNavigation(
   { template, kit }: { template: PremiumStoreTemplate; kit: PremiumSiteKit },
@@ -28,7 +28,7 @@ export function mergeTemplateNavigation(
   };
 }
 
-/** A place has one word in the whole footer, the first: buyers see its columns as one list. */
+/** Keeps only the first name for each place in the whole footer, since buyers read its columns as one list. */
 function nameOnce(columns: readonly TemplateColumn[]): TemplateColumn[] {
   const words = new Map<string, string>();
   const isFirstWord = ({ label, targetPageId, targetSectionId = "" }: TemplateLink) => {
@@ -39,7 +39,7 @@ function nameOnce(columns: readonly TemplateColumn[]): TemplateColumn[] {
   return columns.map((column) => ({ ...column, links: column.links.filter(isFirstWord) }));
 }
 
-/** Two columns of one title are one. */
+/** Joins columns that have the same title. */
 function joinColumns(columns: readonly TemplateColumn[]): TemplateColumn[] {
   return columns.flatMap((column) => {
     const alike = columns.filter(({ title }) => title === column.title);
@@ -49,7 +49,7 @@ function joinColumns(columns: readonly TemplateColumn[]): TemplateColumn[] {
   });
 }
 
-/** A column that a template brought, with links that the owner added to it. */
+/** Keeps a column of an earlier template only if the owner has added links to it. */
 function keepOwnLinks(column: TemplateColumn, offered: readonly TemplateColumn[]): TemplateColumn | undefined {
   if (isOwn(column)) return column;
   const links = column.links.filter(isOwn);
@@ -63,7 +63,10 @@ type Entry = TemplateLink | TemplateColumn;
 
 const getName = (entry: Entry) => ("title" in entry ? entry.title : entry.label);
 
-/** Each id and each word once. The owner's entry takes the place of its like, and none of theirs gives way. */
+/**
+ * Joins two lists without repeating an id or a name. The owner's entry replaces an offered one like it, and all of the
+ * owner's entries stay even when there is too little room.
+ */
 function mergeEntries<Kind extends Entry>(offered: readonly Kind[], own: readonly Kind[], maxLength: number): Kind[] {
   const isLike = (entry: Kind) => (other: Kind) => other.id === entry.id || getName(other) === getName(entry);
   const different = offered.filter((entry, place) => offered.findIndex(isLike(entry)) === place);
@@ -88,5 +91,5 @@ const broughtEntries = new Set(
     .map(toKey),
 );
 
-/** No template or kit has it, nor does a new store. */
+/** Returns true when the entry comes from no template, no kit and no new store. */
 const isOwn = (entry: Entry) => !broughtEntries.has(toKey(entry));

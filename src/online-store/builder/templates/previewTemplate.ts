@@ -15,7 +15,7 @@ const MOST_SECTIONS = 16;
 
 export type PremiumTemplatePreview = NonNullable<ReturnType<typeof previewPremiumTemplate>>;
 
-/** What a template would change. The draft stays as it is; null for an id that no template has. */
+/** Describes what a template would change, without changing the draft. Returns null for an unknown id. */
 export function previewPremiumTemplate(
   document: PremiumBuilder,
   templateId: string,
@@ -51,7 +51,7 @@ export function previewPremiumTemplate(
   };
 }
 
-/** With their places on the page, from 1. */
+/** Lists the sections of the first page, numbered from 1. */
 function listHomeSections(document: PremiumBuilder) {
   return getPremiumBuilderPage(document, "home").sectionIds.flatMap((id, place) => {
     const section = findPremiumSection(document, id);
@@ -67,7 +67,7 @@ const listRecomposedPages = (document: PremiumBuilder, proposed: PremiumBuilder)
     })
     .map(({ id }) => id);
 
-/** In the order in which the preview names them. */
+/** Lists what changes, in the order in which the preview names it. */
 function listChangedLooks(before: PremiumBuilderTheme, after: PremiumBuilderTheme): string[] {
   const colors = ["primary", "accent", "background"] as const;
   const changes = {

@@ -2,7 +2,10 @@ import type { PremiumPublicSectionType } from "../../../store-design/sectionType
 import type { PremiumSiteKit } from "./siteKits";
 import { type TemplateNavigation, toPage } from "./storeTemplate";
 
-/** What a kit writes for pages on which the store has said nothing yet. Buyers may read it as it stands. */
+/**
+ * A section that a kit prepares for pages on which the store has no texts of its own yet. Its texts are fit for buyers
+ * as they are.
+ */
 interface PreparedSection {
   id: string;
   type: PremiumPublicSectionType;
@@ -10,7 +13,7 @@ interface PreparedSection {
   settings: object;
 }
 
-/** What the owner says of their store is its story. */
+/** Creates the kit's sections. The owner's description of the store is used as its story. */
 export function listSiteKitSections({ copy }: PremiumSiteKit, ownStory = ""): PreparedSection[] {
   return [
     {
@@ -25,7 +28,7 @@ export function listSiteKitSections({ copy }: PremiumSiteKit, ownStory = ""): Pr
       label: "Historia de la marca",
       settings: { title: copy.about.title, text: ownStory || copy.about.text, layout: "imageRight" },
     },
-    // Shown once the store has something to show in it.
+    // Only shown once the store has testimonials.
     { id: "sitekit-social-proof", type: "testimonials", label: "Prueba social", settings: { title: copy.proofTitle } },
     {
       id: "sitekit-newsletter",
@@ -67,7 +70,7 @@ export function listSiteKitSections({ copy }: PremiumSiteKit, ownStory = ""): Pr
       settings: {
         title: "Una identidad que se reconoce",
         text: "Lo que hacemos, visto de cerca: materiales, detalles y momentos de todos los días.",
-        // The store's cover stands beside its story, on the same page.
+        // Left empty: the store's cover already stands beside its story on the same page.
         imageUrl: "",
         layout: "stacked",
       },
@@ -75,14 +78,14 @@ export function listSiteKitSections({ copy }: PremiumSiteKit, ownStory = ""): Pr
   ];
 }
 
-/** What it says in a section that every store has. Its title is the template's. */
+/** Returns the kit's text for the policies, a section that every store has. Its title comes from the template. */
 export const describeSiteKitPolicies = ({ copy }: PremiumSiteKit) => ({
   id: "policies",
   type: "policies",
   settings: { text: copy.policiesText },
 });
 
-/** How search engines present each page. The store's name belongs to it: nobody looks for "Contacto". */
+/** Returns the search texts of each page. They contain the store's name, since nobody searches for just "Contacto". */
 export function describeSiteKitPages(storeName: string) {
   const name = (title: string) => [title, storeName].filter(Boolean).join(" | ");
   return {

@@ -1,31 +1,31 @@
 import type { PremiumBuilderTheme } from "../../../store-design/builderTheme";
 
-/** What turns a template's first page into a whole site: its manner, its other pages and what is written on them. */
+/** What turns a template's first page into a whole site: its look, its other pages and their texts. */
 export interface PremiumSiteKit {
   id: string;
   name: string;
-  /** Each template has one kit. */
+  /** The templates that use this kit. Each template has one kit. */
   templateIds: readonly string[];
   theme: Pick<
     PremiumBuilderTheme,
     "storefrontStyle" | "productDetailMode" | "cardStyle" | "sectionWidth" | "spacingScale"
   >;
-  /** The header, the products, a product's page and the footer, as the owner reads of them before choosing. */
+  /** Describes the header, the products, a product's page and the footer for the owner who chooses a template. */
   presentation: readonly [header: string, products: string, detail: string, footer: string];
   header: { variant: string; sticky: boolean; navigation: string; logoScale: string };
   footer: { variant: string; density: string; columns: number };
-  /** How many products are seen at first. */
+  /** How many products are shown at first. */
   limits: { catalog: number; featuredProducts: number };
-  /** Of the menu, and of the footer's column. */
+  /** The names of the links in the menu, and the title of the footer's column. */
   labels: { products: string; about: string; contact: string; footer: string };
-  /** Between each page's header and footer. */
+  /** The sections of each page between its header and its footer. */
   contents: Record<"products" | "about" | "contact-page" | "policies-page", readonly string[]>;
   copy: {
     products: { eyebrow: string; title: string; text: string };
     about: { title: string; text: string };
     newsletter: { title: string; text: string };
     proofTitle: string;
-    /** Until the store writes its own terms, and above them afterwards. */
+    /** Stands in for the store's own terms, and above them once they are written. */
     policiesText: string;
     contactFaqTitle: string;
   };

@@ -1,12 +1,12 @@
 import type { PremiumPalette, PremiumTypographyId } from "../../../store-design/builderTheme";
 import type { PremiumPublicSectionType } from "../../../store-design/sectionTypes";
 
-/** A starting point for one kind of business: how its store looks, what its first page shows and what stands there. */
+/** A starting point for one kind of business: the look of the store, and the sections and texts of its first page. */
 export interface PremiumStoreTemplate {
   id: string;
   name: string;
   description: string;
-  /** In two or three words. */
+  /** The mood, in two or three words. */
   tone: string;
   theme: {
     typography: PremiumTypographyId;
@@ -16,7 +16,10 @@ export interface PremiumStoreTemplate {
     shadowStyle?: string;
   };
   navigation?: TemplateNavigation;
-  /** In the order of the first page, between its header and its footer. Buyers may read the words as they stand. */
+  /**
+   * The sections of the first page in their order, between its header and its footer. Their texts are fit for buyers as
+   * they are.
+   */
   sections: { [Type in PremiumPublicSectionType]?: TemplateSection };
 }
 
@@ -51,7 +54,7 @@ export const toPage = (id: string, label: string, targetPageId: string): Templat
   targetPageId,
 });
 
-/** Of the first page. */
+/** Creates a link to a section of the first page. */
 export const toSection = (id: string, label: string, targetSectionId: PremiumPublicSectionType): TemplateLink => ({
   id,
   label,

@@ -15,7 +15,7 @@ import { vitrinaOrganizada } from "./industryTemplates/vitrinaOrganizada";
 import { type PremiumSiteKit, premiumSiteKits } from "./siteKits";
 import type { PremiumStoreTemplate } from "./storeTemplate";
 
-/** In the order in which owners are offered them: the first four also as quick ones. */
+/** The templates in the order in which they are offered. The first four are also offered as quick choices. */
 export const premiumStoreTemplates: readonly PremiumStoreTemplate[] = [
   naturalBelleza,
   boutique,
@@ -46,13 +46,13 @@ export function listPremiumTemplates() {
     palette: theme.palette,
     radius: theme.radius,
     sectionTypes: Object.keys(sections) as PremiumSectionType[],
-    /** Of the first page, with its header and footer. */
+    /** The number of sections on the first page, including its header and footer. */
     sectionCount: Object.keys(sections).length + 2,
     pageCount: SITE_PAGES,
   }));
 }
 
-/** With the kit that makes a whole site of it. */
+/** A template with the kit that makes a whole site of it. */
 export interface PremiumTemplate {
   template: PremiumStoreTemplate;
   kit: PremiumSiteKit;

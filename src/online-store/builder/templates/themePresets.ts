@@ -2,12 +2,12 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import { normalizePremiumBuilderTheme, type PremiumBuilderTheme } from "../../../store-design/builderTheme";
 import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 
-/** A ready look for the whole store: its letters, shapes and colours. What stands on the pages stays as it is. */
+/** A ready look for the whole store: its fonts, shapes and colours. The contents of the pages stay as they are. */
 interface PremiumThemePreset {
   id: string;
   name: string;
   description: string;
-  /** In two words. */
+  /** The mood, in two words. */
   tone: string;
   palette: PremiumBuilderTheme["palette"];
   theme: PresetTheme;
@@ -114,7 +114,7 @@ const presets = [
   },
 ] as const;
 
-/** In the order in which the designer offers them. Whoever changes one changes a copy. */
+/** Returns copies of the presets, in the order in which the designer offers them. */
 export function listPremiumThemePresets(): PremiumThemePreset[] {
   return presets.map(({ look, palette, ...preset }) => ({
     ...preset,
@@ -123,7 +123,7 @@ export function listPremiumThemePresets(): PremiumThemePreset[] {
   }));
 }
 
-/** An id that no preset has leaves the document as it is. */
+/** Applies a preset. An unknown id leaves the document unchanged. */
 export function applyPremiumThemePreset(document: PremiumBuilder, presetId: string): PremiumBuilder {
   const preset = listPremiumThemePresets().find(({ id }) => id === presetId);
   if (!preset) return document;

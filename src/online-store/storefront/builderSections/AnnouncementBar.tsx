@@ -4,7 +4,7 @@ import { paintGround, pickReadable } from "../sections/grounds";
 import type { SectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 
-/** What the store has to say today, in one line. */
+/** A line at the top with the store's news. */
 export function AnnouncementBar({ settings, store }: SectionProps<"announcement">) {
   const { palette } = use(StoreLook);
   const tone = settings?.tone ?? "dark";

@@ -8,7 +8,7 @@ import type { SectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 
 interface BenefitsLook {
-  /** In the other styles the owner's title is for those who can't see the page. */
+  /** The title when the owner has set none. In styles without it, the title is only read out by screen readers. */
   usualTitle?: [restaurant: string, store: string];
   getGround?: (theme: PremiumStorefrontTheme) => string;
   marks?: Record<`data-${string}`, string>;
@@ -46,7 +46,7 @@ const benefitsLooks: Record<PremiumStorefrontStyle, BenefitsLook> = {
   "structured-commerce": {
     hasCards: false,
     list: "gap-px overflow-hidden rounded-(--premium-radius) border border-current/20",
-    // Lines between them, also where the last row isn't full.
+    // Draws lines between the items by their shadow, so that they are complete even when the last row isn't full.
     item: "grid h-full grid-cols-[auto_1fr] gap-3 px-4 py-3 shadow-[1px_1px_0_color-mix(in_srgb,currentColor_20%,transparent)]",
     icon: "text-(--section-mark)",
   },
@@ -68,7 +68,7 @@ const benefitsLooks: Record<PremiumStorefrontStyle, BenefitsLook> = {
   },
 };
 
-/** Why to buy here. */
+/** Lists the reasons to buy here. */
 export function BenefitsSection({ settings, store }: SectionProps<"benefits">) {
   const theme = use(StoreLook);
   const look = benefitsLooks[theme.storefrontStyle];
@@ -114,7 +114,7 @@ function Benefit({ look, children }: BenefitProps) {
   return <StoreCard className={look.item}>{children}</StoreCard>;
 }
 
-/** Three in four places would leave a hole. */
+/** Only four items get four columns: fewer would leave a gap. */
 function getColumns(count: number): string {
   if (count === 1) return "";
   if (count === 2) return "sm:grid-cols-2";

@@ -13,7 +13,7 @@ export const LinkSection = (props: SectionProps<"link">) => <CallToAction {...pr
 
 type CallToActionProps = (SectionProps<"button"> | SectionProps<"link">) & { kind: "button" | "link" };
 
-/** Without an address that visitors may follow it is only a word. */
+/** A button or a link. Without a valid address, only its text is shown. */
 function CallToAction({ kind, settings, store: { config, basePath } }: CallToActionProps) {
   if (!settings?.label) return null;
   const { label, newTab, alignment, variant, size } = settings;
@@ -35,7 +35,10 @@ function CallToAction({ kind, settings, store: { config, basePath } }: CallToAct
   );
 }
 
-/** The designer's canvas knows only the section: its links lead nowhere anyway. */
+/**
+ * Returns the address to open, or an empty text when its page is gone. Without a document, as on the designer's canvas,
+ * it is returned unchanged, since links lead nowhere there.
+ */
 function findAddress(written: string, document: PremiumBuilder | null, basePath: string): string {
   if (!document) return written;
   return isPremiumHrefLost(document, written) ? "" : completePremiumHref(document, written, basePath);

@@ -6,7 +6,7 @@ import type { SectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import type { PageForm } from "./form/PageForm";
 
-/** Asks visitors something, and leads to the store's chat for those who would rather talk. */
+/** Asks visitors questions, and links to the store's chat for those who would rather talk. */
 export function FormSection({ id, settings, store }: SectionProps<"newsletter">) {
   const { contactUrl, restaurantMode } = store;
   const Form = useFormCode();
@@ -41,7 +41,7 @@ export function FormSection({ id, settings, store }: SectionProps<"newsletter">)
   );
 }
 
-/** It comes after the page, which has to be read first, or as soon as there is a network. */
+/** Loads the form after the page, which people read first. Without a network, it is loaded as soon as there is one. */
 function useFormCode(): typeof PageForm | undefined {
   const [Form, setForm] = useState<typeof PageForm>();
   useEffect(() => {

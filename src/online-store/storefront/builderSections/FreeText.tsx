@@ -7,13 +7,13 @@ import { StoreLook } from "../storeLook";
 const WIDTHS = { narrow: "max-w-2xl", contained: "max-w-4xl" };
 const SIDES = { left: "text-left", center: "text-center *:mx-auto", right: "text-right *:ml-auto" };
 
-/** What the owner wanted to say, as they set it. */
+/** A text of the owner's, with their settings. */
 export function FreeText({ settings }: SectionProps<"text">) {
   const { eyebrow = "", title = "", text = "", width = "contained", alignment = "left" } = settings ?? {};
   if (!eyebrow && !title && !text) return null;
   const { storefrontStyle, sectionWidthClassName } = use(StoreLook);
   const look = sectionLooks[storefrontStyle];
-  // A wide one begins where the sections around it begin.
+  // A wide text begins at the same left edge as the sections around it.
   const widthClassName = width === "wide" ? sectionWidthClassName : WIDTHS[width];
   return (
     <StoreSection

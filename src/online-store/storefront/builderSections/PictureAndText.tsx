@@ -11,7 +11,7 @@ import { SectionPicture } from "./SectionPicture";
 interface StoryLook {
   eyebrow?: string;
   marks?: Record<`data-${string}`, string>;
-  /** How wide the picture is beside the text, and where that stands. */
+  /** The widths of picture and text, for a picture on the left or on the right. */
   sides: { imageLeft: string; imageRight: string };
   frame: string;
 }
@@ -48,8 +48,8 @@ const storyLooks: Record<PremiumStorefrontStyle, StoryLook> = {
 };
 
 /**
- * Something that the store tells of itself, with a picture of it. Without one of its own there are photos of products: the
- * cover's picture is seen on the same page already. Without any, the text stands alone.
+ * Shows a text about the store with a picture. If the owner has chosen none, photos of products are shown, since the
+ * cover's picture is already on the same page. If there are none either, the text stands alone.
  */
 export function PictureAndText({ settings, store }: SectionProps<"textImage"> | SectionProps<"gallery">) {
   const { brand, restaurantMode } = store;

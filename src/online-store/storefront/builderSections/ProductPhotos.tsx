@@ -5,13 +5,13 @@ import type { StorefrontProduct } from "../../../catalog/storefront/storefrontPr
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import type { Shop } from "../storefrontProps";
 
-/** For sections that have a place for a picture, and no picture. */
+/** The products whose photos fill sections that have no picture of their own. */
 export const ShownGoods = createContext<Pick<Shop, "products" | "shelf"> | null>(null);
 
-/** As many as stand in one such place. */
+/** The number of photos in one section. */
 const PHOTOS = 3;
 
-/** Each kind of place shows others, as far as the store has photos of so many. */
+/** The sections that can show photos of products. Each shows different ones, as far as the store has enough. */
 const PLACES = ["hero", "textImage", "gallery"] as const;
 
 const getPhoto = ({ thumbnail, image }: StorefrontProduct) => thumbnail || image;
@@ -19,7 +19,7 @@ const getPhoto = ({ thumbnail, image }: StorefrontProduct) => thumbnail || image
 export const hasShownProducts = (products: readonly StorefrontProduct[]): boolean =>
   pickPhotographedProducts(products).length >= PHOTOS;
 
-/** The last of the list: the page's first shelves show the first. */
+/** Picks products with photos from the end of the list, since the page's first shelves show those at its beginning. */
 export const pickPhotographedProducts = rememberPerRecord((products: readonly StorefrontProduct[]) => {
   const picked: StorefrontProduct[] = [];
   for (let place = products.length - 1; place >= 0 && picked.length < PHOTOS * PLACES.length; place--) {
@@ -29,7 +29,7 @@ export const pickPhotographedProducts = rememberPerRecord((products: readonly St
   return picked;
 });
 
-/** Empty for a store with too few photos. */
+/** Returns the products for one kind of section, or none when the store has too few photos. */
 export function useShownProducts(kind: (typeof PLACES)[number]): StorefrontProduct[] {
   const products = use(ShownGoods)?.products ?? [];
   const sets = Math.floor(products.length / PHOTOS);
@@ -40,14 +40,16 @@ export function useShownProducts(kind: (typeof PLACES)[number]): StorefrontProdu
 
 interface ProductPhotosProps {
   products: readonly StorefrontProduct[];
-  /** Side by side, below a text. Otherwise the first is the largest, and they fill the frame. */
+  /**
+   * True to show the photos side by side below a text. Otherwise they fill the frame, and the first one is the largest.
+   */
   isRow?: boolean;
-  /** Among the first things to be seen. */
+  /** True when the photos are among the first things that visitors see. */
   priority?: boolean;
   className: string;
 }
 
-/** Each opens its product. */
+/** Shows photos of products. A press on one opens its product. */
 export function ProductPhotos({ products, isRow = false, priority, className }: ProductPhotosProps) {
   const shelf = use(ShownGoods)?.shelf;
   return (

@@ -4,7 +4,7 @@ import { SectionHeading, StoreCard, StoreSection } from "../sections/StoreSectio
 import type { SectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 
-/** What buyers ask before they buy. */
+/** Answers what buyers ask before they buy. */
 export function QuestionsSection({ settings }: SectionProps<"faq">) {
   const title = settings?.title ?? "Preguntas frecuentes";
   const questions = settings?.questions.filter(({ question, answer }) => question || answer) ?? [];

@@ -6,7 +6,7 @@ import type {
 } from "../../../store-design/builderSection";
 import { premiumBreakpoints } from "../../../store-design/designSystem/recipes";
 
-/** Each kind of screen has widths of its own. Paddings are those of the section's own element. */
+/** The classes for each kind of screen. Paddings and widths apply to the section's own element inside the frame. */
 const DEVICE_CLASSES = {
   mobile: {
     hidden: "max-md:hidden",
@@ -35,7 +35,10 @@ export function getSectionResponsiveClasses(responsive: PremiumSectionResponsive
   return premiumBreakpoints.flatMap((device) => listClasses(responsive[device], DEVICE_CLASSES[device])).join(" ");
 }
 
-/** Of what stands in for a section on the screens that lack it. Undefined for a section that all have. */
+/**
+ * Returns the classes of an element that replaces the section on screens where it is hidden. Undefined when it is
+ * hidden on none.
+ */
 export function getStandInClasses(responsive: PremiumSectionResponsive): string | undefined {
   const devices = premiumBreakpoints.filter((device) => !responsive[device].hidden);
   if (devices.length === premiumBreakpoints.length) return undefined;
@@ -70,7 +73,7 @@ interface SectionFrameProps {
   children: ReactNode;
 }
 
-/** Where links find a section, and what its owner has set for each kind of screen. */
+/** The element around a section. Links lead to its id, and it applies the owner's settings for each kind of screen. */
 export function SectionFrame({ section: { id, responsive }, children }: SectionFrameProps) {
   return (
     <div

@@ -7,7 +7,7 @@ interface SectionPictureProps {
   className: string;
 }
 
-/** It has the corners of the store, unless its owner gave it a form of its own. */
+/** Shows a section's picture. It has the store's corners, unless the owner has chosen a shape for it. */
 export function SectionPicture({ settings = {}, src, className }: SectionPictureProps) {
   const { imageCrop, altText = "", animation = "none" } = settings;
   const hasOwnForm = imageCrop !== undefined && (imageCrop.mask !== "rectangle" || imageCrop.radius > 0);

@@ -20,7 +20,7 @@ interface ListProps extends Omit<SectionProps, "settings">, Pick<Shop, "products
   settings?: PremiumSectionSettings<"catalog" | "featuredProducts">;
 }
 
-/** The whole shop. */
+/** Shows all of the store's products. */
 export function CatalogSection({ search, promotionOffersTitle, ...section }: ListProps & Shop) {
   const { id, settings, store, products, shelf } = section;
   const list = useProductList(section, "catalog");
@@ -44,7 +44,7 @@ export function CatalogSection({ search, promotionOffersTitle, ...section }: Lis
   );
 }
 
-/** A shelf of chosen products. */
+/** Shows a shelf of chosen products. */
 export const FeaturedSection = memo(function FeaturedSection(section: ListProps) {
   return (
     <PremiumFeaturedProducts
@@ -55,7 +55,10 @@ export const FeaturedSection = memo(function FeaturedSection(section: ListProps)
   );
 });
 
-/** The address keeps so much of a section's id. "featuredProducts" and "featuredProducts-2" differ at their ends. */
+/**
+ * How many characters of a section's id are used in the address. They are taken from the end, where "featuredProducts"
+ * and "featuredProducts-2" differ.
+ */
 const DISTINCT_ID_CHARACTERS = 13;
 
 const USUAL_SOURCES = {
@@ -63,7 +66,7 @@ const USUAL_SOURCES = {
   featured: { source: "featured" as const, categoryId: "", productIds: [] },
 };
 
-/** What a section lists, and how. */
+/** Returns the products of a section, and the settings of their list. */
 function useProductList({ settings, store, products, shelf }: ListProps, sectionType: "catalog" | "featured") {
   const { storefrontStyle } = shelf;
   const { featuredProductIds } = store.config.sections;
@@ -107,7 +110,7 @@ interface FreeProps extends Omit<SectionProps, "settings">, Pick<Shop, "products
   settings?: PremiumSectionSettings<"layout">;
 }
 
-/** What its owner has built freely, with lists of products in it. */
+/** Shows a section that the owner has built freely, including its lists of products. */
 export const FreeSection = memo(function FreeSection({ id, settings, store, products, shelf }: FreeProps) {
   const { basePath } = store;
   const { builder } = store.config;
@@ -135,7 +138,7 @@ interface FreeProductsProps extends Pick<FreeProps, "id" | "store" | "products" 
   place: ProductCollectionPlace;
 }
 
-/** A list of products within a free section. */
+/** Shows a list of products within a free section. */
 export function FreeProducts({ id, place, store, products, shelf }: FreeProductsProps) {
   const { columns, limit, showSearch, showFilters, showSort } = place.props;
   const settings = normalizeProductCollectionSettings({

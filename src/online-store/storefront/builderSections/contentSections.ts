@@ -18,10 +18,10 @@ import { PictureAndText } from "./PictureAndText";
 import { QuestionsSection } from "./QuestionsSection";
 import { DividerLine, EmptySpace } from "./Spacing";
 
-/** Those that sell are drawn by the page itself, which knows the products. */
+/** All types except those that sell: these need the products, and are drawn by the page itself. */
 export type ContentSectionType = Exclude<PremiumPublicSectionType, "catalog" | "featuredProducts" | "layout">;
 
-/** What a store says of itself, by the type of its section. Without anything to say, a section draws nothing. */
+/** The component for each type of section. A section without contents draws nothing. */
 export const contentSections: { [Type in ContentSectionType]: ComponentType<SectionProps<Type>> } = {
   announcement: AnnouncementBar,
   hero: HeroSection,
@@ -31,7 +31,7 @@ export const contentSections: { [Type in ContentSectionType]: ComponentType<Sect
   textImage: PictureAndText,
   testimonials: PremiumTestimonialsSection,
   faq: QuestionsSection,
-  /** Also where the store is. */
+  /** Shows the store's address, too. */
   contact: PremiumLocationSection,
   policies: PremiumPoliciesSection,
   newsletter: FormSection,
@@ -44,5 +44,5 @@ export const contentSections: { [Type in ContentSectionType]: ComponentType<Sect
   spacer: EmptySpace,
 };
 
-/** The store's posts elsewhere. Only stores without designed pages show them as a section. */
+/** Links to the store's posts on social networks. Only stores without designed pages show them as a section. */
 export const SocialPosts: ComponentType<Pick<SectionProps, "store">> = PremiumSocialSection;

@@ -5,7 +5,7 @@ import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { describePrice } from "../../../goods/stock/productWeightPricing";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 
-/** A press anywhere but on its quantity opens the product as it lies in the cart. */
+/** One product in the cart. A press outside its quantity opens the product with the buyer's choices. */
 export function CartLineCard({ line, watermarkSettings, onOpen, onSetQuantity }: CartRowProps) {
   const { name, quantity, price, stock } = line;
   const choice = describeLineChoice(line);

@@ -52,7 +52,7 @@ async function open(props: Partial<CartDrawerProps> = {}): Promise<string> {
       {...props}
     />,
   );
-  // Photos are looked for on the device.
+  // Waits for the photos, which are looked up on the device.
   await act(async () => {});
   return (find("[role=dialog]").textContent ?? "").replaceAll("\u00a0", " ");
 }

@@ -15,7 +15,7 @@ import { cartLooks } from "./cartLooks";
 import { useSlideAway } from "./useSlideAway";
 import "./cartDrawer.css";
 
-/** The buyer's cart beside the store: from the right, or from below on a phone. */
+/** The buyer's cart. It comes in from the right, or from below on a phone. */
 export default function PremiumCartDrawer(props: CartDrawerProps) {
   const theme = use(StoreLook);
   const look = cartLooks[theme.storefrontStyle];
@@ -114,7 +114,9 @@ function describeNextStep(paysHere: boolean, restaurantMode: boolean): string {
     : "La tienda confirma envio, disponibilidad y pago por WhatsApp.";
 }
 
-/** The buyer's main way is in the store's colour: to pay here, where the store takes that. */
+/**
+ * The ways to order. The main one is in the store's colour: paying here if the store offers that, otherwise WhatsApp.
+ */
 function Ways({ payment, restaurantMode, isDisabled, onOrderByWhatsApp }: CartDrawerProps & { isDisabled: boolean }) {
   const { buttonStyleObject } = use(StoreLook);
   const describe = (isMain: boolean) => ({

@@ -1,14 +1,14 @@
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 
-/** How the cart looks in each of the seven shops. Colours, letters and corners are the store's own. */
+/** How the cart looks in each of the seven styles. Colours, fonts and corners come from the store's theme. */
 interface CartLook {
-  /** On the store's dark colour. */
+  /** True when the cart has the store's dark colour as its background. */
   isDark?: true;
-  /** Its corners towards the page. */
+  /** The corners on the side of the page. */
   panel: string;
   eyebrow: string;
   title: string;
-  /** Around what the cart comes to. */
+  /** The box with the totals. */
   totals: string;
 }
 

@@ -1,12 +1,12 @@
 import { type RefObject, useLayoutEffect } from "react";
 
-/** Who closes a drawer goes on at once. What they see of it slides away beside them, as a picture that nobody can touch. */
+/** Closes a drawer at once, so that the buyer can go on. A copy that can't be pressed slides away instead of it. */
 export function useSlideAway(content: RefObject<HTMLElement | null>, className: string): void {
   useLayoutEffect(() => {
     const drawer = content.current?.closest<HTMLElement>("[data-quorvi-modal-backdrop]");
     return () => {
       queueMicrotask(() => {
-        // Another drawing of the same drawer, and not its end.
+        // If the drawer is still in the page, it was only redrawn and not closed.
         if (!drawer || drawer.isConnected || matchMedia("(prefers-reduced-motion: reduce)").matches) return;
         const picture = drawer.cloneNode(true) as HTMLElement;
         picture.classList.add(className);

@@ -12,8 +12,8 @@ import { StoreLook } from "../storeLook";
 import type { DetailLayoutProps } from "./storeDetail";
 
 /**
- * What one unit costs and how to have it, always in sight. Beside the photos of a large store both stand there already, once
- * there is room beside them.
+ * Shows the price of one unit and the button to buy it, always in sight. Wide layouts leave it out on large screens,
+ * where both already stand beside the photos.
  */
 export function BuyBar(props: DetailLayoutProps) {
   const { look, opened, restaurantMode } = props;
@@ -26,7 +26,7 @@ export function BuyBar(props: DetailLayoutProps) {
       <div className="flex flex-wrap items-center justify-between gap-3 px-4 py-3 lg:px-8">
         <div className="max-w-40 shrink-0">
           <DetailPrice {...props} amountClassName="text-title font-bold" />
-          {/* The first one is chosen already, below the edge of a small phone. */}
+          {/* The first variant is preselected, and on a small phone its choice is below the visible part. */}
           {variant && <span className="block break-words text-small">{variant.name}</span>}
           {!opened.choice.isAvailable && (
             <span className="block text-muted text-small">{getSoldOutText(restaurantMode)}</span>
@@ -43,7 +43,7 @@ interface DetailPriceProps extends DetailLayoutProps {
   align?: "left" | "right";
 }
 
-/** With what it was before, while there is an offer. */
+/** The price, and during an offer the regular price, too. */
 export function DetailPrice({ opened, amountClassName, align = "left" }: DetailPriceProps) {
   const { price, regularPrice, weightUnit } = opened.choice;
   const currentLabel = describePrice(price, weightUnit);
@@ -54,7 +54,10 @@ export function DetailPrice({ opened, amountClassName, align = "left" }: DetailP
   return <PublicDiscountPrice {...labels} align={align} amountClassName={amountClassName} />;
 }
 
-/** With how much of it, where it is weighed. Of anything else the buyer changes the number in the cart. */
+/**
+ * Adds the product to the cart. Only weighed products ask for the amount here: for others, buyers change the number in
+ * the cart.
+ */
 export function AddButton({ opened, selection, restaurantMode, className }: DetailLayoutProps & { className: string }) {
   const { buttonStyleObject } = use(StoreLook);
   const { choice, onAdd } = opened;

@@ -4,7 +4,7 @@ import { DetailPrice } from "./BuyBar";
 import { ProductFacts, ProductName, ProductStory, WhatToChoose } from "./ProductParts";
 import type { DetailLayoutProps } from "./storeDetail";
 
-/** What a small store tells of a product: its photos, its words, and what there is to choose. */
+/** The product page of a small store: photos, description and options. */
 export function CompactDetail(props: DetailLayoutProps) {
   const { look, words, opened } = props;
   return (

@@ -9,7 +9,7 @@ interface DetailFrameProps extends StoreDetailProps {
   children: ReactNode;
 }
 
-/** Over the store's page. On a phone it takes the whole screen, and the photo comes first. */
+/** Shows the product in a dialog over the store's page. On a phone it fills the screen, and the photo comes first. */
 export function DetailWindow({ product, look, words, themeStyle, onClose, children }: DetailFrameProps) {
   const ground = paintWindow(use(StoreLook), look.isDark);
   return (
@@ -43,7 +43,7 @@ export function DetailWindow({ product, look, words, themeStyle, onClose, childr
   );
 }
 
-/** In the store's page, in place of all that stands between its header and its end. */
+/** Shows the product as a page, in place of everything between the store's header and footer. */
 export function DetailPage({ product, look, words, onClose, children }: DetailFrameProps) {
   const theme = use(StoreLook);
   const ground = paintWindow(theme, look.isDark);
@@ -77,7 +77,10 @@ export function DetailPage({ product, look, words, onClose, children }: DetailFr
   );
 }
 
-/** Begins at its top, also for whoever came by keyboard. They go on from the product's link in the store. */
+/**
+ * Scrolls to the top and moves the focus to the product. When the product is closed, the focus returns to its link in
+ * the store.
+ */
 function usePlaceOfItsOwn(page: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     window.scrollTo({ top: 0, behavior: "instant" });
@@ -85,7 +88,7 @@ function usePlaceOfItsOwn(page: RefObject<HTMLElement | null>): void {
   }, [page]);
   useEffect(() => {
     const address = location.href;
-    // Once the store is there again.
+    // Runs when the product is closed and the store is visible again.
     return () => [...document.links].find(({ href }) => href === address)?.focus({ preventScroll: true });
   }, []);
 }

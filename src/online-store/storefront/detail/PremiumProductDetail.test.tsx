@@ -40,7 +40,7 @@ async function open(fields: object, props: Partial<StoreProductDetailProps> = {}
       />
     </StoreLook>,
   );
-  // Photos are looked for on the device.
+  // Waits for the photos, which are looked up on the device.
   await act(async () => {});
   return find("[data-premium-product-display-mode]").textContent;
 }
@@ -103,7 +103,7 @@ test("a small store tells less of a product than a large one, and a store that t
 test("who buys without looking further down reads which size that is, beside the button", async () => {
   const variants = ["S", "M"].map((size) => ({ id: size, name: `Talla ${size}`, stock: 2 }));
   await open({ variants }, { selection: { variantId: "M", addonIds: [] } });
-  // The bar at the lower edge.
+  // Reads the bar at the lower edge.
   expect(find(".sticky.bottom-0").textContent).toMatch(/50\.000Talla M.*Agregar al carrito/);
 });
 

@@ -10,7 +10,7 @@ import { restaurantWords, shopWords } from "./detailWords";
 import type { StoreDetailProps } from "./storeDetail";
 import { WideDetail } from "./WideDetail";
 
-/** The product that a buyer opened: in a window over the store's page, or as a page of its own. */
+/** Shows the opened product, in a dialog over the store's page or as a page of its own. */
 export const PremiumProductDetail = memo(function PremiumProductDetail(props: StoreProductDetailProps) {
   const { storefrontStyle, productDetailMode } = use(StoreLook);
   const { product, restaurantMode = false } = props;

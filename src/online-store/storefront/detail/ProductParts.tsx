@@ -4,13 +4,15 @@ import { PublicProductOptionsPicker } from "../../../catalog/storefront/products
 import { RichTextView } from "../../../ui/richText/RichTextView";
 import type { DetailLayoutProps } from "./storeDetail";
 
-/** The page is about it; a window is about it too, over a page with a title of its own. */
+/**
+ * The product's name. It is the main heading of a page, and a second one in a dialog, since the page below has its own.
+ */
 export function ProductName({ product, words, look, isPage }: DetailLayoutProps) {
   const Heading = isPage ? "h1" : "h2";
   return <Heading className={`w-full text-pretty break-words ${look.name}`}>{product.name || words.product}</Heading>;
 }
 
-/** With what guests have to know of a dish before they choose. */
+/** The options to choose from, and what guests have to know about a dish before they choose. */
 export function WhatToChoose({ opened, ...props }: DetailLayoutProps) {
   return (
     <>
@@ -29,7 +31,7 @@ export function ProductStory({ product }: DetailLayoutProps) {
   return <RichTextView text={product.description} className="max-w-[68ch]" />;
 }
 
-/** Nothing for a product without any. */
+/** Lists the product's attributes. Draws nothing when it has none. */
 export function ProductFacts({ product, words }: DetailLayoutProps) {
   if (product.attributes.length === 0) return null;
   return (

@@ -7,7 +7,7 @@ import { AddButton, DetailPrice } from "./BuyBar";
 import { FactList, ProductName, ProductStory, WhatToChoose } from "./ProductParts";
 import type { DetailLayoutProps } from "./storeDetail";
 
-/** What a large store tells of a product, also of how it sells it. */
+/** The product page of a large store, which also tells how the store sells the product. */
 export function WideDetail(props: DetailLayoutProps) {
   const { product, look, words, opened } = props;
   const shelf = [product.categoryName, product.subcategoryName].filter(Boolean).join(" / ");

@@ -1,28 +1,31 @@
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 
-/** How an opened product looks in each of the seven shops. Colours, letters, corners and buttons are the store's own. */
+/**
+ * How an opened product looks in each of the seven styles. Colours, fonts, corners and buttons come from the store's
+ * theme.
+ */
 export interface DetailLook {
-  /** With all that a large store tells of a product, or with what a small one does. */
+  /** True for the layout of a large store, which tells more about a product; false for that of a small one. */
   isWide: boolean;
-  /** On the store's dark colour. */
+  /** True when the store's dark colour is the background. */
   isDark?: true;
-  /** Photos and words beside each other, on large screens. */
+  /** The columns for photos and texts on large screens. */
   columns: string;
   photos: string;
   eyebrow: string;
   name: string;
-  /** The letters of what it costs. */
+  /** The text style of the price. */
   price: string;
-  /** Around the words that promise something. */
+  /** The box around the store's promises. */
   promises: string;
   promise: string;
-  /** Around each text that folds. */
+  /** The box around each text that can be collapsed. */
   fold: string;
 }
 
 const SMALL_CAPITALS = "text-caption font-semibold uppercase tracking-[0.14em]";
 
-/** Where they don't reach the edges of the screen. */
+/** Rounds the photos where they don't reach the edges of the screen. */
 const ROUNDED = "lg:*:first:rounded-card";
 
 const compact: DetailLook = {
@@ -51,13 +54,13 @@ const wide: DetailLook = {
 
 export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
   standard: compact,
-  /** A big store: what it costs is read first. */
+  /** Like a large store: the price is read first. */
   "modern-commerce": {
     ...wide,
     name: "text-title font-semibold leading-snug sm:text-[1.625rem]",
     price: "text-[2rem] font-extrabold leading-none",
   },
-  /** Much white, hairlines, small capitals. */
+  /** Much white space, thin lines and small capitals. */
   "fashion-commerce": {
     ...wide,
     columns: "lg:grid-cols-2 lg:gap-16 lg:*:last:max-w-[28rem]",
@@ -68,7 +71,7 @@ export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
     promise: "py-1.5",
     fold: "border-line border-b",
   },
-  /** Large pictures in the dark. */
+  /** Large pictures on a dark background. */
   "immersive-commerce": {
     ...wide,
     isDark: true,
@@ -81,7 +84,7 @@ export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
     promise: "bg-surface-2 p-4",
     fold: "rounded-card bg-surface-2 px-5",
   },
-  /** A warehouse: dense and ruled like a list. */
+  /** Like a warehouse: dense, with lines as in a list. */
   "structured-commerce": {
     ...wide,
     columns: "lg:grid-cols-2 lg:gap-6",
@@ -92,7 +95,7 @@ export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
     promise: "border-line border-r border-b p-2.5",
     fold: "border border-line bg-surface px-3",
   },
-  /** Trust: the brand's colour at the edge, and room to read. */
+  /** Trustworthy: the brand's colour at the edge, and space for reading. */
   "institutional-commerce": {
     ...wide,
     eyebrow: SMALL_CAPITALS,

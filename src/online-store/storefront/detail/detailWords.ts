@@ -1,9 +1,9 @@
-/** How a shop and a restaurant speak of an opened product. */
+/** The texts around an opened product, which differ between shops and restaurants. */
 export interface DetailWords {
   product: string;
   back: string;
   eyebrow: string;
-  /** Of a product without a category. */
+  /** Stands in for the category of a product that has none. */
   shelf: string;
   assurances: readonly [delivery: string, order: string, policies: string, stock: string];
   description: string;

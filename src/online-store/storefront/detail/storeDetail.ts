@@ -4,17 +4,17 @@ import type { StoreProductDetailProps } from "../storefrontProps";
 import type { DetailLook } from "./detailLooks";
 import type { DetailWords } from "./detailWords";
 
-/** An opened product, with how its store shows it and speaks of it. */
+/** An opened product with the look and the texts of its store. */
 export interface StoreDetailProps extends StoreProductDetailProps {
   product: StorefrontProduct;
   restaurantMode: boolean;
   look: DetailLook;
   words: DetailWords;
-  /** It stands in the store's page, and not over it. */
+  /** True when the product is shown as a page, and false in a dialog. */
   isPage: boolean;
 }
 
-/** Of a layout: with what the buyer has chosen of the product. */
+/** The props of a layout, including what the buyer has chosen. */
 export interface DetailLayoutProps extends StoreDetailProps {
   opened: ReturnType<typeof useOpenDetail>;
 }

@@ -12,7 +12,7 @@ import {
   WarrantyLink,
 } from "./footerParts";
 
-/** Of the big store, the warehouse and the house that people trust. */
+/** The footer of the styles "modern-commerce", "structured-commerce" and "institutional-commerce". */
 export function CommerceFooter(props: StorefrontFooterProps) {
   const { brand, restaurantMode, contactUrl, navigationLinks, socialLinks, palette } = props;
   const about = restaurantMode

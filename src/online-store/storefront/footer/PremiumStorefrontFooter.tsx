@@ -17,7 +17,7 @@ const footers: Record<PremiumStorefrontStyle, ComponentType<StorefrontFooterProp
   "studio-scheduling": StudioFooter,
 };
 
-/** Who sells here, how to reach them, and where else to go. */
+/** Shows who sells here, how to contact them, and links to other pages. */
 export function PremiumStorefrontFooter(props: StorefrontFooterProps) {
   const Footer = footers[props.storefrontStyle];
   return <Footer {...props} />;

@@ -2,9 +2,9 @@ import type { MouseEvent } from "react";
 import { isPlainClick } from "../../../ui/controls/plainClick";
 
 interface PremiumWarrantyLinkProps {
-  /** Empty for a store without such a page. */
+  /** The address of the page about warranty; empty when the store has none. */
   href: string;
-  /** Shows it in place. */
+  /** Shows the page without leaving the store. */
   onOpen?: () => void;
   className?: string;
 }
@@ -12,7 +12,7 @@ interface PremiumWarrantyLinkProps {
 export function PremiumWarrantyLink({ href, onOpen, className = "" }: PremiumWarrantyLinkProps) {
   if (!href) return null;
   const open = (click: MouseEvent) => {
-    // In a tab of its own it is a page like any other.
+    // With a key held, the browser opens the link in a new tab as usual.
     if (!onOpen || !isPlainClick(click)) return;
     click.preventDefault();
     onOpen();

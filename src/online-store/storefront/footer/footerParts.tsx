@@ -8,7 +8,7 @@ import { StoreLook } from "../storeLook";
 import { PremiumWarrantyLink } from "./PremiumWarrantyLink";
 
 interface FooterFrameProps {
-  /** By which others find this footer. */
+  /** A data attribute that identifies this footer. */
   mark?: `data-premium-${string}-footer`;
   className?: string;
   style?: CSSProperties;
@@ -25,7 +25,7 @@ export function FooterFrame({ mark, className = "", style, children }: FooterFra
 
 const LINK = "inline-flex min-h-11 items-center underline-offset-4 hover:underline";
 
-/** To the store's own pages, all that its owner has put there. */
+/** Links to all pages that the owner has put into the footer. */
 export const FooterLinks = ({ navigationLinks }: { navigationLinks: readonly { label: string; href: string }[] }) =>
   navigationLinks.map(({ label, href }) => (
     <a key={`${href} ${label}`} href={href || "#premium-store-top"} className={LINK}>

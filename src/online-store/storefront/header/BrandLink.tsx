@@ -3,15 +3,15 @@ import type { StorefrontHeaderProps } from "../storefrontProps";
 
 interface BrandLinkProps extends Pick<StorefrontHeaderProps, "brand" | "homeHref" | "presentation"> {
   className?: string;
-  /** Around the logo. */
+  /** The classes of the box around the logo. */
   frame?: string;
-  /** A store without a logo shows its first letter there. */
+  /** True when a store without a logo shows its first letter instead. */
   hasInitial?: boolean;
   name?: string;
   caption?: string;
 }
 
-/** Who sells here, and the way back to the beginning. */
+/** Shows the store's logo and name, and links to the first page. */
 export function BrandLink({ brand, homeHref, presentation, className = "", ...look }: BrandLinkProps) {
   const { frame = "size-10", hasInitial = false, name = "", caption } = look;
   const [failed, setFailed] = useState("");

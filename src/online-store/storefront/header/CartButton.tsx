@@ -9,7 +9,7 @@ export interface CartButtonProps extends Pick<StorefrontHeaderProps, "cartCount"
 
 const describeCart = (restaurantMode: boolean) => (restaurantMode ? "Abrir pedido" : "Abrir carrito");
 
-/** With its name, and how many things are in it. */
+/** The cart's button with its name and the number of products in it. */
 export function CartButton({ cartCount, onOpenCart, restaurantMode, className = "" }: CartButtonProps) {
   const countId = useId();
   const { buttonStyleObject } = use(StoreLook);
@@ -40,7 +40,7 @@ interface CartSignProps extends CartButtonProps {
   badge: string;
 }
 
-/** Nothing but a sign; it counts once there is something in the cart. */
+/** The cart's button as a mere icon. The number appears once there is something in the cart. */
 export function CartSign({ icon: Icon, badge, cartCount, onOpenCart, restaurantMode, className }: CartSignProps) {
   const countId = useId();
   if (!onOpenCart) return null;

@@ -6,7 +6,7 @@ interface ContactLinkProps {
   children: string;
 }
 
-/** Opens a chat with the store beside its page. */
+/** Opens a chat with the store in another tab. */
 export function ContactLink({ contactUrl, className, children }: ContactLinkProps) {
   if (!contactUrl) return null;
   return (

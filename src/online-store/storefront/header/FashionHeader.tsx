@@ -10,7 +10,7 @@ import { StoreMenu } from "./StoreMenu";
 
 const CAPITALS = "text-caption uppercase tracking-[0.14em] underline-offset-8 hover:underline aria-[current]:underline";
 
-/** Little ink on much white: the pictures speak. */
+/** The header of the style "fashion-commerce": mostly white, so that the pictures stand out. */
 export function FashionHeader(props: StorefrontHeaderProps) {
   const { restaurantMode, categories } = props;
   const collections = categories.length > 0 && (

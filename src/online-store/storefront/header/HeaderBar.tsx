@@ -3,19 +3,19 @@ import { FrameWidth } from "../FrameWidth";
 import type { StorefrontHeaderProps } from "../storefrontProps";
 
 interface HeaderBarProps extends Pick<StorefrontHeaderProps, "sticky" | "presentation"> {
-  /** By which others find this header. */
+  /** A data attribute that identifies this header. */
   mark?: `data-premium-${string}-header`;
-  /** On a phone the search has a row of its own in the bar. */
+  /** True when the search has its own row in the bar on phones. */
   hasSearchRow?: boolean;
   className: string;
   style?: CSSProperties;
-  /** These go with the page, which needs its room on a phone. */
+  /** `above` and `below` scroll away with the page, which needs the space on a phone. */
   above?: ReactNode;
   below?: ReactNode;
   children: ReactNode;
 }
 
-/** The one bar of a header that stays at the top. */
+/** The part of a header that can stay at the top of the page. */
 export function HeaderBar(props: HeaderBarProps) {
   const { sticky, presentation, mark, hasSearchRow, className, style, above, below, children } = props;
   return (

@@ -1,16 +1,16 @@
 import type { StorefrontHeaderProps } from "../storefrontProps";
 
 interface HeaderLinksProps extends Pick<StorefrontHeaderProps, "navigationLinks"> {
-  /** The first of them that have room. */
+  /** How many links have room. */
   most?: number;
   className: string;
   link: string;
 }
 
-/** In a bar on a wide screen. */
+/** How many links fit into a bar on a wide screen. */
 export const MOST_LINKS = 6;
 
-/** To the store's own pages. */
+/** Links to the store's own pages. */
 export function HeaderLinks({ navigationLinks, most = MOST_LINKS, className, link }: HeaderLinksProps) {
   const shown = navigationLinks.slice(0, most);
   if (shown.length === 0) return null;

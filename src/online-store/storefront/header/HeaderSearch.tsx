@@ -12,11 +12,13 @@ interface HeaderSearchProps
   placeholder?: string;
   className?: string;
   field: string;
-  /** On narrow screens it is a sign, and lies over the bar while somebody types. */
+  /** On narrow screens, the search is an icon that opens over the bar while somebody types. */
   folds?: keyof typeof FOLDED;
 }
 
-/** A field that is small until it is touched needs no button to open it, and no second touch. */
+/**
+ * The icon is the search field itself, only made small. So one press opens it for typing, without a separate button.
+ */
 const FOLDED = {
   untilTablet: {
     form: "max-md:size-11 max-md:shrink-0",
@@ -49,9 +51,10 @@ export function HeaderSearch({
   const folded = look.folds && FOLDED[look.folds];
   const search = (submission: FormEvent) => {
     submission.preventDefault();
-    // A phone's keyboard would cover what was found.
+    // Closes the phone's keyboard, which would cover the results.
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-    // The last letters may still be on their way: what they hide above the products would leave the page too far down.
+    // The last letters may not have been passed on yet. If they only arrived after scrolling, they could hide something
+    // above the products, and the page would be too far down.
     onSearchChange(typed);
     onSearchSubmit();
   };

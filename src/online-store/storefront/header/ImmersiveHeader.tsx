@@ -12,7 +12,7 @@ import { StoreMenu } from "./StoreMenu";
 const LINKS = "sideways-row flex min-w-0 flex-1 justify-center-safe gap-7 max-lg:hidden";
 const LINK = "font-medium opacity-80 hover:opacity-100 aria-[current]:opacity-100";
 
-/** As dark as the room in which its pictures hang. */
+/** The header of the style "immersive-commerce", as dark as the background of its pictures. */
 export function ImmersiveHeader(props: StorefrontHeaderProps) {
   const { navigationLinks, contactUrl, palette } = props;
   return (

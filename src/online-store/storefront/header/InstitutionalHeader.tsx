@@ -8,13 +8,13 @@ import { HeaderLinks } from "./HeaderLinks";
 import { HeaderSearch } from "./HeaderSearch";
 import { StoreMenu } from "./StoreMenu";
 
-/** A house that people trust: its colour, its name, and somebody who helps. */
+/** The header of the style "institutional-commerce": the brand's colour, its name and a way to get help. */
 export function InstitutionalHeader(props: StorefrontHeaderProps) {
   const { brand, restaurantMode, contactUrl, palette } = props;
   const house = (
     <div className="border-gray-200 border-b bg-white text-gray-950 text-small max-md:hidden">
       <FrameWidth className="flex min-h-9 items-center gap-6">
-        {/* From there on they stand in the bar below. */}
+        {/* On wider screens these links stand in the bar below. */}
         <HeaderLinks {...props} most={4} className="flex gap-5 xl:hidden" link="hover:underline" />
         <p className="min-w-0 truncate max-xl:hidden">{brand.slogan}</p>
         <p className="ml-auto shrink-0 font-semibold">{restaurantMode ? "Restaurante" : "Tienda online"}</p>

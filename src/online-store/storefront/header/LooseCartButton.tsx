@@ -4,13 +4,13 @@ import { getStandInClasses } from "../builderSections/SectionFrame";
 import { CartButton, type CartButtonProps } from "./CartButton";
 
 interface LooseCartButtonProps extends Omit<CartButtonProps, "className"> {
-  /** Undefined without designed pages: those always have a header with a cart. */
+  /** Undefined when the store has no designed pages. Then the header always has a cart. */
   header?: PremiumBuilderSection<"header">;
 }
 
 /**
- * Whoever has something in the cart can order it, also where the owner has hidden the header, or the cart in it, and far below
- * a header that goes with the page.
+ * Shows the cart's button at the edge of the screen when the header's isn't visible: because the owner has hidden the
+ * header or its cart, or because the header has scrolled away. So buyers can always order what is in the cart.
  */
 export function LooseCartButton({ header, ...cart }: LooseCartButtonProps) {
   const [isPastHeader, setIsPastHeader] = useState(false);
@@ -29,7 +29,7 @@ export function LooseCartButton({ header, ...cart }: LooseCartButtonProps) {
   );
 }
 
-/** As high as a header with its announcement, at the page's beginning. Tells whether the buyer has scrolled past it. */
+/** An invisible element as high as a header with an announcement. It reports whether the buyer has scrolled past it. */
 function HeaderPlace({ onPass }: { onPass: (isPast: boolean) => void }) {
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {

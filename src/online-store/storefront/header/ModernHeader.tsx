@@ -11,7 +11,9 @@ import { StoreMenu } from "./StoreMenu";
 const ROW = "sideways-row -mx-3 flex";
 const ENTRY = "px-3 font-medium text-small hover:underline";
 
-/** A big store: whoever comes knows what they look for. */
+/**
+ * The header of the style "modern-commerce", like that of a large store whose visitors know what they are looking for.
+ */
 export function ModernHeader(props: StorefrontHeaderProps) {
   const { brand, restaurantMode, categories, contactUrl, palette } = props;
   const below = (

@@ -42,7 +42,7 @@ test.each(premiumStorefrontStyles)("in %s every page, every category, the search
   expect(find("[data-premium-pinned-bar] a").getAttribute("href")).toBe(header.homeHref);
 
   const opener = findButton("Páginas de la tienda");
-  // No bar has room for eight links, not even on a wide screen.
+  // Eight links don't fit into any bar, not even on a wide screen.
   expect(opener.className).not.toContain(":hidden");
   click(opener);
   const menu = find('[role="dialog"]');

@@ -19,7 +19,7 @@ const headers: Record<PremiumStorefrontStyle, ComponentType<StorefrontHeaderProp
   "studio-scheduling": StudioHeader,
 };
 
-/** The way home, to the store's pages, to its products and to the cart. */
+/** Leads to the first page, the other pages, the products and the cart. */
 export function PremiumStorefrontHeader(props: StorefrontHeaderProps) {
   const Header = headers[props.storefrontStyle];
   return <Header {...props} />;

@@ -10,7 +10,7 @@ import { StoreMenu } from "./StoreMenu";
 const LINKS = "sideways-row flex min-w-0 flex-1 justify-center-safe gap-1 max-lg:hidden";
 const PILL = "rounded-full px-3.5 font-medium hover:bg-gray-100 aria-[current]:bg-gray-100";
 
-/** The shop at the corner: everybody knows the way in it. */
+/** The header of the style "standard", simple and familiar. */
 export function StandardHeader(props: StorefrontHeaderProps) {
   const { restaurantMode, navigationLinks, contactUrl } = props;
   return (

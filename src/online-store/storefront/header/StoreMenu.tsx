@@ -6,16 +6,18 @@ import { StoreLook } from "../storeLook";
 import { CategoryButtons, HeaderLinks, MOST_LINKS } from "./HeaderLinks";
 
 interface StoreMenuProps extends StorefrontHeaderProps {
-  /** Of the way to all products. */
+  /** Names the link to all products. */
   productsLabel?: string;
-  /** Hides it where the bar shows the links itself, unless there are more than it has room for. */
+  /**
+   * Hides the menu where the bar shows the links itself. It is ignored when there are more links than fit into the bar.
+   */
   className?: string;
   most?: number;
 }
 
 /**
- * Where a bar has no room for the store's own links. A store that has neither pages nor categories gets the way to its products
- * in the same place.
+ * Opens the store's links where the bar has no room for them. If the store has neither pages nor categories, a link to
+ * its products stands there instead.
  */
 export function StoreMenu({ className = "", most = MOST_LINKS, ...header }: StoreMenuProps) {
   const { restaurantMode, navigationLinks, categories, productsHref } = header;

@@ -11,7 +11,7 @@ import { StoreMenu } from "./StoreMenu";
 
 const LINK = "whitespace-nowrap font-medium text-small opacity-85 hover:opacity-100";
 
-/** A warehouse: its aisles first. */
+/** The header of the style "structured-commerce", in which the categories come first. */
 export function StructuredHeader(props: StorefrontHeaderProps) {
   const { restaurantMode, homeHref, productsHref, contactUrl, palette } = props;
   const paint = paintBar(palette.secondary);

@@ -8,7 +8,7 @@ import { HeaderLinks } from "./HeaderLinks";
 import { HeaderSearch } from "./HeaderSearch";
 import { StoreMenu } from "./StoreMenu";
 
-/** Somebody opens the door and offers a seat. */
+/** The header of the style "studio-scheduling", calm and welcoming. */
 export function StudioHeader(props: StorefrontHeaderProps) {
   const { restaurantMode, contactUrl } = props;
   return (

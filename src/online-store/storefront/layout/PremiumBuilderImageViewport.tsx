@@ -10,7 +10,7 @@ import {
 
 interface PremiumBuilderImageViewportProps
   extends Omit<ComponentProps<typeof ProgressiveImage>, "className" | "style"> {
-  /** Of the section whose picture it is. */
+  /** The settings of the section that has the picture. */
   settings: object;
   frameClassName?: string;
   imageClassName?: string;
@@ -20,7 +20,7 @@ interface PremiumBuilderImageViewportProps
   respectMask?: boolean;
 }
 
-/** A section's picture in the form, the part and the turn that its owner gave it. */
+/** Shows a section's picture with the shape, the crop and the rotation that the owner has chosen. */
 export function PremiumBuilderImageViewport({
   settings,
   frameClassName = "",

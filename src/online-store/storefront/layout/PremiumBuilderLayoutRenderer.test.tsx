@@ -86,7 +86,7 @@ test("letters can be read on the colour behind them, unless their owner chose bo
   const [dark, light] = ["rgb(17, 17, 17)", "rgb(255, 255, 255)"];
   expect(readColors("top", "usual", "own")).toEqual([light, dark, light]);
 
-  // Also on the colour of a box further out. The usual letters and links are dark.
+  // The colour of an outer box counts, too. By default, texts and links are dark.
   const card = { id: "card", nodeType: "container", style: { backgroundColor: "#0b0f19" }, children: [link] };
   show(<PremiumBuilderLayoutRenderer value={treeOf(card)} />);
   expect(readColors("box", "card", "a")).toEqual(["", light, light]);
@@ -100,6 +100,6 @@ test("a photo has the form that its owner gave it", async () => {
   expect(frame.style.borderRadius).toBe("50%");
   show(<PremiumBuilderImageViewport settings={settings} src="" respectMask={false} />);
   expect(find("[data-premium-builder-image-viewport]").style.borderRadius).toBe("");
-  // The photo's own search for a copy ends with the test.
+  // Waits for the photo, which looks for a copy on the device.
   await act(async () => {});
 });

@@ -14,9 +14,9 @@ interface PremiumBuilderLayoutRendererProps
   /** The tree and the design system as they are stored. */
   value?: unknown;
   designSystem?: unknown;
-  /** One kind of screen; with "auto" the page follows its visitor's. */
+  /** The kind of screen to draw for; "auto" follows the visitor's screen. */
   breakpoint?: string;
-  /** The editor's canvas also shows what is still empty. */
+  /** With "canvas", places that are still empty are shown, too. */
   mode?: string;
   styleMode?: string;
   className?: string;
@@ -26,7 +26,7 @@ const readBreakpoint = choiceOf([...premiumBreakpoints, "auto"], "desktop");
 const readMode = choiceOf(["canvas", "storefront"]);
 const readStyleMode = choiceOf(["sparse", "complete"]);
 
-/** Draws a section that its owner has built freely. */
+/** Draws a section that the owner has built freely. */
 export function PremiumBuilderLayoutRenderer(props: PremiumBuilderLayoutRendererProps) {
   const { value, designSystem, reducedMotion = false, selectedId = "", className = "" } = props;
   const { onSelect, completeHref, renderProductCollection } = props;

@@ -8,7 +8,7 @@ import type { LayoutDrawing } from "./layoutDrawing";
 interface PremiumLayoutElementProps {
   node: PremiumElementNode;
   drawing: LayoutDrawing;
-  /** Its marks, its look and its behaviour. */
+  /** The element's attributes, including its style and its event handlers. */
   attributes: HTMLAttributes<HTMLElement>;
 }
 
@@ -56,13 +56,13 @@ export function PremiumLayoutElement({ node, drawing, attributes }: PremiumLayou
   }
 }
 
-/** What an element is, whatever its owner's colours. */
+/** Returns the styles that an element of this kind always has, whatever the owner has set. */
 export function getElementStyle(node: PremiumElementNode): ResolvedStyle {
   switch (node.kind) {
     case "text":
       return { textAlign: node.props.align, whiteSpace: "pre-wrap" };
     case "image":
-      // The photo is as high as its frame.
+      // Makes the photo as high as its frame.
       return { display: "grid" };
     case "button":
       return { display: "inline-flex", alignItems: "center", justifyContent: "center" };

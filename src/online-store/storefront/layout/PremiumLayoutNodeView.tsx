@@ -10,13 +10,16 @@ import { getElementStyle, PremiumLayoutElement } from "./PremiumLayoutElement";
 interface PremiumLayoutNodeViewProps {
   node: PremiumLayoutNode;
   drawing: LayoutDrawing;
-  /** Stands in a row beside others. */
+  /** True when the node stands in a row beside others. */
   isInRow?: boolean;
-  /** What it stands on. */
+  /** The colours behind the node. */
   grounds?: Grounds;
 }
 
-/** One box with all that stands in it. Those inside aren't drawn anew when somebody points at it. */
+/**
+ * Draws one node and those within it. `memo` spares the inner ones from being redrawn when somebody points at the outer
+ * one.
+ */
 export const PremiumLayoutNodeView = memo((props: PremiumLayoutNodeViewProps) => {
   const { node, drawing, grounds } = props;
   const [state, setState] = useState<PremiumRecipeState>("base");
@@ -43,7 +46,10 @@ export const PremiumLayoutNodeView = memo((props: PremiumLayoutNodeViewProps) =>
   );
 });
 
-/** The same object while its colours stay: when one text changes, those beside it aren't drawn anew. */
+/**
+ * Returns the same object while the colours stay the same, so that a change of one text doesn't redraw the nodes beside
+ * it.
+ */
 function useGrounds(node: PremiumLayoutNode, drawing: LayoutDrawing, below?: Grounds): Grounds | undefined {
   const laid = useMemo(() => {
     if (node.nodeType === "element") return undefined;
@@ -69,7 +75,7 @@ function markNode(node: PremiumLayoutNode, state: string, breakpoint: LayoutDraw
   return marks;
 }
 
-/** What a node is wins over how it looks: a column stays one whatever its colours come with. */
+/** Builds the node's style. Its layout always overrides its look. */
 function styleNode(
   { node, drawing, isInRow = false, grounds }: PremiumLayoutNodeViewProps,
   state: PremiumRecipeState,
@@ -91,13 +97,16 @@ function getFixedStyle(node: PremiumLayoutNode, breakpoint: LayoutDrawing["break
   if (node.nodeType === "section") return {};
   if (node.nodeType === "element") return getElementStyle(node);
   const layout = buildPremiumContainerLayoutStyle(node, breakpoint);
-  // Columns take the room that there is. In a row they would ask for no more than one of them needs.
+  // A grid takes all the available space. Without this, it would be only as wide as one of its columns when it stands
+  // in a row.
   return isInRow && node.mode === "grid" ? { ...layout, flexGrow: 1 } : layout;
 }
 
 const SELECTED = { outlineColor: "#2563eb", outlineStyle: "solid", outlineWidth: 2, outlineOffset: 2 };
 
-/** A press or the keyboard's mark belongs to one node, not to the boxes around it. */
+/**
+ * Tracks the pointer and the focus. A press or a focus only counts for the innermost node, not for the boxes around it.
+ */
 function watchNode(setState: (state: PremiumRecipeState) => void): NodeAttributes {
   const takeOwn = (state: PremiumRecipeState) => (event: SyntheticEvent) => {
     const pressed = (event.target as Element).closest("[data-premium-layout-render-node]");
@@ -113,7 +122,7 @@ function watchNode(setState: (state: PremiumRecipeState) => void): NodeAttribute
   };
 }
 
-/** In the editor a press chooses what is edited, and leads nowhere. */
+/** In the editor, a press selects the node instead of following its link. */
 function selectNode(node: PremiumLayoutNode, { onSelect }: LayoutDrawing): NodeAttributes {
   const select = (event: SyntheticEvent) => {
     event.preventDefault();

@@ -7,20 +7,20 @@ import {
 import { getPremiumContainerSettings, type PremiumContainerNode } from "../../../store-design/layoutTree";
 
 /**
- * As many columns as were wished, and fewer where they would become narrower than they may: on a phone the last one is as
- * wide as the phone.
+ * Writes as many columns as the owner wants, or fewer where they would be narrower than the minimum. On a phone, one
+ * column can take the whole width.
  */
 const writeColumns = (columns: string, minWidth: string, gap: string) =>
   `repeat(auto-fill, minmax(max(min(100%, ${minWidth}), calc((100% - (${columns} - 1) * ${gap}) / ${columns})), 1fr))`;
 
 const toFlexPlace = (place: string) => (place === "start" || place === "end" ? `flex-${place}` : place);
 
-/** A container's settings as the page's styles read them. */
+/** Returns a container's settings as values for the page's styles. */
 function writeSettings(settings: PremiumContainerSettings): Record<string, string> {
   const places = { align: toFlexPlace(settings.align), gap: `${settings.gap}px` };
   if ("direction" in settings) {
-    // A column never wraps, being as high as what stands in it. Told to, browsers measure its parts at another width than they
-    // get, and what follows a list of products would stand upon it.
+    // A column never wraps, since it is as high as its contents. With wrapping, browsers would measure its parts at
+    // another width than they get, and a list of products would overlap what follows it.
     const wrap = settings.direction === "column" ? "nowrap" : settings.wrap;
     return { ...places, direction: settings.direction, wrap, justify: toFlexPlace(settings.justify) };
   }
@@ -28,13 +28,16 @@ function writeSettings(settings: PremiumContainerSettings): Record<string, strin
   return { ...places, columns: `${columns}`, "min-column-width": `${minColumnWidth}px`, "row-gap": `${rowGap}px` };
 }
 
-/** The names of those settings, by what a container is. */
+/** The names of these settings for each mode of a container. */
 export const containerSettingNames = {
   flex: Object.keys(writeSettings(normalizePremiumContainerSettings({}, "flex"))),
   grid: Object.keys(writeSettings(normalizePremiumContainerSettings({}, "grid"))),
 };
 
-/** How a container lays out what stands in it. With "auto" the page's styles choose between the screens' settings. */
+/**
+ * Returns the style that arranges a container's contents. With "auto", the page's styles choose the settings for the
+ * visitor's screen.
+ */
 export function buildPremiumContainerLayoutStyle(
   node: PremiumContainerNode,
   breakpoint: PremiumBreakpoint | "auto",

@@ -10,10 +10,10 @@ export interface LayoutDrawing extends Omit<StyleOptions, "state"> {
   design: PremiumDesignSystem;
   breakpoint: PremiumBreakpoint | "auto";
   mode: "canvas" | "storefront";
-  /** The node that is being edited. */
+  /** The id of the node that is being edited. */
   selectedId: string;
   onSelect?: (id: string, node: PremiumLayoutNode, event: SyntheticEvent) => void;
-  /** Where a link leads that its owner has written. */
+  /** Turns the address that the owner has written into the one to open. */
   completeHref?: (href: string) => string;
   renderProductCollection?: (place: ProductCollectionPlace) => ReactNode;
 }

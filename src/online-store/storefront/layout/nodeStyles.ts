@@ -14,7 +14,10 @@ import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
 
 export interface StyleOptions {
   state: PremiumRecipeState;
-  /** Whether a screen's own settings change what differs from the usual, or take the place of all of them. */
+  /**
+   * How the settings for one screen apply to the general ones: "sparse" overrides only values that differ from the
+   * default, "complete" replaces all of them.
+   */
   styleMode: "sparse" | "complete";
   reducedMotion: boolean;
 }
@@ -25,7 +28,7 @@ function getPremiumNodeRecipe(node: PremiumLayoutNode): PremiumRecipeName | unde
   return node.kind === "button" || node.kind === "link" || node.kind === "image" ? node.kind : undefined;
 }
 
-/** How a node looks on one kind of screen: what its owner set wins over what all of its kind have. */
+/** Returns how a node looks on one kind of screen. The owner's settings override the general look of its kind. */
 export function resolvePremiumNodeStyle(
   node: PremiumLayoutNode,
   design: PremiumDesignSystem,
@@ -45,30 +48,36 @@ export function resolvePremiumNodeStyle(
   return "color" in own ? style : keepReadable(style, ground);
 }
 
-/** The margin lies outside: with it, a box as wide as its parent would reach beyond the phone. */
+/** Subtracts the margins: they lie outside the box, which would otherwise be wider than a phone's screen. */
 function writeFullWidth({ left, right } = { left: 0, right: 0 }): string {
   return left + right > 0 ? `calc(100% - ${left + right}px)` : "100%";
 }
 
-/** Its colour reaches from edge to edge; what stands in it begins where all sections of the store do. */
+/**
+ * The colour of a section reaches from edge to edge, while its contents are as wide as those of the store's other
+ * sections.
+ */
 const SECTION_INSET = "calc(16px + max(0px, (100% - var(--premium-section-width, 72rem)) / 2))";
 
-/** What all nodes of its kind have. */
+/** Returns the general look of this kind of node. */
 function getUsualLook(node: PremiumLayoutNode, design: PremiumDesignSystem, choice: Omit<RecipeChoice, "recipe">) {
   const recipe = getPremiumNodeRecipe(node);
   if (!recipe) return {};
-  // Each product answers by itself: a whole list that rises under the pointer would only be restless.
+  // Each product reacts to the pointer by itself. If the whole list rose, too, it would only look restless.
   const state = recipe === "productCard" ? "base" : choice.state;
   const look: ResolvedStyle = resolvePremiumRecipeStyle(design, { ...choice, state, recipe });
-  // The store's letters, which it chooses for all its pages.
+  // Uses the font that the store has chosen for all its pages.
   if (look.fontFamily === USUAL_FONT_FAMILY) look.fontFamily = "inherit";
   if (recipe === "section") return joinPadding({ paddingInline: SECTION_INSET, ...look });
   if (recipe !== "button" && recipe !== "link") return joinPadding(look);
-  // Among stretched neighbours a button stays as large as what it says.
+  // Keeps a button as large as its text, even among stretched neighbours.
   return joinPadding({ width: "fit-content", height: "fit-content", textAlign: "center", ...look });
 }
 
-/** In one value, as a node's own: otherwise what a phone has would lose against each side of what computers have. */
+/**
+ * Writes the padding as one value, like that of a node itself. As separate sides, the values for computers would
+ * override those for phones.
+ */
 function joinPadding({ paddingBlock, paddingInline, ...look }: ResolvedStyle): ResolvedStyle {
   if (paddingBlock === undefined && paddingInline === undefined) return look;
   const padding = [paddingBlock, paddingInline].map((side = 0) => toCssValue("padding", side)).join(" ");
@@ -77,18 +86,21 @@ function joinPadding({ paddingBlock, paddingInline, ...look }: ResolvedStyle): R
 
 const LEAST_CONTRAST = 3;
 
-/** Who chooses a yellow store, or a dark one, seldom thinks of the letters on its buttons and cards. */
+/**
+ * Corrects texts that can't be read on their background: somebody who chooses a yellow or dark store seldom thinks of
+ * the texts on its buttons and cards.
+ */
 function keepReadable(style: ResolvedStyle, ground: Ground): ResolvedStyle {
   const { color, backgroundColor } = { ...ground, ...style };
   const contrast = computePremiumContrastRatio(color, backgroundColor) ?? LEAST_CONTRAST;
   return contrast < LEAST_CONTRAST ? { ...style, color: getPremiumReadableTextColor(backgroundColor) } : style;
 }
 
-/** What a node stands on, and the colour of the letters there. */
+/** The background behind a node, and the text colour there. */
 type Ground = Partial<Pick<ResolvedStyle, "color" | "backgroundColor">>;
 export type Grounds = PerBreakpoint<Ground>;
 
-/** For what stands in this node. */
+/** Returns the colours behind the nodes within this one. */
 export function layGrounds(
   node: PremiumLayoutNode,
   design: PremiumDesignSystem,
@@ -131,7 +143,7 @@ function toPremiumNodeCss(style: PremiumLayoutNodeStyle, styleMode: StyleOptions
 
 const WIDTHS = { auto: "auto", full: "100%", content: "fit-content" };
 
-/** What a page may show otherwise on each kind of screen. */
+/** The properties that can differ between kinds of screen. */
 export const premiumLayoutStyleProperties = [
   "backgroundColor",
   "color",
@@ -174,8 +186,9 @@ const toCssValue = (property: string, value: string | number) =>
   typeof value === "number" && !UNITLESS.has(property) ? `${value}px` : `${value}`;
 
 /**
- * The looks of a node on all kinds of screen, for a page that has no script to follow its width. `names` are the properties
- * that differ or could: the page's styles touch no others. A screen that has no value says so, or it would get its parent's.
+ * Writes a node's look for all kinds of screen as variables, so that the page's styles can choose without a script.
+ * `names` lists the properties that these styles may set. A screen without a value gets "initial", since it would
+ * otherwise inherit its parent's value.
  */
 export function buildPremiumNodeStyleVariables(looks: Record<PremiumBreakpoint, ResolvedStyle>, fixed: ResolvedStyle) {
   const hasValue = (value: unknown) => value !== undefined && value !== "";

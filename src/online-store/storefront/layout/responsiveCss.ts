@@ -5,8 +5,8 @@ import { premiumLayoutStyleProperties, toCssName } from "./nodeStyles";
 type Breakpoints = Pick<PremiumDesignSystem["breakpoints"], "desktop" | "tablet">;
 
 /**
- * Follows the width of the page without a script. Nodes carry their looks as variables; from the computer's look, which they
- * wear, these styles take them to the tablet's and the phone's:
+ * Writes styles that adapt the nodes to the width of the page without a script. Each node has the look for computers, and
+ * those for the other screens as variables. These styles choose between them:
  *
  *   phone       below the tablet's width     the phone's value, else the tablet's, else the computer's
  *   tablet      below the computer's width   the tablet's value, else the computer's
@@ -19,16 +19,17 @@ export function buildPremiumLayoutResponsiveCss(scope: string, breakpoints: Brea
   return [
     `@media (max-width:${tabletEnd}px){${writeRules(root, ["tablet"])}}`,
     `@media (max-width:${phoneEnd}px){${writeRules(root, ["mobile", "tablet"])}}`,
-    // A zoomed page can be 767.5 pixels wide.
+    // The limit isn't a whole number, since a zoomed page can be 767.5 pixels wide.
     `@media (min-width:${phoneEnd + 0.02}px) and (max-width:${tabletEnd}px){${hide("tablet")}}`,
     `@media (max-width:${phoneEnd}px){${hide("mobile")}}`,
   ].join("\n");
 }
 
-/** `screens` from the one that counts to the one that it falls back on. */
+/** `screens` begins with the preferred screen, followed by those to fall back on. */
 function writeRules(root: string, screens: string[]): string {
   const firstOf = (names: string[]) => names.reduceRight((rest, name) => `var(${name}${rest && `, ${rest}`})`, "");
-  // Important against what nodes wear, yet lighter than the page's rules for visitors who ask for less motion.
+  // `!important` overrides the nodes' own styles. `:where` keeps the rules weaker than those for visitors who ask for
+  // less motion.
   const looks = premiumLayoutStyleProperties.map(toCssName).map((name) => {
     const value = firstOf([...screens, "desktop"].map((screen) => `--premium-node-${screen}-${name}`));
     return `:where(${root} [data-premium-layout-auto-names~="${name}"]){${name}:${value}!important}`;

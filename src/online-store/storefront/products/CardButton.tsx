@@ -22,7 +22,7 @@ const SHAPES = {
 
 const FILLED = "disabled:border-gray-200! disabled:bg-gray-100! disabled:text-gray-950/60!";
 
-/** Adds what needs no choice, and opens what does. */
+/** Adds a product to the cart, or opens it when it has options to choose. */
 export function CardButton({ item, restaurantMode, onOpenProduct, onAddProduct, manner }: CardButtonProps) {
   const theme = use(StoreLook);
   const adds = onAddProduct !== undefined && !hasOptions(item);

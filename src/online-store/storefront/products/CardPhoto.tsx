@@ -15,20 +15,20 @@ const premiumBadgeToneClasses: Record<PremiumProductBadge["tone"], string> = {
 };
 
 interface CardPhotoProps extends ProductCardProps {
-  /** What an offer takes off; empty without one. */
+  /** The discount of an offer; empty without one. */
   offerBadge: string;
   className: string;
-  /** What lies over its lower corner. */
+  /** What is drawn over the photo's lower corner. */
   children?: ReactNode;
 }
 
-/** The product, as large as its card allows. A press anywhere on it opens the product. */
+/** The product's photo, as large as its card allows. A press on it opens the product. */
 export function CardPhoto({ item, offerBadge, className, children, ...card }: CardPhotoProps) {
   const { layout, priority, restaurantMode, watermarkSettings, onOpenProduct } = card;
   const badges = listCardBadges(item, offerBadge ? 1 : 2, restaurantMode);
   return (
     <div className="relative shrink-0">
-      {/* The name beside it leads to the same place: whoever comes by keyboard needs one of them. */}
+      {/* Skipped by the keyboard, since the name beside it opens the same product. */}
       <button type="button" tabIndex={-1} aria-hidden onClick={() => onOpenProduct(item)} className="block w-full">
         <MarkedPhoto
           src={item.thumbnail || item.image}

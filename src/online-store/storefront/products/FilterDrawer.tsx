@@ -8,7 +8,7 @@ interface FilterDrawerProps {
   children: ReactNode;
 }
 
-/** What is ticked in it counts at once. */
+/** The filters in a drawer. What is chosen there applies at once. */
 export function FilterDrawer({ id, onClose, children }: FilterDrawerProps) {
   const { buttonPrimaryClassName, primaryButtonStyleObject } = use(StoreLook);
   return (

@@ -9,7 +9,7 @@ interface PageNumbersProps {
 const BUTTON =
   "grid h-11 min-w-8 place-items-center sm:min-w-11 rounded-control border border-transparent tabular-nums enabled:hover:border-current disabled:opacity-40 aria-[current=page]:border-current aria-[current=page]:font-bold";
 
-/** Leads through a list that is cut into pages. */
+/** Leads through the pages of a list. */
 export function PageNumbers({ page, pageCount, onChange }: PageNumbersProps) {
   return (
     <nav aria-label="Paginación de productos" className="flex flex-wrap items-center justify-center sm:gap-1">
@@ -50,7 +50,7 @@ export function PageNumbers({ page, pageCount, onChange }: PageNumbersProps) {
 
 const FEW_PAGES = 7;
 
-/** All of a few; else the first, the last and those around the open one. */
+/** Returns all numbers when there are few pages. Otherwise the first, the last and those around the open page. */
 export function listPageNumbers(page: number, pageCount: number): number[] {
   const all = Array.from({ length: pageCount }, (_, index) => index + 1);
   if (pageCount <= FEW_PAGES) return all;

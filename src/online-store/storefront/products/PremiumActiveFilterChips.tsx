@@ -6,7 +6,7 @@ interface FilterChipsProps {
   onClearAll: () => void;
 }
 
-/** What narrows the list down at the moment. */
+/** Shows the filters that are active in the list. */
 export function PremiumActiveFilterChips({ chips, onClearAll }: FilterChipsProps) {
   if (chips.length === 0) return null;
   return (

@@ -7,7 +7,10 @@ import { PremiumProductCard } from "./PremiumProductCard";
 import { PremiumProductCollection } from "./PremiumProductCollection";
 import { ShelfCards } from "./ShelfCards";
 
-/** The store's best: a shelf to look at, or a list of its own where the owner lets buyers do more with it. */
+/**
+ * Shows the store's best products: as a plain shelf, or as a full list when the owner lets buyers search, filter or
+ * sort them.
+ */
 export function PremiumFeaturedProducts({
   items,
   settings,
@@ -62,7 +65,7 @@ export function PremiumFeaturedProducts({
   );
 }
 
-/** Its products say what theirs are. */
+/** Without the store's categories, the list offers those that its products name. */
 const NO_CATEGORIES: [] = [];
 
 function describeShelf(style: PremiumStorefrontStyle, restaurantMode: boolean): { eyebrow: string; text?: string } {

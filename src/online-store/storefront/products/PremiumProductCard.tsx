@@ -14,7 +14,7 @@ interface LookedCardProps extends ProductCardProps {
   look: CardLook;
 }
 
-/** A product among others, as its store shows it. */
+/** One product in a list, drawn in the store's style. */
 export const PremiumProductCard = memo(function PremiumProductCard(props: ProductCardProps) {
   const look = cardLooks[props.storefrontStyle];
   if (props.layout === "list") return <ListCard {...props} look={look} />;
@@ -126,7 +126,10 @@ function CardName({ item, getProductUrl, onOpenProduct, className }: ProductCard
   );
 }
 
-/** The store's cards are light. Those of a dark shop wear its dark colour, and the letters that can be read on it. */
+/**
+ * Returns the background of a card. Cards are light, except in dark styles: there they have the store's dark colour,
+ * with readable texts.
+ */
 function useCardGround({ isDark }: CardLook, className: string) {
   const { palette, cardClassName, cardStyleObject } = use(StoreLook);
   if (!isDark) return { className: `${cardClassName} ${className}`, style: cardStyleObject };
@@ -140,5 +143,5 @@ function useCardGround({ isDark }: CardLook, className: string) {
   };
 }
 
-/** Prices and small words have other colours on a dark ground. */
+/** On a dark background, prices and small texts need other colours. */
 const getNightClass = (ground: string) => (getPremiumReadableTextColor(ground) === "#ffffff" ? "quorvi-dark" : "");

@@ -12,7 +12,7 @@ import { listPremiumStoreCategories } from "../viewData/shownProducts";
 import { listPageNumbers } from "./PageNumbers";
 import { PremiumProductCollection } from "./PremiumProductCollection";
 
-// A phone's screen, from the first line on.
+// Simulates a phone's screen, before any module is loaded.
 vi.hoisted(() =>
   Object.assign(window, { matchMedia: () => ({ matches: false, addEventListener() {}, removeEventListener() {} }) }),
 );
@@ -33,14 +33,14 @@ const categories = listPremiumStoreCategories(items, [
 
 const onOpenProduct = vi.fn();
 const onAddProduct = vi.fn();
-/** What the page heard of the buyer's search and category. */
+/** Records what the page is told about the buyer's search and category. */
 const told = vi.fn();
 
 interface ListProps extends Partial<ProductCollectionProps> {
   config?: object;
 }
 
-/** On a page that rules the search and the category, as the store's main list has it. */
+/** Shows a list whose page controls the search and the category, like the store's main list. */
 function MainList({ config, ...props }: ListProps) {
   const [searchTerm, setSearchTerm] = useState("");
   const [selectedCategoryId, setCategoryId] = useState("");
@@ -76,7 +76,7 @@ async function showList(query = "", props: ListProps = {}) {
   await settle();
 }
 
-/** Photos are looked for on the device, and the address follows a moment later. */
+/** Waits for the photos, which are looked up on the device, and for the address, which is updated a moment later. */
 const settle = () => act(() => vi.advanceTimersByTimeAsync(500));
 
 const listNames = () => [...document.querySelectorAll("article a")].map(({ textContent }) => textContent);

@@ -18,7 +18,7 @@ import { PremiumProductFilterPanel } from "./PremiumProductFilterPanel";
 import { ShelfCards } from "./ShelfCards";
 import { useProductCollection } from "./useProductCollection";
 
-/** A list of products, which buyers search, filter and sort as far as its owner lets them. */
+/** A list of products that buyers can search, filter and sort, as far as the owner allows it. */
 export function PremiumProductCollection(props: ProductCollectionProps) {
   const { items, settings, isUntitled, categories, restaurantMode, storefrontStyle, urlStateNamespace } = props;
   const { watermarkSettings, getProductUrl, onOpenProduct, onAddProduct } = props;
@@ -50,7 +50,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
       restaurantMode={restaurantMode}
     />
   );
-  /** Of a single product there is nothing to look through. */
+  /** With a single product there is nothing to search or filter. */
   const hasChoice = items.length > 1;
   const isRoomy = useIsRoomyScreen();
   const hasFiltersBeside = hasChoice && isRoomy && settings.filtersEnabled && settings.filterLayout === "sidebar";
@@ -134,7 +134,7 @@ function ListButton(button: ComponentProps<"button">) {
   );
 }
 
-/** Whoever asks for something else while deep in a list sees what was found from its beginning. */
+/** Scrolls to the beginning of the list when a buyer who is far down in it changes the search or the filters. */
 function useStartInSight(resultId: string, isCovered: boolean) {
   const start = useRef<HTMLSpanElement>(null);
   const shownId = useRef(resultId);
@@ -147,7 +147,10 @@ function useStartInSight(resultId: string, isCovered: boolean) {
   return start;
 }
 
-/** To count thousands of products takes a phone a moment: that is for whoever opens the filters, once. */
+/**
+ * Runs the work once, and only when its result is needed: counting thousands of products takes a phone a moment, and
+ * only matters when the filters are opened.
+ */
 function remember<Result>(work: () => Result): () => Result {
   let result: Result | undefined;
   return () => {

@@ -18,11 +18,11 @@ interface ControlsProps {
   settings: ProductCollectionSettings;
   chips: readonly PremiumFilterChip[];
   restaurantMode: boolean;
-  /** The buyer is about to search. */
+  /** Called when the buyer is about to search. */
   onPrepareSearch: () => void;
-  /** They need no button then. */
+  /** True when the filters stand beside the list. Then they need no button. */
   hasFiltersBeside: boolean;
-  /** They cover the page. */
+  /** True while the filters are open and cover the page. */
   isFiltering: boolean;
   onFilter: (isFiltering: boolean) => void;
   renderFilters: () => ReactNode;
@@ -33,7 +33,7 @@ const VIEWS = [
   { view: "list", label: "Vista en lista", Icon: List },
 ] as const;
 
-/** Above a list: what buyers search, filter and sort it by, as far as its owner lets them. */
+/** The controls above a list, with which buyers search, filter and sort it as far as the owner allows it. */
 export function PremiumProductCollectionControls(props: ControlsProps) {
   const { collection, settings, chips, restaurantMode, isFiltering, onFilter } = props;
   const { searchTerm, setSearchTerm, sortOrder, setSortOrder, viewMode, setViewMode, clearAll } = collection;

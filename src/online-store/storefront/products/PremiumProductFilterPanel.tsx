@@ -20,7 +20,7 @@ interface FilterPanelProps {
   facets: ProductCollectionFacets;
   categories: readonly CategoryOption[];
   selectedCategoryId: string;
-  /** Empty for all of them. */
+  /** Called with an empty id for all categories. */
   onSelectCategory: (categoryId: string) => void;
   filters: ProductCollectionFilters;
   onFiltersChange: (filters: ProductCollectionFilters) => void;
@@ -28,7 +28,7 @@ interface FilterPanelProps {
   restaurantMode: boolean;
 }
 
-/** By what buyers narrow a list down: only what the store has, and lets them. */
+/** The filters of a list: those that the store's products have and the owner allows. */
 export function PremiumProductFilterPanel(props: FilterPanelProps) {
   const { settings, facets, categories, filters, onFiltersChange, restaurantMode } = props;
   const shows = settings.facets;
@@ -142,7 +142,7 @@ function PriceRange({ facets, filters, onFiltersChange }: FilterPanelProps) {
 
 interface FilterGroupProps {
   title: string;
-  /** At first. */
+  /** True when the group is open at first. */
   isOpen?: boolean;
   children: ReactNode;
 }

@@ -13,17 +13,20 @@ interface ShelfCardsProps {
   shelf: ShelfProps;
   items: readonly StorefrontProduct[];
   layout: ProductCardProps["layout"];
-  /** One of the section's own; empty for the theme's. */
+  /** The section's own style of cards; empty for the theme's. */
   cardStyle: string;
-  /** On wide screens. */
+  /** The number of columns on wide screens. */
   columns?: number;
-  /** All of them are there at once: no row stays half empty if another number of columns fills it. */
+  /**
+   * True when all products are shown at once. Then the number of columns may change a little, so that the last row is
+   * full.
+   */
   isWhole?: boolean;
 }
 
 const readKey = ({ id }: StorefrontProduct) => id;
 
-/** Products beside and below each other. Of thousands, those in sight are in the page. */
+/** Shows products in rows and columns. Only the visible ones are in the page, since there can be thousands. */
 export function ShelfCards({ shelf, items, layout, cardStyle, columns, isWhole = false }: ShelfCardsProps) {
   const { gapPx, fourFromPx } = collectionLooks[shelf.storefrontStyle];
   const storefrontStyle = cardStyle === "editorial" ? "fashion-commerce" : shelf.storefrontStyle;
@@ -55,19 +58,21 @@ export function ShelfCards({ shelf, items, layout, cardStyle, columns, isWhole =
   );
 }
 
-/** "Soft" is what a section has until its owner chooses: then its cards are those of the whole store. */
+/**
+ * Returns the theme for the cards. "soft" is the default of a section, so its cards look like those of the whole store.
+ */
 function dressCards(theme: PremiumStorefrontTheme, cardStyle: string): PremiumStorefrontTheme {
   if (cardStyle !== "elevated" && cardStyle !== "minimal") return theme;
   return { ...theme, cardClassName: getPremiumCardClassName(cardStyle, theme.shadowStyle) };
 }
 
-/** Of a list within a free section. They hold from the width of a computer on. */
+/** Sets the columns of a list within a free section. They apply from the width of a computer on. */
 const describeColumns = (columns: number) => ({
   className: "premium-product-grid-custom-columns",
   style: { "--premium-product-grid-columns": clamp(Math.round(columns), 1, 6) } as CSSProperties,
 });
 
-/** As the owner sets them for each kind of screen; 0 where they leave it to the list. */
+/** Returns the number of columns that the owner has set for this kind of screen, or 0 when the list decides itself. */
 function readChosenColumns(place: HTMLElement | null): number {
   if (!place) return 0;
   const { innerWidth } = getWindowOf(place);

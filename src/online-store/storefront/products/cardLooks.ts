@@ -1,12 +1,17 @@
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 
-/** How a product's card is built in each of the seven shops. Colours, corners and buttons are the store's own. */
+/**
+ * How a product's card is built in each of the seven styles. Colours, corners and buttons come from the store's theme.
+ */
 export interface CardLook {
-  /** Photo first and hardly a word, as in a magazine. Such a card has no ground of its own. */
+  /** True for cards as in a magazine: a large photo, little text and no background. */
   isEditorial?: true;
-  /** In the store's dark colour, whatever its other cards are like. */
+  /** True when the card has the store's dark colour, even if its other cards are light. */
   isDark?: true;
-  /** A sign over the photo or beside the price, or words across the card: on the store's colour, in it, or as quiet as the rest. */
+  /**
+   * "onPhoto" and "besidePrice" are icons. The others are as wide as the card: "wide" is filled with the store's
+   * colour, "coloured" has its text in that colour, and "outlined" is as plain as the rest.
+   */
   button: "onPhoto" | "besidePrice" | "wide" | "coloured" | "outlined";
   card?: string;
   photo: string;
@@ -17,7 +22,7 @@ export interface CardLook {
 }
 
 export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
-  /** The shop at the corner: everything at hand. */
+  /** Like a corner shop: everything at hand. */
   standard: {
     button: "onPhoto",
     card: "p-2",
@@ -26,7 +31,7 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     name: "font-semibold",
     description: "line-clamp-2",
   },
-  /** A big store: what it costs is read first. */
+  /** Like a large store: the price is read first. */
   "modern-commerce": {
     button: "wide",
     photo: "aspect-square",
@@ -42,7 +47,7 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     text: "gap-1 pt-3",
     name: "font-medium text-small uppercase tracking-[0.08em]",
   },
-  /** Large pictures in the dark. */
+  /** Large pictures on a dark background. */
   "immersive-commerce": {
     isDark: true,
     button: "onPhoto",
@@ -52,7 +57,7 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     name: "font-semibold text-input sm:text-title",
     description: "line-clamp-2",
   },
-  /** A warehouse: as much as possible in sight, ruled like a list. */
+  /** Like a warehouse: as many products as possible in sight, with lines as in a list. */
   "structured-commerce": {
     button: "besidePrice",
     card: "-mr-px -mb-px rounded-none! border-gray-200! bg-white! shadow-none!",
@@ -61,7 +66,7 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     name: "font-semibold text-small",
     description: "line-clamp-1",
   },
-  /** Trust: room to read, and the brand's colour above each product. */
+  /** Trustworthy: space for reading, and the brand's colour above each product. */
   "institutional-commerce": {
     button: "wide",
     card: "border-t-4 border-t-(--premium-primary)!",

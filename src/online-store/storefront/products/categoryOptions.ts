@@ -4,11 +4,11 @@ import type { CatalogCategory } from "../../../goods/model/catalogCategories";
 export interface CategoryOption {
   id: string;
   name: string;
-  /** Of the list's own products. Undefined for a category that it has none of. */
+  /** The number of the list's products in this category. Undefined when there are none. */
   count?: number;
 }
 
-/** The store's own categories; where it keeps none, what the list's products say of theirs. */
+/** Returns the store's own categories, or those that the list's products name when the store has none. */
 export function buildCollectionCategoryOptions(
   categories: readonly Pick<CatalogCategory, "id" | "name">[],
   products: readonly StorefrontProduct[],

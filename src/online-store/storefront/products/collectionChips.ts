@@ -9,7 +9,7 @@ import {
 } from "../../productCollection/collectionFilters";
 import type { ProductCollection } from "./useProductCollection";
 
-/** Something that narrows the list down. A press takes it away. */
+/** An active filter. A press removes it. */
 export interface PremiumFilterChip {
   id: string;
   label: string;
@@ -23,11 +23,11 @@ type Collection = Pick<
 
 interface ChipNames {
   categoryName: string;
-  /** They name what was chosen; read only where something is. */
+  /** Returns the filters' values with their names. It is only called when a filter is active. */
   readFacets: () => ProductCollectionFacets;
 }
 
-/** In the order of the filters that they come from. */
+/** Lists the active filters, in the same order as in the filter panel. */
 export function listFilterChips(
   { term, categoryId, filters, setSearchTerm, setCategoryId, setFilters }: Collection,
   { categoryName, readFacets }: ChipNames,
@@ -64,7 +64,7 @@ export function listFilterChips(
   return chips;
 }
 
-/** A link may name what the store has no more. */
+/** Falls back on the id, since a link may name something that the store no longer has. */
 const findName = (known: readonly { id: string; name: string }[] = [], wanted: string) =>
   known.find(({ id }) => id === wanted)?.name ?? wanted;
 

@@ -1,9 +1,9 @@
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 
-/** How much room a list has in each of the seven shops. */
+/** The spacing of a list in each of the seven styles. */
 interface CollectionLook {
   gapPx: number;
-  /** From this width of the list on, four stand beside each other. */
+  /** The width of the list from which on it has four columns. */
   fourFromPx: number;
 }
 
@@ -12,7 +12,7 @@ export const collectionLooks: Record<PremiumStorefrontStyle, CollectionLook> = {
   "modern-commerce": { gapPx: 12, fourFromPx: 1_100 },
   "fashion-commerce": { gapPx: 16, fourFromPx: 950 },
   "immersive-commerce": { gapPx: 16, fourFromPx: 1_100 },
-  // Its cards share their lines.
+  // Without a gap, since neighbouring cards share their lines.
   "structured-commerce": { gapPx: 0, fourFromPx: 900 },
   "institutional-commerce": { gapPx: 16, fourFromPx: 1_100 },
   "studio-scheduling": { gapPx: 20, fourFromPx: 950 },

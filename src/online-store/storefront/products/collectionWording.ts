@@ -1,4 +1,4 @@
-/** Under a list's title. */
+/** Returns the text under a list's title. */
 export function formatCollectionCountLabel(count: number, restaurantMode: boolean): string {
   if (!restaurantMode) return `${count} producto(s) disponibles`;
   return count === 1 ? "1 plato o bebida disponible" : `${count} platos y bebidas disponibles`;

@@ -8,11 +8,11 @@ import { buildPremiumProductBadges } from "../viewData/shownProducts";
 
 interface Wording {
   restaurantMode: boolean;
-  /** Editorial cards say it more briefly. */
+  /** True for editorial cards, which use shorter texts. */
   isEditorial?: boolean;
 }
 
-/** What the shopper reads of a product before opening it. */
+/** Tells buyers on the card whether the product is available. */
 export function describeStock(product: StorefrontProduct, { restaurantMode, isEditorial = false }: Wording): string {
   if (isCatalogItemSoldOut(product)) {
     if (restaurantMode) return "No disponible";
@@ -21,11 +21,11 @@ export function describeStock(product: StorefrontProduct, { restaurantMode, isEd
   return product.madeToOrder ? "Por encargo" : "Disponible";
 }
 
-/** Something has to be chosen before it can be ordered. */
+/** Returns true when the buyer has to choose something before ordering. */
 export const hasOptions = (product: StorefrontProduct): boolean =>
   getSelectableVariants(product).length > 0 || product.addons.some(({ type }: ProductAddon) => type !== "custom");
 
-/** A restaurant's dish isn't sold out: the kitchen doesn't have it now. */
+/** Returns the badges of a card. Restaurants call a dish unavailable instead of sold out. */
 export function listCardBadges(product: StorefrontProduct, most: number, restaurantMode: boolean) {
   return buildPremiumProductBadges(product)
     .slice(0, most)
@@ -36,5 +36,5 @@ export const describeProduct = (product: StorefrontProduct, restaurantMode: bool
   readExcerpt(product) ||
   (restaurantMode ? "Disponible en el menú del restaurante." : "Producto disponible en la tienda.");
 
-/** A card comes into the page again and again: whenever it is scrolled to, and with each letter of a search. */
+/** Cached, since a card is drawn again whenever somebody scrolls to it or types a letter of a search. */
 const readExcerpt = rememberPerRecord(({ description }: StorefrontProduct) => toPlainTextExcerpt(description, 92));

@@ -11,7 +11,7 @@ import type { ProductCollectionProps } from "../storefrontProps";
 
 export type ProductCollection = ReturnType<typeof useProductCollection>;
 
-/** What a buyer has made of a list of products: their words, category, filters and order, and how far they have come in it. */
+/** Holds what a buyer has set in a list of products: the search, the category, the filters, the order and the page. */
 export function useProductCollection({ items, settings, urlStateNamespace, ...page }: ProductCollectionProps) {
   const { syncUrl, pageSize, paginationMode, limit } = settings;
   const [asked] = useState(() =>
@@ -19,7 +19,7 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
   );
   const [searchTerm, setSearchTerm] = useSharedValue(page.searchTerm, page.onSearchTermChange, asked.searchTerm);
   const tellCategory = (id: string) => (id ? page.onSelectCategory?.(id) : page.onClearCategory?.());
-  // The page knows the store's own categories alone, and not what products say of theirs.
+  // The page only controls the store's own categories, and not those that products name.
   const ruledCategoryId = page.categories.length > 0 ? page.selectedCategoryId : undefined;
   const [categoryId, setCategoryId] = useSharedValue(ruledCategoryId, tellCategory, asked.categoryId);
   const [filters, setFilters] = useState(asked.filters);
@@ -27,7 +27,7 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
   const [chosenView, setViewMode] = useState(asked.viewMode || settings.layout);
   const viewMode = settings.viewToggleEnabled ? chosenView : settings.layout;
 
-  // A letter is there at once, whoever's field it was typed into; what it finds follows, and never holds up the next one.
+  // The typed letters are shown at once. The results are computed later, so that they never delay the next letter.
   const term = useDeferredValue(searchTerm.trim());
   const found = useMemo(
     () => filterProductCollection(items, { searchTerm: term, categoryId, filters }),
@@ -36,7 +36,7 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
   const order = settings.sortEnabled ? sortOrder : "featured";
   const ordered = useMemo(() => sortProductCollection(found, order), [found, order]);
 
-  /** Whoever looks for something else begins at the first page. */
+  /** A new search or filter begins at the first page. */
   const question = JSON.stringify([term, categoryId, filters, sortOrder, pageSize]);
   const [place, setPlace] = useState({ question, page: asked.page, visibleCount: pageSize });
   const { page: pageAsked, visibleCount } = place.question === question ? place : { page: 1, visibleCount: pageSize };
@@ -56,10 +56,10 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
   return {
     searchTerm,
     setSearchTerm,
-    /** What the list answers to: a moment behind what is typed. */
+    /** The search that the results belong to, which may lag behind what is typed. */
     term,
     categoryId,
-    /** Another category has other filters. */
+    /** Clears the filters, since another category has other ones. */
     setCategoryId(id: string) {
       if (id) setFilters(noProductCollectionFilters);
       setCategoryId(id);
@@ -76,7 +76,7 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
     viewMode,
     setViewMode,
     foundCount: found.length,
-    /** Another one for each question and page. */
+    /** Changes with each search and page. */
     resultId: `${question} ${shown.page}`,
     shown,
     showPage: (page: number) => setPlace({ question, page, visibleCount }),
@@ -84,7 +84,10 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
   };
 }
 
-/** Ruled by the page, when it gives one, else by the list itself. The page hears once what the address asks for. */
+/**
+ * Holds a value that the page controls if it passes one, and the list otherwise. The value from the address is passed
+ * to the page once.
+ */
 function useSharedValue(ruled: string | undefined, tell: ((value: string) => void) | undefined, asked: string) {
   const [own, setOwn] = useState(asked);
   const isTold = useRef(false);
@@ -103,10 +106,13 @@ function useSharedValue(ruled: string | undefined, tell: ((value: string) => voi
   return [ruled === undefined ? own : pending || ruled, change] as const;
 }
 
-/** Browsers refuse a page that changes its address with each letter. */
+/** Browsers refuse to change the address with each letter. */
 const REST_MS = 300;
 
-/** A list can be sent as a link as it is now. That makes no step for "back". */
+/**
+ * Keeps the address up to date, so that the list can be shared as a link in its present state. This adds no step to the
+ * browser's history.
+ */
 function useKeptAddress(isKept: boolean, write: (query: string) => string): void {
   const keep = useEffectEvent(() => {
     const query = write(location.search);

@@ -7,7 +7,7 @@ import { SectionHeading, StoreSection } from "./StoreSection";
 import { sectionLooks } from "./sectionLooks";
 import { chooseWords } from "./sectionWords";
 
-/** Of a tile and the photo in it. The chosen one is dark, whatever the style. */
+/** The classes of a tile and of its photo. The selected tile is dark in every style. */
 const TILES: Record<PremiumStorefrontStyle, { tile: string; photo: string }> = {
   standard: {
     tile: "w-36 rounded-[max(8px,var(--premium-radius))] border border-current/15 p-2",
@@ -30,7 +30,7 @@ const TILES: Record<PremiumStorefrontStyle, { tile: string; photo: string }> = {
   "studio-scheduling": { tile: "w-36 rounded-(--premium-radius) p-3 text-center sm:w-44", photo: "rounded-full" },
 };
 
-/** The way into a large shop, for a thumb. */
+/** Shows the categories as tiles that are easy to press on a phone. */
 export function PremiumCategoryStrip({ settings, store }: SectionProps<"categories">) {
   const { categories, selectedCategoryId, restaurantMode, onShowCategory, onClearCategory } = store;
   const { storefrontStyle } = use(StoreLook);
@@ -54,7 +54,7 @@ export function PremiumCategoryStrip({ settings, store }: SectionProps<"categori
           </button>
         )}
       </SectionHeading>
-      {/* Reaches both edges of a phone: what is cut off there shows that there is more. */}
+      {/* Reaches both edges of a phone's screen: tiles that are cut off there show that there are more. */}
       <ul className="premium-columns sideways-row -mx-4 flex gap-3 px-4 pb-2 sm:gap-4">
         {categories.map(({ id, name, imageUrl, productCount }) => (
           <li key={id} className={`flex shrink-0 ${isCentred ? "first:ml-auto last:mr-auto" : ""}`}>

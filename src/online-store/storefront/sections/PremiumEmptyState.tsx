@@ -5,7 +5,7 @@ interface PremiumEmptyStateProps {
   description?: string;
 }
 
-/** In the place of products that there are none of. */
+/** Shown in place of a list that has no products. */
 export function PremiumEmptyState({
   title = "Tienda sin productos visibles",
   description = "Cuando la tienda publique productos activos, apareceran aqui con una experiencia premium.",

@@ -8,7 +8,7 @@ import { SectionHeading, StoreSection } from "./StoreSection";
 import { sectionLooks } from "./sectionLooks";
 import { chooseWords } from "./sectionWords";
 
-/** Where the store is, and how to talk to it. */
+/** Shows where the store is and how to contact it. */
 export function PremiumLocationSection({ settings, store }: SectionProps<"contact">) {
   const { brand, contactUrl, restaurantMode } = store;
   const { city, addressPublic, serviceArea, hours, mapUrl } = getPremiumStoreLocation(store.config) ?? {};

@@ -8,7 +8,7 @@ import { SectionHeading, StoreCard, StoreSection } from "./StoreSection";
 import { sectionLooks } from "./sectionLooks";
 import { chooseWords } from "./sectionWords";
 
-/** On what terms the store sells. */
+/** Shows the terms on which the store sells. */
 export function PremiumPoliciesSection({ settings, store }: SectionProps<"policies">) {
   const { restaurantMode, policiesUrl, onOpenPolicies } = store;
   const policies = listPremiumStorePolicies(store.config);

@@ -3,7 +3,7 @@ import { StoreCodeFrame } from "../StoreCodeFrame";
 import type { SectionProps } from "../storefrontProps";
 import { SectionHeading, StoreSection } from "./StoreSection";
 
-/** What the owner has programmed, apart from the page and without any rights. */
+/** Runs the owner's own code, isolated from the page and without any rights. */
 export function PremiumProgrammableWidgetSection({ id, settings }: SectionProps<"programmableWidget">) {
   const { title = "", code, height } = settings ?? {};
   if (!sanitizePremiumCustomCode(code)) return null;

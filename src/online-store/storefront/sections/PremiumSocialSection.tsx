@@ -5,7 +5,10 @@ import type { SectionProps } from "../storefrontProps";
 import { ELSEWHERE } from "./StoreLink";
 import { SectionHeading, StoreSection } from "./StoreSection";
 
-/** The store's posts elsewhere, as links: their networks' own code would follow visitors here. */
+/**
+ * Links to the store's posts on social networks. They aren't embedded, since the networks' code would track visitors
+ * here.
+ */
 export function PremiumSocialSection({ store }: Pick<SectionProps, "store">) {
   const { config, restaurantMode } = store;
   const links = listPremiumStoreSocialLinks(config);

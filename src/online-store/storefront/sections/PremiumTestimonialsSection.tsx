@@ -6,7 +6,7 @@ import { listPremiumStoreTestimonials } from "../viewData/storeContents";
 import { SectionHeading, StoreCard, StoreSection } from "./StoreSection";
 import { chooseWords } from "./sectionWords";
 
-/** What its buyers say of the store. */
+/** Shows what buyers say about the store. */
 export function PremiumTestimonialsSection({ settings, store }: SectionProps<"testimonials">) {
   const { restaurantMode } = store;
   const testimonials = listPremiumStoreTestimonials(store.config);
@@ -14,7 +14,7 @@ export function PremiumTestimonialsSection({ settings, store }: SectionProps<"te
     eyebrow: "Testimonios",
     title: restaurantMode ? "Comensales que recomiendan el restaurante" : "Clientes que recomiendan la tienda",
   });
-  // A title alone promises what nobody has said yet.
+  // Without testimonials, a title alone would promise something that isn't there.
   if (testimonials.length === 0 && !words.text) return null;
   return (
     <StoreSection data-premium-section="testimonials">
@@ -51,7 +51,7 @@ export function PremiumTestimonialsSection({ settings, store }: SectionProps<"te
 
 const AVATAR = "grid size-10 shrink-0 place-items-center rounded-full bg-current/8 text-current/70";
 
-/** Whole ones. */
+/** Returns the number of full stars. */
 export const countPremiumRatingStars = (rating: unknown): number => clamp(Math.trunc(Number(rating)) || 0, 0, 5);
 
 function Stars({ rating }: { rating: number }) {

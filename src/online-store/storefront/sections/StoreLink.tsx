@@ -4,9 +4,9 @@ import { describeButton } from "./grounds";
 
 interface StoreLinkProps extends ComponentProps<"a"> {
   isMain?: boolean;
-  /** Where it isn't the page's own. */
+  /** The colour behind the link, when it isn't that of the page. */
   ground?: string;
-  /** To another site, in a tab of its own. */
+  /** True for a link to another site, which opens in a new tab. */
   isElsewhere?: boolean;
 }
 

@@ -4,19 +4,25 @@ import { paintGround, writeOn } from "./grounds";
 import { sectionLooks } from "./sectionLooks";
 
 interface StoreSectionProps extends Omit<ComponentProps<"section">, "style"> {
-  /** A colour that reaches from one edge of the page to the other. */
+  /** A background colour that reaches from one edge of the page to the other. */
   ground?: string;
-  /** In place of the store's own. */
+  /** Replaces the store's own width. */
   widthClassName?: string;
-  /** One of several that belong together: a text, its picture, a button. They stand nearer to each other. */
+  /**
+   * True for one of several elements that belong together, such as a text, its picture and a button. These stand closer
+   * to each other.
+   */
   isElement?: boolean;
 }
 
 const ELEMENT_PADDINGS = { compact: "py-4", balanced: "py-6", airy: "py-8" };
-/** From the header and the footer they stand as far as any section, also where the page has a heading that isn't seen. */
+/**
+ * The first and the last element keep the usual distance from the header and the footer, even when the page has an
+ * invisible heading.
+ */
 const AT_THE_EDGE = "in-[:nth-child(1_of_.premium-section)]:pt-10 in-[:nth-last-child(1_of_.premium-section)]:pb-14";
 
-/** A part of the page, as wide and as far from its neighbours as the store's theme says. */
+/** A part of the page with the width and the spacing of the store's theme. */
 export function StoreSection(props: StoreSectionProps) {
   const theme = use(StoreLook);
   const {
@@ -39,15 +45,15 @@ export function StoreSection(props: StoreSectionProps) {
 }
 
 interface SectionHeadingProps {
-  /** Leads to the title, and isn't there without one. */
+  /** A short text above the title. It is left out when there is no title. */
   eyebrow?: string;
-  /** Empty for a section whose owner wants none. */
+  /** The title; empty when the owner wants none. */
   title: string;
   text?: string;
-  /** Also in a style whose other headings aren't. */
+  /** True to centre the heading in a style that doesn't centre others. */
   isCentred?: boolean;
   className?: string;
-  /** Beside the title. */
+  /** Stands beside the title. */
   children?: ReactNode;
 }
 
@@ -74,7 +80,7 @@ export function SectionHeading({ eyebrow, title, text, isCentred, className = ""
   );
 }
 
-/** Cards are light in every store, whatever they lie on. */
+/** A card. It is light in every store, whatever its background. */
 export function StoreCard({ className = "", ...card }: ComponentProps<"div">) {
   const theme = use(StoreLook);
   return (

@@ -4,22 +4,26 @@ import type { PremiumPalette } from "../../../store-design/builderTheme";
 import { computePremiumContrastRatio, READABLE_FROM } from "../../../store-design/designSystem/contrast";
 import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
 
-/** Owners choose their colours freely, also those that can't be read on each other. What stands on a colour asks here. */
-/** From here on a button can be told from what it lies on. */
+/*
+ * Keeps texts and buttons readable on any background: owners choose their colours freely, even when these can't be read on
+ * each other.
+ */
+
+/** From this contrast on, a button can be told apart from its background. */
 const LEAST_FOR_SHAPES = 1.6;
 
 const getContrast = (one: string, other: string) => computePremiumContrastRatio(one, other) ?? 0;
 
-/** A button of one colour is seen on the other. */
+/** Returns true when a button of one colour is visible on the other. */
 export const canTellApart = (one: string, other: string) => getContrast(one, other) >= LEAST_FOR_SHAPES;
 
-/** The first of the wanted colours that can be read there, else white or nearly black. */
+/** Returns the first of the wanted colours that is readable on this background, otherwise white or nearly black. */
 export function pickReadable(ground: string, ...wanted: string[]): string {
   const readable = wanted.find((color) => getContrast(color, ground) >= READABLE_FROM);
   return readable ?? (getContrast("#ffffff", ground) > getContrast("#111111", ground) ? "#ffffff" : "#111111");
 }
 
-/** What is written on a ground. `--section-mark` is for small words and icons that stand out. */
+/** Returns the text colours for a background. `--section-mark` is for small texts and icons that stand out. */
 export function writeOn(palette: PremiumPalette, ground: string): CSSProperties {
   const color = pickReadable(ground, palette.text);
   const mark = pickReadable(ground, palette.primary, palette.accent, color);
@@ -31,11 +35,11 @@ export const paintGround = (palette: PremiumPalette, ground: string): CSSPropert
   ...writeOn(palette, ground),
 });
 
-/** Nearly black, with a little of the store's second colour. */
+/** Returns the store's second colour if it is dark enough, otherwise nearly black. */
 export const darken = ({ secondary }: PremiumPalette): string =>
   getContrast(secondary, "#ffffff") >= 12 ? secondary : "#111111";
 
-/** Nearly white, with a little of a colour. */
+/** Mixes a colour with so much white that it is nearly white. */
 export function makePale(color: string): string {
   const { red, green, blue } = hexToRgb(color);
   const fade = (part: number) => 255 - (255 - part) * 0.12;
@@ -43,13 +47,16 @@ export function makePale(color: string): string {
 }
 
 interface ButtonPlace {
-  /** The one that most visitors should press. */
+  /** True for the button that most visitors should press. */
   isMain?: boolean;
-  /** Where it isn't the page's own. */
+  /** The colour behind the button, when it isn't that of the page. */
   ground?: string;
 }
 
-/** The store's buttons. One that would vanish on its ground is painted as what is written there. */
+/**
+ * Returns the look of the store's buttons. One that would be invisible on its background gets the colour of the texts
+ * there.
+ */
 export function describeButton(theme: PremiumStorefrontTheme, { isMain = false, ground }: ButtonPlace = {}) {
   const { palette, buttonStyleObject, primaryButtonStyleObject } = theme;
   const written = pickReadable(ground ?? palette.background);

@@ -1,14 +1,14 @@
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 
-/** How the seven styles set a section's heading. Their titles' letters are the store's own. */
+/** How the headings of sections look in the seven styles. The font of their titles comes from the store's theme. */
 interface SectionLook {
   head: string;
-  /** Beside or below a heading that isn't in the middle. */
+  /** A line beside or below a heading that isn't centred. */
   line?: string;
   eyebrow: string;
   title: string;
   text: string;
-  /** All that follows stands in the middle too. */
+  /** True when everything below the heading is centred, too. */
   isCentred: boolean;
 }
 

@@ -6,8 +6,8 @@ import {
 type HeadedType = "categories" | "testimonials" | "policies" | "contact";
 
 /**
- * What stands above a section that the store's own contents fill: the owner's words, or ours where they have written none.
- * What a new section comes with is nobody's words.
+ * Returns the heading of a section that shows the store's own data: the owner's texts, or ours when they have written
+ * none. The default texts of a new section don't count as the owner's.
  */
 export function chooseWords<Type extends HeadedType>(
   type: Type,
@@ -20,7 +20,7 @@ export function chooseWords<Type extends HeadedType>(
   return {
     ...(title === undefined ? ours : { eyebrow: "", title }),
     text,
-    /** They are shown also while the store has nothing to say below them. */
+    /** True when the owner has written something, which is shown even while the store has no data for the section. */
     areTyped: Boolean(title || text),
   };
 }

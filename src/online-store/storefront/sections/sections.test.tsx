@@ -45,7 +45,7 @@ function showSection(type: ContentSectionType, settings: object, store = emptySt
       <Section id={type} settings={readPremiumSectionSettings(type, settings)} store={store} />
     </StoreLook>
   );
-  // Pictures come a moment later.
+  // Waits for pictures, which are loaded a moment later.
   return act(async () => show(section));
 }
 
@@ -63,7 +63,7 @@ test.each(premiumStorefrontStyles)(
 );
 
 const unwritten = { title: "", text: "" };
-/** What is still read there. Undefined where nothing is left of the section. */
+/** What is still read in the emptied section. Undefined when nothing is left of it. */
 const emptied: [type: ContentSectionType, settings: object, read?: string][] = [
   ["announcement", { text: "" }],
   ["text", { ...unwritten, eyebrow: "" }],

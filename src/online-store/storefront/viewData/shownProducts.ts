@@ -9,7 +9,7 @@ import type { PremiumSectionSettings } from "../../../store-design/sectionSettin
 import { sortProductCollection } from "../../productCollection/arrangeCollection";
 import { listProductTags } from "../../productCollection/collectionProducts";
 
-/** What a product's card says about it in a word. */
+/** A short label on a product's card. */
 export interface PremiumProductBadge {
   id: "featured" | "new" | "sold-out" | "low-stock" | "made-to-order";
   label: string;
@@ -18,7 +18,7 @@ export interface PremiumProductBadge {
 
 const FEW_UNITS = 5;
 
-/** Stores mark a product as new or special with its tags: "Etiquetas: nuevo, destacado". */
+/** Stores mark a product as new or special with tags, such as "Etiquetas: nuevo, destacado". */
 const hasTag = (product: StorefrontProduct, tags: readonly string[]) =>
   listProductTags(product).some(({ id }) => tags.includes(id));
 
@@ -37,12 +37,12 @@ export const buildPremiumProductBadges = rememberPerRecord((product: StorefrontP
   return badges.filter((badge) => badge !== false);
 });
 
-/** In the order in which the owner chose them. Those that the store has no more are left out. */
+/** Returns the chosen products in the owner's order. Those that the store no longer has are left out. */
 function pickProducts(products: readonly StorefrontProduct[], references: readonly string[]): StorefrontProduct[] {
   if (references.length === 0) return [];
   const known = new Map<string, StorefrontProduct>();
   for (const product of products) {
-    // The documents of online stores write ids in letters that they allow.
+    // The designs of online stores keep ids in a reduced alphabet, so both forms are compared.
     for (const key of [product.id, toPremiumId(product.id, ""), product.slug, product.name]) {
       if (key && !known.has(key)) known.set(key, product);
     }
@@ -50,7 +50,10 @@ function pickProducts(products: readonly StorefrontProduct[], references: readon
   return [...new Set(references)].flatMap((reference) => known.get(reference) ?? []);
 }
 
-/** Those that the owner chose, else those with the tag, else the first ones: no store has an empty shelf of its best. */
+/**
+ * Returns the owner's choice, otherwise the products with the tag, otherwise the first ones, so that the shelf is never
+ * empty.
+ */
 export function selectPremiumFeaturedProducts(
   products: readonly StorefrontProduct[],
   chosen: readonly string[],
@@ -63,7 +66,7 @@ export function selectPremiumFeaturedProducts(
 
 type ProductSource = Pick<PremiumSectionSettings<"catalog">, "source" | "categoryId" | "productIds">;
 
-/** The products that a section is about, before buyers narrow them down. */
+/** Returns the products of a section, before buyers filter them. */
 export function selectPremiumCollectionProducts(
   products: readonly StorefrontProduct[],
   { source, categoryId, productIds }: ProductSource,
@@ -91,7 +94,7 @@ export interface StoreCategory extends CatalogCategory {
   productCount: number;
 }
 
-/** Those that have something to sell. One without a picture of its own shows its first product that has one. */
+/** Lists the categories that have products. One without a picture shows that of its first product with one. */
 export function listPremiumStoreCategories(
   products: readonly StorefrontProduct[],
   categories: unknown,

@@ -1,6 +1,8 @@
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 
-/** What a store without designed pages shows of itself, and what sections of the same names are filled with. */
+/**
+ * The sections of a store without designed pages. Sections of designed pages with the same names show the same data.
+ */
 export type HomeSectionKey = PremiumStoreConfig["sections"]["sectionOrder"][number];
 
 export const isPremiumStoreSectionEnabled = ({ sections }: PremiumStoreConfig, key: string): boolean =>
@@ -22,7 +24,7 @@ export const listPremiumStorePolicies = ({ policies }: PremiumStoreConfig) =>
     .map((id) => ({ id, title: POLICY_TITLES[id], text: policies[id] }))
     .filter(({ text }) => text);
 
-/** Null for a store that says nothing of where it is. */
+/** Returns null when the store tells nothing about its location. */
 export function getPremiumStoreLocation({ location }: PremiumStoreConfig) {
   const { enabled, city, addressPublic, serviceArea, hours, mapUrl } = location;
   return enabled && [city, addressPublic, serviceArea, hours, mapUrl].some(Boolean) ? location : null;

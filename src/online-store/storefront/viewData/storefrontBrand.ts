@@ -4,12 +4,12 @@ import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
 import { firstText, sanitizePlainText } from "../../../core/rules/text";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 
-/** Who the store is, as its header, its covers and its footer say it. */
+/** The store's name, texts and pictures, as shown in its header, covers and footer. */
 export type PremiumStorefrontBrand = ReturnType<typeof buildPremiumStorefrontBrand>;
 
 type NamedStore = Partial<Pick<StorefrontCatalog, "storeName" | "storeLogo" | "about">>;
 
-/** What the store hasn't said of its online store is as in its catalog. */
+/** Combines the settings of the online store with its catalog, which fills what they leave out. */
 export function buildPremiumStorefrontBrand(store: NamedStore, { brand, hero }: PremiumStoreConfig) {
   const name = sanitizePlainText(firstText(brand.name, store.storeName, "Tienda Quorvi"), 90);
   const { colors } = brand;

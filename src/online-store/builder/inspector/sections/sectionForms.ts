@@ -5,7 +5,7 @@ import { choicesOf } from "../InspectorParts";
 import { LINK_PLACES } from "./LinkPlaces";
 import type { SectionForm, SettingRow } from "./settingRows";
 
-/** These have parts of their own beside, or in place of, a form. */
+/** The types of section that have an editor of their own beside or instead of a form. */
 type OwnEditorType = "layout" | "featuredProducts" | "catalog" | "benefits" | "faq" | "newsletter";
 
 type PlainSectionType = Exclude<PremiumSectionType, OwnEditorType>;
@@ -86,7 +86,7 @@ const shows = <Name extends string>(settings: Record<Name, string>) =>
     }),
   );
 
-/** What an owner changes in each type of section. The document brings the values within their limits. */
+/** What the owner can change in each type of section. The document brings the values within their limits. */
 export const sectionForms: SectionForms = {
   header: {
     name: "header",

@@ -22,7 +22,7 @@ interface PageFormProps {
   store: SectionSurroundings;
 }
 
-/** What the owner asks on this page. It is sent once, and what was typed stays until then. */
+/** Shows the owner's questions on this page. The form is sent once, and what was typed stays until then. */
 export function PageForm({ sectionId, settings: { formFields, buttonLabel }, store }: PageFormProps) {
   const { catalogId, restaurantMode } = store;
   const theme = use(StoreLook);
@@ -61,10 +61,10 @@ export function PageForm({ sectionId, settings: { formFields, buttonLabel }, sto
   );
 }
 
-/** Two of them stand side by side. */
+/** Short fields stand side by side in pairs. */
 const isShort = ({ type }: FormQuestion) => type === "text" || type === "phone" || type === "email";
 
-/** As long as the store keeps an answer. */
+/** The greatest length of an answer that the store keeps. */
 const LONGEST_ANSWER = 500;
 
 interface QuestionFieldProps {

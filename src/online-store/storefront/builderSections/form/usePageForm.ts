@@ -17,13 +17,13 @@ import { describeAskedForm } from "../../../../store-design/sectionSettings/form
 
 interface Draft {
   values: CustomerFormValues;
-  /** Makes one form of all tries to send it. */
+  /** Stays the same for all attempts to send the form, so that it arrives only once. */
   accessToken: string;
 }
 
 const beginDraft = (): Draft => ({ values: emptyCustomerFormValues, accessToken: drawSecret() });
 
-/** Visitors go on through the store before they send what they began to write. */
+/** Kept outside the component, since visitors look at other pages before they send what they began to write. */
 const drafts = new Map<string, Draft>();
 
 interface PageForm {
@@ -32,7 +32,7 @@ interface PageForm {
   formFields: readonly PremiumFormField[];
 }
 
-/** A form on a page of the store: the store reads it beside the others that its buyers send. */
+/** Handles a form on one of the store's pages. The store receives it together with its buyers' other forms. */
 export function usePageForm({ catalogId, sectionId, formFields }: PageForm) {
   const key = `${catalogId}/${sectionId}`;
   const [draft, setDraft] = useState(() => drafts.get(key) ?? beginDraft());

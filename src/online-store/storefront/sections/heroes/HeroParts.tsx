@@ -19,13 +19,13 @@ interface HeroPartProps {
 
 interface HeroPhotoProps extends HeroPartProps {
   className: string;
-  /** Of what stands there without a photo. */
+  /** The classes of what is shown when there is no photo. */
   fallbackClassName: string;
-  /** A ground for what is written on it says nothing itself. */
+  /** True when the photo lies behind the texts. Then it is only decoration, and screen readers skip it. */
   isGround?: boolean;
 }
 
-/** Mostly the largest thing that a visitor sees first: it waits for nothing. */
+/** The cover's photo. It is loaded at once, since it is usually the largest thing that visitors see first. */
 export function HeroPhoto({ hero, store, className, fallbackClassName, isGround = false }: HeroPhotoProps) {
   const { logoUrl } = store.brand;
   const goods = useShownProducts("hero");
@@ -46,7 +46,7 @@ export function HeroPhoto({ hero, store, className, fallbackClassName, isGround 
   const { framing } = hero;
   const target = { "data-premium-builder-edit-target": "media" };
   const photo = {
-    // The photo itself, as it comes: a visitor on a slow line sees its upper half long before the rest.
+    // The photo is its own preview: on a slow line, its upper half is visible long before the rest.
     previewSrc: hero.imageUrl,
     src: hero.imageUrl,
     alt: isGround ? "" : hero.altText,
@@ -59,7 +59,7 @@ export function HeroPhoto({ hero, store, className, fallbackClassName, isGround 
     const style = getPremiumImageFitStyle(framing) as CSSProperties;
     return <ProgressiveImage {...photo} {...target} style={style} className={className} />;
   }
-  // The ground of a whole cover has no other form.
+  // A photo behind the whole cover keeps its shape.
   const mask = isGround ? undefined : (getPremiumImageMaskStyle(framing.imageCrop) as CSSProperties);
   return (
     <div {...target} className={`overflow-hidden ${className}`} style={mask}>
@@ -68,7 +68,7 @@ export function HeroPhoto({ hero, store, className, fallbackClassName, isGround 
   );
 }
 
-/** Quorvi's people have looked at this store. */
+/** Shown for stores that Quorvi has verified. */
 export function VerifiedBadge({ store, className = "" }: { store: SectionSurroundings; className?: string }) {
   if (!store.config.approved || !store.brand.showVerifiedBadge) return null;
   return (
@@ -83,7 +83,7 @@ interface HeroTitleProps extends HeroPartProps {
   className: string;
 }
 
-/** The page's first heading. Without a title on the cover it is the store's name, for those who can't see the page. */
+/** The page's main heading. If the cover has no title, it is the store's name, only for screen readers. */
 export function HeroTitle({ hero: { title }, store, className }: HeroTitleProps) {
   if (!title) return <h1 className="sr-only">{store.brand.name}</h1>;
   return <h1 className={`text-balance ${className} ${getTitleClass(title)}`}>{title}</h1>;
@@ -91,7 +91,7 @@ export function HeroTitle({ hero: { title }, store, className }: HeroTitleProps)
 
 interface HeroActionsProps extends HeroPartProps {
   ground?: string;
-  /** Opens what the store says of itself. Only where it says something. */
+  /** Names the button that opens the store's description. It is only shown when there is one. */
   aboutLabel?: string;
   className?: string;
 }
@@ -121,13 +121,13 @@ export function HeroActions({ hero, store, ground, aboutLabel, className = "" }:
   );
 }
 
-/** What a buyer can count on, in threes. */
+/** One of the three things that buyers can count on. */
 export interface HeroFact {
   label: string;
   text: string;
 }
 
-/** Shop signs are long: "Distribuidora y Comercializadora ..." in a cover's letters would fill a phone. */
+/** Makes long titles smaller: a name such as "Distribuidora y Comercializadora ..." would fill a phone's screen. */
 export function getTitleClass(title: string): string {
   const longestWord = Math.max(...title.split(/\s+/).map(({ length }) => length));
   return title.length > 45 || longestWord > 12 ? "text-[clamp(1.5rem,1.1rem+2vw,2.75rem)]! hyphens-auto" : "";

@@ -13,7 +13,7 @@ const ownHeroes: Partial<Record<PremiumStorefrontStyle, ComponentType<SectionPro
   "immersive-commerce": PremiumImmersiveHero,
 };
 
-/** A page's cover, in the store's style. */
+/** The cover of a page, in the store's style. */
 export function HeroSection(props: SectionProps<"hero">) {
   const Hero = ownHeroes[use(StoreLook).storefrontStyle] ?? PremiumLandingHero;
   return <Hero {...props} />;

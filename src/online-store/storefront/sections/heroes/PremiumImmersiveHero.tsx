@@ -7,7 +7,10 @@ import { darken } from "../grounds";
 import { getTitleClass, HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
-/** One dark picture as large as the screen, which moves hardly noticeably, and the store's name on it. */
+/**
+ * The cover of the style "immersive-commerce": a dark picture as large as the screen, which moves slightly, with the
+ * store's name on it.
+ */
 export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) {
   const { brand, restaurantMode } = store;
   const { palette, sectionWidthClassName: width } = use(StoreLook);
@@ -15,7 +18,7 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
   const ground = darken(palette);
   const goods = useShownProducts("hero");
   const hasGoods = !hero.imageUrl && goods.length > 0;
-  // A store that has written no title would say its name twice.
+  // If the title is just the store's name, another text is shown, since the name would appear twice.
   const lead = hero.title === brand.name ? "Una seleccion creada para descubrir algo nuevo" : hero.title;
   return (
     <section
@@ -91,7 +94,7 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
   );
 }
 
-/** A name of one long word has to fit into half the screen. */
+/** Smaller, since a name that is one long word has to fit into half the screen. */
 const BESIDE_GOODS = "lg:text-[clamp(3rem,1rem+4.4vw,6rem)]!";
 
 const listFacts = (updatedLabel: string, restaurantMode: boolean): HeroFact[] =>

@@ -6,7 +6,9 @@ import { paintGround, writeOn } from "../grounds";
 import { HeroActions, HeroPhoto, HeroTitle, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
-/** Trust: who sells here and how to ask them, beside a picture of the place. */
+/**
+ * The cover of the style "institutional-commerce": who sells here and how to ask them, beside a picture of the place.
+ */
 export function PremiumInstitutionalHero({ settings, store }: SectionProps<"hero">) {
   const { restaurantMode } = store;
   const { palette, sectionWidthClassName } = use(StoreLook);

@@ -9,7 +9,7 @@ import { HeroActions, type HeroFact, HeroPhoto, HeroTitle, VerifiedBadge } from 
 import { describeHero } from "./heroContents";
 import { chooseLandingLook, hasRoomForProducts } from "./landingLooks";
 
-/** Who sells here and what, with a way to the products. Each style puts it together differently. */
+/** Tells who sells here and what, with a link to the products. Each style arranges it differently. */
 export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
   const { brand, restaurantMode } = store;
   const { palette, storefrontStyle, sectionWidthClassName } = use(StoreLook);
@@ -33,7 +33,7 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
               store={store}
               isGround={look.isPhotoGround}
               className={look.photo}
-              // Nothing moves when the photo comes.
+              // Takes the same space as the photo, so that nothing moves when the photo is loaded.
               fallbackClassName={look.isPhotoGround ? "hidden" : `grid place-items-center bg-current/5 ${look.photo}`}
             />
           )}
@@ -93,7 +93,10 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
 
 const CENTRED = "text-center *:mx-auto *:justify-center";
 
-/** White letters can be read on it over any photo. A phone's words cover all of it, a computer's the left side. */
+/**
+ * Darkens the photo so that white text is readable on it. On phones this covers the whole photo, on computers the left
+ * side.
+ */
 const VEIL =
   "bg-[linear-gradient(to_top,rgb(0_0_0/90%),rgb(0_0_0/72%)_50%,rgb(0_0_0/55%))] md:bg-[linear-gradient(115deg,rgb(0_0_0/92%),rgb(0_0_0/62%)_65%,rgb(0_0_0/18%))]";
 

@@ -6,7 +6,10 @@ import { paintGround } from "../grounds";
 import { HeroActions, HeroPhoto, HeroTitle } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
-/** Calm: a few words in the middle, and below them one wide picture that rests on the store's accent colour. */
+/**
+ * The cover of the style "studio-scheduling": a few centred words, and below them a wide picture on the store's accent
+ * colour.
+ */
 export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
   const { palette, sectionWidthClassName } = use(StoreLook);
   const hero = describeHero(settings, store, LABELS);

@@ -4,8 +4,8 @@ import type { SectionSurroundings } from "../../storefrontProps";
 export type HeroContents = ReturnType<typeof describeHero>;
 
 /**
- * What a cover says and shows. One of a designed page has its own texts and picture, and what its owner emptied there stays
- * away, a button too; the first page of any other store has those of its brand.
+ * Returns the texts and the picture of a cover. On a designed page they are the section's own, and what the owner has
+ * emptied stays empty, including buttons. In other stores, the first page shows those of the brand.
  */
 export function describeHero(
   settings: PremiumSectionSettings<"hero"> | undefined,

@@ -2,17 +2,17 @@ import type { PremiumStorefrontStyle } from "../../../../store-design/builderThe
 import type { PremiumSectionSettings } from "../../../../store-design/sectionSettings/sectionSettings";
 
 /**
- * How the landing cover is put together in each style that has one:
+ * How the landing cover is arranged in each style that has one:
  *
- * | standard   | a dark panel with the photo under the words, and what buyers can count on beside it                |
- * | modern     | a wide banner: words on the store's colour, the photo at its side, the rest in one line below      |
- * | fashion    | half the screen is the photo; the words stand alone on the page's own ground                       |
+ * | standard   | a dark panel with the photo behind the texts, and the facts beside it                              |
+ * | modern     | a wide banner: texts on the store's colour, the photo beside them, the facts in one line below     |
+ * | fashion    | half the screen is the photo; the texts stand alone on the page's own background                   |
  * | structured | a low panel that leaves room for the products, with the facts as a list                            |
  */
 interface LandingLook {
-  /** The photo lies under the words, darkened. */
+  /** True when the photo lies behind the texts, darkened. */
   isPhotoGround: boolean;
-  /** Of what is written on the panel. */
+  /** The background colour of the panel. */
   ground: "dark" | "secondary" | "page";
   frame: string;
   panel: string;
@@ -26,13 +26,13 @@ interface LandingLook {
   facts: string;
   fact: string;
   factIcon: string;
-  /** Where a cover's own layout is more than the place of its words. */
+  /** Changes for layouts that differ in more than the position of the texts. */
   layouts?: Partial<Record<HeroLayout, Partial<LandingLook>>>;
 }
 
 type HeroLayout = PremiumSectionSettings<"hero">["layout"];
 
-/** Whatever the photo shows, the words stand on the page's own ground. */
+/** The texts stand on the page's own background, so they are readable whatever the photo shows. */
 const PAPER = "bg-(--premium-background)";
 
 const standard: LandingLook = {
@@ -133,11 +133,13 @@ const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> & { sta
   },
 };
 
-/** Whether a cover without a photo has room for products: they can stand beside its words, not below them. */
+/** Returns whether a cover without a photo can show products. They fit beside its texts, but not below them. */
 export const hasRoomForProducts = (style: PremiumStorefrontStyle, layout?: HeroLayout): boolean =>
   !Object.hasOwn(landingLooks, style) || (layout !== "centered" && !chooseLandingLook(style).isPhotoGround);
 
-/** Layouts arrange words and photo: a cover without a photo has none. */
+/**
+ * Returns the look of a cover with a photo. Without a photo no layout is passed, since layouts arrange texts and photo.
+ */
 export function chooseLandingLook(style: PremiumStorefrontStyle, layout?: HeroLayout): LandingLook {
   const look = landingLooks[style] ?? standard;
   return { ...look, ...(layout && look.layouts?.[layout]) };
