@@ -1,6 +1,6 @@
 import { entryOf } from "./settingReaders";
 
-/** How a picture comes into view. */
+/** The animations with which a picture appears. */
 export const premiumAnimationPresets = [
   { id: "none", label: "Ninguna", description: "Sin movimiento, maxima sobriedad." },
   { id: "fade", label: "Fade", description: "Entrada suave para imagenes editoriales." },

@@ -3,10 +3,10 @@ import { asArray, firstText, toText } from "../core/rules/text";
 import type { PremiumSections } from "./builderPage";
 import { normalizePremiumBuilderSection } from "./builderSection";
 
-/** An online store that nobody has designed yet, from what the rest of the store says. */
+/** The sections on the first page of a store that nobody has designed yet. */
 const HOME_SECTIONS = ["hero", "benefits", "categories", "featuredProducts", "catalog", "contact"];
 
-/** They have pages of their own. The first one has them where the store's own order names them. */
+/** These sections have pages of their own. They are also on the first page if the store's own order contains them. */
 const SECTIONS_OF_OTHER_PAGES = ["textImage", "faq", "policies"];
 
 const otherPages = [
@@ -16,13 +16,13 @@ const otherPages = [
   { id: "policies-page", type: "policies", title: "Politicas", slug: "politicas", contents: ["policies"] },
 ];
 
-/** These come back when a document lacks them. */
+/** Returns true for the pages that every store has. They are restored when a document lacks them. */
 export const isPremiumDefaultPage = (pageId: string): boolean =>
   pageId === "home" || otherPages.some(({ id }) => id === pageId);
 
 const frame = (contents: readonly string[]) => ["header", ...contents, "footer"];
 
-/** In the order of the store's first page, as far as it has one. */
+/** Lists the sections of the first page, in the store's own order if it has one. */
 function listHomeSections(config: object): string[] {
   const ids = [...HOME_SECTIONS, ...SECTIONS_OF_OTHER_PAGES];
   const chosen = asArray(toFields(toFields(config).sections).sectionOrder)
@@ -47,7 +47,7 @@ export function buildDefaultPremiumSections(config: object): PremiumSections {
   return Object.fromEntries(sections.map((section) => [section.id, section]));
 }
 
-/** Still to be read, with the sections that the store has. */
+/** Returns pages that still have to be normalized, together with the sections that the store has. */
 export function listDefaultPremiumPages(config: object, { name, storeName }: { name?: unknown; storeName?: unknown }) {
   const title = firstText(name, storeName, toFields(toFields(config).brand).name, "Inicio");
   const home = { id: "home", type: "home", title, sectionIds: frame(listHomeSections(config)) };

@@ -21,19 +21,19 @@ import { readOnce } from "./readOnce";
 import { unpackPremiumPart } from "./storedDesign";
 import { pickListed } from "./storedValues";
 
-/** A designed online store: its look, its menu, its pages and what stands on them. */
+/** A designed online store: its look, its menu, its pages and their sections. */
 export interface PremiumBuilder {
   builderVersion: 1;
-  /** The page that its owner is working on, and on which kind of screen. */
+  /** The page and the kind of screen that the owner is working on. */
   activePageId: string;
   deviceMode: PremiumBreakpoint;
   theme: PremiumBuilderTheme;
   navigation: PremiumBuilderNavigation;
   pages: PremiumBuilderPage[];
   sections: PremiumSections;
-  /** What the owner keeps for any page. */
+  /** What the owner has saved for use on any page. */
   blocks: { savedSections: PremiumSavedSection[]; componentRegistry?: PremiumComponentRegistry };
-  /** How wide the editor draws each kind of screen. */
+  /** The width of the editor's canvas for each kind of screen. */
   responsive: Record<PremiumBreakpoint, { canvasWidth: number }>;
   publish: PremiumBuilderPublish;
 }
@@ -55,8 +55,8 @@ const CANVAS_WIDTHS = {
 };
 
 /**
- * Reads a document, or makes the first one of a store. What it lacks comes from the store's configuration; what is in it once
- * stays as its owner left it. Every other function of the document expects one that was read.
+ * Normalizes a stored document, or creates the first one of a store. Missing parts are taken from the store's
+ * configuration; existing ones stay as the owner left them. All other functions expect a normalized document.
  */
 export const normalizePremiumBuilder = readOnce((stored, config: object = {}, store: Fields = {}): PremiumBuilder => {
   const builder = toFields(stored);
@@ -77,7 +77,7 @@ export const normalizePremiumBuilder = readOnce((stored, config: object = {}, st
   };
 });
 
-/** No page is without a header and a footer, and no store without its products. */
+/** Every document has a header, a footer and the catalog. */
 function readSections(stored: unknown, config: object): PremiumSections {
   if (!isRecord(stored)) return buildDefaultPremiumSections(config);
   const sections = Object.entries(stored).map(([name, section]) => {
@@ -90,7 +90,7 @@ function readSections(stored: unknown, config: object): PremiumSections {
   return { ...Object.fromEntries(usual), ...byId };
 }
 
-/** The five pages of every store come first, whatever was stored. */
+/** Normalizes the pages. The five that every store has come first, whatever was stored. */
 function readPages(stored: unknown, sections: PremiumSections, config: object, store: Fields): PremiumBuilderPage[] {
   const read = (page: unknown, fallback: Partial<PremiumBuilderPage>) =>
     normalizePremiumBuilderPage(page, fallback, sections, config);

@@ -2,16 +2,16 @@ import { isRecord, toFields } from "../core/rules/cloudValues";
 import { asArray } from "../core/rules/text";
 import { cleanPremiumText, toPremiumId } from "./documentText";
 
-/** A word of the menu or the footer, and where it leads. */
+/** A link in the menu or the footer. */
 export interface PremiumNavigationLink {
   id: string;
   label: string;
-  /** To a page, or to one of its sections. */
+  /** Says whether the link leads to a page or to one of its sections. */
   kind: "page" | "section";
   targetPageId: string;
   /** Empty for a link to a page. */
   targetSectionId: string;
-  /** The section, or else the page. */
+  /** The id of the section, or of the page when there is no section. */
   target: string;
 }
 
@@ -41,13 +41,13 @@ const products = {
 const contact = { id: "contacto", label: "Contacto", kind: "page", targetPageId: "contact-page" };
 const about = { id: "nosotros", label: "Nosotros", kind: "page", targetPageId: "about" };
 
-/** Of a store that has none of its own yet. */
+/** The menu and the footer of a store that has none of its own yet. */
 export const premiumDefaultNavigation: PremiumBuilderNavigation = {
   headerLinks: readLinks([home, products, about, contact], MAX_HEADER_LINKS),
   footerColumns: [normalizePremiumFooterColumn({ id: "enlaces", links: [home, products, contact] }, 0)],
 };
 
-/** A store is never without a menu: one that was emptied is as it was before. */
+/** Normalizes the menu and the footer. If one of them is empty, the fallback is used, since a store always has both. */
 export function normalizePremiumBuilderNavigation(
   stored: unknown,
   fallback: PremiumBuilderNavigation = premiumDefaultNavigation,
@@ -64,7 +64,7 @@ export function normalizePremiumBuilderNavigation(
   };
 }
 
-/** The menu and the footer without the words that lead elsewhere. */
+/** Returns the menu and the footer with only those links that pass the test. */
 export const keepPremiumLinks = (
   { headerLinks, footerColumns }: PremiumBuilderNavigation,
   isKept: (link: PremiumNavigationLink) => boolean,
@@ -80,7 +80,7 @@ function readLinks(stored: unknown, maxLength: number): PremiumNavigationLink[] 
     .filter(({ label }) => label);
 }
 
-/** Older documents have a link as its word alone, and its place under one name for both kinds. */
+/** Normalizes a link. In older documents, a link can be just its label, and `target` names a page or a section. */
 export function normalizePremiumNavigationLink(
   stored: unknown,
   position: number,

@@ -4,7 +4,7 @@ import type { PremiumBuilderSection } from "./builderSection";
 import { readPremiumTextSetting, toPremiumId, toPremiumSlug } from "./documentText";
 import { pickListed } from "./storedValues";
 
-/** All of a store's sections, by their ids. Whichever a page doesn't list waits for another one. */
+/** All sections of a store by their ids. Those that no page lists stay available. */
 export type PremiumSections = Readonly<Record<string, PremiumBuilderSection>>;
 
 const PAGE_TYPES = ["home", "products", "about", "contact", "policies", "custom"] as const;
@@ -14,17 +14,17 @@ export interface PremiumBuilderPage {
   id: string;
   type: PremiumPageType;
   title: string;
-  /** Its last word in the address; empty for the first page. */
+  /** The last segment of the page's address; empty for the first page. */
   slug: string;
-  /** A hidden page isn't published, and no link leads there. */
+  /** A hidden page isn't published, and no link leads to it. */
   visible: boolean;
   locked: boolean;
-  /** In the order in which they are shown. */
+  /** The ids of the page's sections, in the order in which they are shown. */
   sectionIds: string[];
   seo: { title: string; description: string };
 }
 
-/** The fallback is the page as it was, or as a new store has it. */
+/** Normalizes a page. The fallback is the page's former state, or that of a new store. */
 export function normalizePremiumBuilderPage(
   stored: unknown,
   fallback: Partial<PremiumBuilderPage>,
@@ -54,10 +54,10 @@ function readSeo(seo: Fields, fallback: PremiumBuilderPage["seo"] | undefined, s
   };
 }
 
-/** No store is without them. */
+/** Sections that every store has. */
 export const CORE_SECTIONS = ["header", "footer", "catalog"];
 
-/** Every page has the header and the footer, and the first one also sells. */
+/** Lists the sections of a page. Every page has the header and the footer, and the first one also has the catalog. */
 function listSectionIds(
   page: Fields,
   fallback: Partial<PremiumBuilderPage>,

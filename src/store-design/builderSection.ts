@@ -17,7 +17,7 @@ import {
 
 export const premiumSpacingScale = ["compact", "balanced", "airy"] as const;
 
-/** What one kind of screen shows otherwise. What isn't set is as on the others. */
+/** What differs on one kind of screen. Missing values are the same as on the others. */
 export interface PremiumBreakpointOverride {
   hidden?: boolean;
   spacing?: (typeof premiumSpacingScale)[number];
@@ -27,38 +27,38 @@ export interface PremiumBreakpointOverride {
 
 export type PremiumSectionResponsive = Record<PremiumBreakpoint, PremiumBreakpointOverride>;
 
-/** The saved section that a section was made from. */
+/** Refers to the saved section that a section was made from. */
 export interface PremiumComponentRef {
   definitionId: string;
-  /** Which of its contents the section received last. */
+  /** The revision of the contents that the section last received. */
   revision: number;
-  /** Follows each change of the saved section. */
+  /** True when the section follows changes of the saved one. */
   synced: boolean;
-  /** Went its own way since. */
+  /** True when the section has been changed independently since. */
   detached: boolean;
 }
 
 interface SectionOf<Type extends PremiumSectionType> {
   id: string;
   type: Type;
-  /** The owner's own name for it; empty for that of its type. */
+  /** The owner's own name for the section; empty to use that of its type. */
   label: string;
   visible: boolean;
-  /** Can't be taken away, nor copied. */
+  /** A locked section can't be removed or copied. */
   locked: boolean;
   componentRef?: PremiumComponentRef;
   settings: PremiumSectionSettings<Type>;
   responsive: PremiumSectionResponsive;
 }
 
-/** A part of a page. The same one stands on every page that lists it. */
+/** A section. The same one can stand on several pages. */
 export type PremiumBuilderSection<Type extends PremiumSectionType = PremiumSectionType> =
   Type extends PremiumSectionType ? SectionOf<Type> : never;
 
-/** A part of the page's contents, between its header and its footer. */
+/** A section of a page's contents, between the header and the footer. */
 export type PremiumPublicSection = PremiumBuilderSection<PremiumPublicSectionType>;
 
-/** Kept for any page: sections that were made from it follow its changes. */
+/** A section that the owner has saved for use on any page. Sections made from it follow its changes. */
 export interface PremiumSavedSection {
   id: string;
   revision: number;
@@ -73,7 +73,7 @@ export interface PremiumSavedSection {
   updatedAt: string;
 }
 
-/** The configuration says what a section shows that its owner hasn't written yet. */
+/** Normalizes a section. The configuration provides texts that the owner hasn't written yet. */
 export const normalizePremiumBuilderSection = readOnce((stored, config: object = {}): PremiumBuilderSection => {
   const section = toFields(stored);
   const type = isPremiumSectionType(section.type) ? section.type : "textImage";
@@ -116,7 +116,7 @@ export function normalizePremiumBreakpointOverride(stored: unknown): PremiumBrea
   };
 }
 
-/** Undefined for an emptied field, which a number would read as 0. */
+/** Returns undefined for an emptied field, which `Number` would turn into 0. */
 function readOwnNumber(value: unknown, min: number, max: number): number | undefined {
   const number = clampPremiumNumber(toText(value).trim() ? value : Number.NaN, min, max, Number.NaN);
   return Number.isNaN(number) ? undefined : number;
@@ -134,7 +134,7 @@ const readRevision = (value: unknown) => Math.round(clampPremiumNumber(value ?? 
 
 const MAX_SAVED_SECTIONS = 12;
 
-/** The newest first. Each name counts once. */
+/** Normalizes the saved sections, newest first. Of those with the same id, only the first is kept. */
 export function normalizePremiumSavedSections(stored: unknown): PremiumSavedSection[] {
   const sections = new Map<string, PremiumSavedSection>();
   asArray(stored).forEach((record, position) => {
@@ -146,7 +146,7 @@ export function normalizePremiumSavedSections(stored: unknown): PremiumSavedSect
 
 const CATEGORY_IDS = premiumSavedSectionCategories.map(({ id }) => id);
 
-/** Undefined for a header or a footer: every page has them anyway. */
+/** Returns undefined for a header or a footer, since every page has them anyway. */
 export const normalizePremiumSavedSection = readOnce((stored, position: number): PremiumSavedSection | undefined => {
   const saved = toFields(stored);
   const { type } = saved;

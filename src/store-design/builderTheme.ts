@@ -5,7 +5,7 @@ import { clampPremiumNumber, cleanPremiumText } from "./documentText";
 import { readOnce } from "./readOnce";
 import { pickListed } from "./storedValues";
 
-/** Seven manners of drawing the header, the covers, the products and the footer. */
+/** The seven styles of an online store. Each draws the header, the covers, the products and the footer differently. */
 export const premiumStorefrontStyles = [
   "standard",
   "modern-commerce",
@@ -17,7 +17,7 @@ export const premiumStorefrontStyles = [
 ] as const;
 export type PremiumStorefrontStyle = (typeof premiumStorefrontStyles)[number];
 
-/** Families of letters that devices have already. */
+/** Groups of fonts that devices already have. */
 export const premiumTypographyIds = [
   "system",
   "modern",
@@ -33,7 +33,7 @@ export type PremiumTypographyId = (typeof premiumTypographyIds)[number];
 export type PremiumPalette = ReturnType<typeof normalizePremiumPalette>;
 export type PremiumBuilderTheme = ReturnType<typeof readTheme>;
 
-/** What the owner hasn't chosen for the pages is as in the store's brand. */
+/** Normalizes the theme. What the owner hasn't chosen for the pages is taken from the store's brand. */
 export const normalizePremiumBuilderTheme = readOnce(readTheme);
 
 function readTheme(stored: unknown, config: object = {}) {
@@ -58,7 +58,10 @@ function readTheme(stored: unknown, config: object = {}) {
   };
 }
 
-/** The colours have one place, the palette. Buyers get the rest of the system under names of its own. */
+/**
+ * Reads the design system. Its colours are always those of the palette. The published catalog has the system under
+ * other names.
+ */
 function readDesignSystem({ designSystem, visualSystem }: Fields, palette: PremiumPalette) {
   const published = toFields(visualSystem);
   const stored = isRecord(designSystem) ? designSystem : { ...published, tokens: published.values };
@@ -66,7 +69,7 @@ function readDesignSystem({ designSystem, visualSystem }: Fields, palette: Premi
   return { ...system, tokens: { ...system.tokens, color: { ...system.tokens.color, ...palette } } };
 }
 
-/** For whoever reads the document outside its store: "tokens" is a word that no open file may hold. */
+/** Returns the theme as it is written into public files. These may not contain the key "tokens", so it is renamed. */
 export function toPortableBuilderTheme({ designSystem, ...look }: PremiumBuilderTheme) {
   const { tokens: values, ...system } = designSystem;
   return { ...look, visualSystem: { ...system, values } };

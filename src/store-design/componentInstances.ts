@@ -18,11 +18,11 @@ import { idOf, numberOf, wholeOf } from "./settingReaders";
 
 type SlotContents = Record<string, PremiumSlotNode[]>;
 
-/** One use of a component, with what it sets for itself. */
+/** One use of a component, with the values that it sets itself. */
 export interface PremiumComponentInstance {
   instanceId: string;
   componentId: string;
-  /** Of the component when this use last followed it. */
+  /** The revision of the component when this use was last updated from it. */
   componentRevision: number;
   variantId: string;
   props: PremiumComponentValues;
@@ -30,7 +30,7 @@ export interface PremiumComponentInstance {
   detached: false;
 }
 
-/** A use that went its own way, and keeps the layout that it had. */
+/** A use that no longer follows its component and keeps the layout that it had. */
 export interface PremiumDetachedInstance {
   status: "detached";
   detached: true;
@@ -72,7 +72,7 @@ function buildInstance(component: PremiumComponentDefinition, choices: InstanceC
   });
 }
 
-/** What fills a slot takes the most room, and goes first. */
+/** Shortens a use that is too large. The contents of slots are removed first, since they take the most space. */
 function fitInstance(instance: PremiumComponentInstance): PremiumComponentInstance {
   const fitted = { ...instance, props: { ...instance.props }, slots: { ...instance.slots } };
   while (measurePremiumLayoutBytes(fitted) > premiumComponentLimits.maxInstanceSerializedBytes) {
@@ -83,7 +83,7 @@ function fitInstance(instance: PremiumComponentInstance): PremiumComponentInstan
   return fitted;
 }
 
-/** Changes what this use sets for itself. It doesn't catch up with its component: the owner decides when. */
+/** Changes what this use sets itself. It isn't updated from its component, since the owner decides when. */
 export function updatePremiumComponentInstance(
   definition: unknown,
   instance: PremiumComponentInstance,
@@ -97,7 +97,7 @@ export function updatePremiumComponentInstance(
 const readRevision = numberOf(0, 1_000_000, 0);
 const isDetached = (instance: Fields) => instance.detached === true;
 
-/** The use as its component is now; null when there is no such component any more. */
+/** Returns the use, updated to the component's present state, or null when the component no longer exists. */
 export function normalizePremiumComponentInstanceAgainstRegistry(
   registry: unknown,
   instance: unknown,
@@ -108,7 +108,7 @@ export function normalizePremiumComponentInstanceAgainstRegistry(
   return component && buildInstance(component, stored);
 }
 
-/** What a use shows. */
+/** What a use of a component shows. */
 export type PremiumResolvedComponent =
   | {
       status: "resolved";
@@ -116,7 +116,7 @@ export type PremiumResolvedComponent =
       componentId: string;
       componentRevision: number;
       variantId: string;
-      /** What holds, beside what this use sets for itself. */
+      /** All values that apply, including those that this use sets itself. */
       props: PremiumComponentValues;
       propOverrides: PremiumComponentValues;
       slots: SlotContents;
@@ -159,7 +159,7 @@ export function resolvePremiumComponentInstance(registry: unknown, instance: unk
   };
 }
 
-/** Values reach the component's own nodes alone, never what a use has put into a slot. */
+/** Puts the values into the component's own nodes, but never into what a use has put into a slot. */
 function fillNodes(
   nodes: readonly PremiumLayoutNode[],
   component: PremiumComponentDefinition,
@@ -178,7 +178,7 @@ function fillNodes(
   });
 }
 
-/** From now on the use keeps its layout, whatever becomes of the component. */
+/** Detaches a use, which then keeps its layout whatever happens to the component. */
 export function detachPremiumComponentInstance(
   registry: unknown,
   instance: unknown,

@@ -3,7 +3,7 @@ import { clamp } from "../core/rules/rounding";
 import { toText } from "../core/rules/text";
 import { choiceOf, colorOf, idOf, linkOf, listOf, numberOf, textOf, wholeOf } from "./settingReaders";
 
-/** What each use of a component may set for itself: its title, its photo, its colour. */
+/** The types of values that each use of a component can set, such as a title, a photo or a colour. */
 export const premiumComponentPropertyTypes = ["text", "number", "boolean", "color", "url", "select"] as const;
 
 export type PremiumComponentValue = string | number | boolean;
@@ -13,12 +13,12 @@ export interface PremiumComponentProperty {
   id: string;
   label: string;
   type: (typeof premiumComponentPropertyTypes)[number];
-  /** A hint for the editor. */
+  /** Only a hint for the editor. */
   required: boolean;
   min: number;
   max: number;
   maxLength: number;
-  /** What there is to choose from. */
+  /** The options of a "select" property. */
   options: { id: string; label: string }[];
   defaultValue: PremiumComponentValue;
 }
@@ -57,7 +57,7 @@ export function normalizePremiumComponentProperty(stored: unknown, index: number
 
 type ValueRules = Pick<PremiumComponentProperty, "type" | "defaultValue"> & Partial<PremiumComponentProperty>;
 
-/** The value as this property takes it, else its default. */
+/** Returns the value in the form that this property accepts, or its default. */
 export function coercePremiumComponentValue(property: ValueRules, value: unknown): PremiumComponentValue {
   const { type, defaultValue, options = [], min = -LARGEST_NUMBER, max = LARGEST_NUMBER, maxLength = 5_000 } = property;
   switch (type) {
@@ -78,7 +78,7 @@ export function coercePremiumComponentValue(property: ValueRules, value: unknown
   }
 }
 
-/** Of the given values those that belong to a property. */
+/** Returns those of the given values that belong to a property. */
 export function pickPremiumComponentValues(
   properties: readonly PremiumComponentProperty[],
   stored: unknown,
@@ -91,8 +91,8 @@ export function pickPremiumComponentValues(
 }
 
 /**
- * Gives each entry an id of its own. A third "x" becomes "x-3" when it is counted from the first, and "x-2-3" when it is
- * counted from the last that was tried: stored bindings and choices name entries by either.
+ * Gives each entry a unique id. A third "x" becomes "x-3" when counted from the first, and "x-2-3" when counted from
+ * the last attempt. Both forms are needed, since stored bindings and choices refer to entries by them.
  */
 export function renameRepeated<Entry extends { id: string }>(entries: Entry[], countFrom: "first" | "last"): Entry[] {
   const taken = new Set<string>();

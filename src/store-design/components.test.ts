@@ -19,7 +19,7 @@ const layoutOf = (...children: object[]) => [
   { nodeType: "section", children: [{ id: "box", nodeType: "container", children }] },
 ];
 const text = (id: string, words = "") => ({ id, kind: "text", props: { text: words } });
-/** A page of words takes as much room as it has letters. */
+/** Creates texts that take about this many bytes. */
 const wordsOf = (bytes: number, id: string) =>
   Array.from({ length: Math.floor(bytes / 5_000) }, (_, index) => text(`${id}-${index}`, "a".repeat(4_200)));
 

@@ -20,8 +20,8 @@ import { readOnce } from "./readOnce";
 import { idOf, listOf, textOf, wholeOf } from "./settingReaders";
 
 /**
- * Layouts that an owner designs once and uses on many pages. Each use follows the component, and may set what the component
- * leaves open: its properties, and what stands in its slots.
+ * The owner's components: layouts that are designed once and used on many pages. Each use follows its component, and
+ * can set the component's properties and fill its slots.
  */
 export interface PremiumComponentRegistry {
   version: 1;
@@ -32,40 +32,40 @@ export interface PremiumComponentDefinition {
   id: string;
   name: string;
   description: string;
-  /** Grows with each change, so that a use knows when it is behind. */
+  /** Grows with each change, so that a use knows when it is outdated. */
   revision: number;
   layout: PremiumLayoutTree;
   properties: PremiumComponentProperty[];
   slots: PremiumComponentSlot[];
   variants: PremiumComponentVariant[];
-  /** Empty without variants. */
+  /** Empty when there are no variants. */
   defaultVariantId: string;
   bindings: PremiumComponentBinding[];
 }
 
-/** A place in the layout for what each use brings along. */
+/** A place in the layout for contents that each use provides. */
 export interface PremiumComponentSlot {
   id: string;
   label: string;
   accepts: SlotContent[];
   maxItems: number;
-  /** A hint for the editor. */
+  /** Only a hint for the editor. */
   minItems: number;
-  /** What stands there when a use brings nothing. */
+  /** Shown when a use provides nothing. */
   defaultNodes: PremiumSlotNode[];
 }
 
 type SlotContent = "container" | Exclude<PremiumLayoutElementKind, "slot">;
 export type PremiumSlotNode = PremiumContainerNode | PremiumElementNode;
 
-/** Several properties set at once, under a name. */
+/** Values for several properties, under one name. */
 interface PremiumComponentVariant {
   id: string;
   label: string;
   propertyValues: PremiumComponentValues;
 }
 
-/** Where a property's value goes. */
+/** Says which part of a node shows the value of a property. */
 interface PremiumComponentBinding {
   nodeId: string;
   target: (typeof premiumComponentBindingTargets)[number];
@@ -116,7 +116,7 @@ export const normalizePremiumComponentRegistry = readOnce((stored): PremiumCompo
     const taken = new Set(registry.components.map(({ id }) => id));
     const component = { ...definition, id: findFreeId(definition.id, taken, "first") };
     const added = measurePremiumLayoutBytes(component) + (taken.size > 0 ? 1 : 0);
-    // A smaller one behind it may still fit.
+    // A smaller component further down may still fit.
     if (size + added > premiumComponentLimits.maxRegistrySerializedBytes) continue;
     registry.components.push(component);
     size += added;
@@ -128,7 +128,7 @@ export function getPremiumComponentDefinition(registry: unknown, id: unknown): P
   return normalizePremiumComponentRegistry(registry).components.find((component) => component.id === id) ?? null;
 }
 
-/** Writes a component into the registry. One that finds no room there leaves the registry as it was. */
+/** Writes a component into the registry. If it doesn't fit, the registry is returned unchanged. */
 export function upsertPremiumComponentDefinition(registry: unknown, definition: unknown): PremiumComponentRegistry {
   const current = normalizePremiumComponentRegistry(registry);
   const given = toFields(definition);
@@ -217,7 +217,7 @@ function readSlot(stored: unknown, index: number): PremiumComponentSlot {
   };
 }
 
-/** What may stand in a slot. */
+/** Normalizes the contents of a slot and drops what the slot doesn't accept. */
 export function normalizePremiumComponentSlotNodes(
   stored: unknown,
   accepts: readonly SlotContent[],
@@ -240,7 +240,10 @@ function fitDefinition(definition: PremiumComponentDefinition): PremiumComponent
   return fitted;
 }
 
-/** Variants go first, then slots and properties. What is left then always fits: the layout has a limit of its own. */
+/**
+ * Shortens a component that is too large: first its variants, then its slots and properties. The rest always fits,
+ * since the layout has its own limit.
+ */
 function dropLeastNeeded(definition: PremiumComponentDefinition): PremiumComponentDefinition {
   const { variants, slots, properties, bindings } = definition;
   if (variants.length > 1) {

@@ -1,10 +1,11 @@
 import { cutText, toText } from "../core/rules/text";
 import { wholeOf } from "./settingReaders";
 
-/**
- * A section that the owner has programmed. Its code is shown in a frame without any rights, and never becomes part of the
- * page: there it could read what a buyer types.
+/*
+ * A section that the owner has programmed. Its code runs in a frame without any rights and never becomes part of the
+ * page, where it could read what a buyer types.
  */
+
 export const LONGEST_CODE = 24_000;
 
 export function sanitizePremiumCustomCode(stored: unknown = ""): string {
@@ -13,12 +14,12 @@ export function sanitizePremiumCustomCode(stored: unknown = ""): string {
 
 const readHeight = wholeOf(240, 900, 420);
 
-/** In pixels. */
+/** Returns the height in pixels, within its limits. */
 export function clampPremiumCustomCodeHeight(stored: unknown = 0): number {
   return readHeight(stored || 0);
 }
 
-/** The code runs and draws with what it brings along: it loads nothing and tells nobody anything. */
+/** Allows the code to run and to draw with its own contents, but not to load or send anything. */
 const premiumCustomCodePolicy = [
   "default-src 'none'",
   "img-src data: blob:",
@@ -42,7 +43,7 @@ img, video, canvas, svg { max-width: 100%; }
 button, input, select, textarea { font: inherit; }
 `;
 
-/** The whole document that the frame shows. */
+/** Builds the document that the frame shows. */
 export function buildPremiumCustomCodeDocument(code: unknown = ""): string {
   return `<!doctype html>
 <html lang="es">

@@ -2,27 +2,30 @@ import { type Fields, isRecord } from "../core/rules/cloudValues";
 import { clampNumberOr } from "../core/rules/rounding";
 import { cutText, removeAccents, toLowerText, toText } from "../core/rules/text";
 
-/** Texts, names and numbers of a designed online store, as its owner types them. */
+/*
+ * Reads the texts, ids and numbers of a designed online store as the owner types them.
+ */
+
 const LONGEST_NAME = 80;
-/** As much of a name as an address carries. */
+/** How much of a name fits into an address. */
 const LONGEST_SLUG = 50;
 
-/** Keeps its lines, and the blanks at its ends: somebody may still be typing. */
+/** Removes control characters. Line breaks and the blanks at both ends stay, since somebody may still be typing. */
 export function cleanPremiumText(value: unknown, maxLength = 220): string {
   return cutText(toText(value).replace(/[^\P{Cc}\t\n\r\u0080-\u009f]/gu, ""), maxLength);
 }
 
-/** A text that was emptied stays empty. Only one that nobody has written takes the fallback. */
+/** Reads a text. One that the owner has emptied stays empty; only a missing one is replaced by the fallback. */
 export function readPremiumTextSetting(settings: Fields, name: string, fallback: unknown, maxLength = 220): string {
   return cleanPremiumText(Object.hasOwn(settings, name) ? settings[name] : fallback, maxLength);
 }
 
-/** Names a page or a section inside the document. */
+/** Turns a text into the id of a page or a section within the document. */
 export function toPremiumId(value: unknown, fallback = "section"): string {
   return cutName(joinWords(toText(value).trim(), /[^\w-]+/g), LONGEST_NAME) || fallback;
 }
 
-/** Names a page in its address; empty for a text without letters and digits. */
+/** Turns a text into the name of a page in its address. Empty for a text without letters and digits. */
 export function toPremiumSlug(value: unknown): string {
   return cutName(joinWords(removeAccents(toLowerText(value).trim()), /[^a-z0-9-]+/g), LONGEST_NAME);
 }
@@ -31,7 +34,10 @@ function joinWords(text: string, gap: RegExp): string {
   return text.replace(gap, "-").replace(/-{2,}/g, "-").replace(/^-|-$/g, "");
 }
 
-/** A dash at the end is gone when the name is read again, which then may be another one's. */
+/**
+ * Removes a dash at the end, too: it would be lost when the name is read again, and the name could then be that of
+ * another entry.
+ */
 const cutName = (name: string, maxLength: number) => name.slice(0, maxLength).replace(/-$/, "");
 
 export function makeUniquePremiumId(base: unknown, taken: ReadonlySet<string>, fallback = "item"): string {
@@ -44,7 +50,10 @@ export function makeUniquePremiumSlug(base: unknown, taken: ReadonlySet<string>)
   return findFree(toPremiumSlug(base || "pagina") || "pagina", taken, LONGEST_SLUG);
 }
 
-/** "fotos", "fotos-2", "fotos-3". A long name gives way to its number: two that differ behind the limit would be one. */
+/**
+ * Returns a free name: "fotos", "fotos-2", "fotos-3". Long names are shortened to make room for the number, since names
+ * that only differ beyond the limit would become the same.
+ */
 function findFree(name: string, taken: ReadonlySet<string>, maxLength: number): string {
   const whole = cutName(name, maxLength);
   for (let number = 2, candidate = whole; ; number++) {
@@ -58,7 +67,7 @@ export function clampPremiumNumber(value: unknown, min: number, max: number, fal
   return clampNumberOr(fallback, value, min, max);
 }
 
-/** Shares nothing with the original. Empty for what can't be written down. */
+/** Returns an independent copy, or an empty record for what can't be written as JSON. */
 export function clonePremiumJson(value: unknown): Fields {
   try {
     const copy: unknown = JSON.parse(JSON.stringify(value));

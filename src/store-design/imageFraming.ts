@@ -5,7 +5,7 @@ import { readOnce } from "./readOnce";
 import { typedText } from "./sectionSettings/typedTexts";
 import { choiceOf, entryOf, numberOf, type ReadBy, type Reader, recordOf } from "./settingReaders";
 
-/** How a page of the online store shows its pictures: which part of them, in which form, and turned how. */
+/** The parts of a picture that can stay visible when it is cropped. */
 export const premiumImageFocalPoints = [
   { id: "center", label: "Centro", position: "50% 50%" },
   { id: "top", label: "Arriba", position: "50% 12%" },
@@ -43,10 +43,10 @@ export const premiumImageMaskShapes = [
 
 type MaskShape = (typeof premiumImageMaskShapes)[number]["id"];
 
-/** CSS properties, named as React names them. */
+/** CSS properties with the names that React uses. */
 export type ImageStyle = Record<string, string | number>;
 
-/** Those that aren't here only have round corners. */
+/** Shapes that are missing here only have round corners. */
 const MASKS: Partial<Record<MaskShape, ImageStyle>> = {
   circle: { clipPath: "circle(50% at 50% 50%)", borderRadius: "50%" },
   ellipse: { clipPath: "ellipse(48% 42% at 50% 50%)", borderRadius: "50%" },
@@ -65,7 +65,7 @@ export const normalizePremiumFocalPoint: Reader<PremiumImageFocalPoint> = (store
 const isOn: Reader<boolean> = Boolean;
 
 const readCrop = recordOf({
-  /** How far it is moved, in per cent of its own size. */
+  /** The offset, in per cent of the picture's own size. */
   x: numberOf(-100, 100, 0),
   y: numberOf(-100, 100, 0),
   zoom: numberOf(1, 4, 1),
@@ -80,20 +80,23 @@ export type PremiumImageCrop = ReturnType<typeof normalizePremiumImageCrop>;
 
 export function normalizePremiumImageCrop(stored: unknown) {
   const crop = readCrop(stored);
-  /** Of its corners, in per cent. */
+  /** The radius of the corners, in per cent. */
   const radius = numberOf(0, 50, crop.mask === "rounded" ? 12 : 0)(toFields(stored).radius);
   return { ...crop, radius };
 }
 
 export const LONGEST_IMAGE_ADDRESS = 2_048;
 
-/** One that is longer isn't kept at all: half an address shows nothing. */
+/** Drops an address that is too long, since half an address shows nothing. */
 function readImageAddress(stored: unknown): string {
   const address = toText(stored);
   return address.length > LONGEST_IMAGE_ADDRESS ? "" : cleanPremiumText(address, LONGEST_IMAGE_ADDRESS);
 }
 
-/** Whether more of a picture was framed than the form of its place, which a cover has from its style. */
+/**
+ * Returns true when the owner has framed the picture. The aspect ratio alone doesn't count, since a cover gets it from
+ * the store's style.
+ */
 export function isPremiumImageCropped(stored: unknown): boolean {
   const { x, y, zoom, rotation, flipX, flipY, mask, radius } = normalizePremiumImageCrop(stored);
   return Boolean(x || y || zoom !== 1 || rotation || flipX || flipY || mask !== "rectangle" || radius);
@@ -114,13 +117,13 @@ const readAsset = readOnce(
   }),
 );
 
-/** An uploaded picture; null where there is none. */
+/** Returns the data of an uploaded picture, or null when there is none. */
 export function normalizePremiumSectionImageAsset(stored: unknown): ReturnType<typeof readAsset> | null {
   const asset = readAsset(stored);
   return asset.path || asset.url ? asset : null;
 }
 
-/** What a section keeps of its picture. Any part of it may be missing. */
+/** What a section stores about its picture. Any part may be missing. */
 interface FramedImage {
   imageFit?: unknown;
   imageFocalPoint?: unknown;
@@ -140,7 +143,7 @@ export function getPremiumImageMaskStyle(stored: unknown): ImageStyle {
   return MASKS[mask] ?? { borderRadius: radius && `${radius}%` };
 }
 
-/** Of the element around the picture. */
+/** Returns the style of the element around the picture. */
 export function getPremiumImageFrameStyle(
   { imageCrop }: FramedImage,
   base: ImageStyle = {},
@@ -156,7 +159,7 @@ export function getPremiumImageFrameStyle(
   };
 }
 
-/** Of a picture that is shown without its crop, such as a cover. */
+/** Returns the style of a picture that is shown without its crop, such as a cover. */
 export function getPremiumImageFitStyle(image: FramedImage, base: ImageStyle = {}): ImageStyle {
   return {
     ...base,
@@ -165,7 +168,7 @@ export function getPremiumImageFitStyle(image: FramedImage, base: ImageStyle = {
   };
 }
 
-/** Of the picture itself, cropped. */
+/** Returns the style of the cropped picture itself. */
 export function getPremiumImageMediaStyle(image: FramedImage, base: ImageStyle = {}): ImageStyle {
   const { x, y, zoom, rotation, flipX, flipY } = normalizePremiumImageCrop(image.imageCrop);
   return {
@@ -177,7 +180,7 @@ export function getPremiumImageMediaStyle(image: FramedImage, base: ImageStyle =
 
 export type StoredImage = ReadBy<ReturnType<typeof imageReaders>>;
 
-/** The picture of a section, with what holds where the section says nothing. */
+/** Returns the readers for a section's picture. The fallback applies where the section has no value. */
 export function imageReaders(fallback: { imageUrl?: unknown; imageFit?: unknown; imageFocalPoint?: unknown } = {}) {
   return {
     imageUrl: (stored: unknown) => readImageAddress(stored === undefined ? fallback.imageUrl : stored),

@@ -17,10 +17,10 @@ import {
 const pixels = (max: number, fallback = 0) => numberOf(0, max, fallback);
 const sides = recordOf({ top: pixels(240), right: pixels(240), bottom: pixels(240), left: pixels(240) });
 
-/** How one box of a free layout looks. A colour that isn't set is empty. */
+/** Reads how a node of a free layout looks. Colours that aren't set are empty. */
 export const normalizePremiumLayoutNodeStyle = recordOf({
   width: choiceOf(["auto", "full", "content"]),
-  /** 0 sets no limit. */
+  /** 0 for no limit. */
   maxWidth: pixels(1_920),
   minHeight: pixels(1_600),
   padding: sides,
@@ -47,11 +47,14 @@ const readFlex = recordOf({
 const readGridColumns = recordOf({
   columns: wholeOf(1, 12, 3),
   minColumnWidth: numberOf(120, 720, 240),
-  /** Between columns. */
+  /** The space between columns. */
   gap: pixels(160, 24),
 });
 
-/** Rows stand as far apart as columns, unless they have a distance of their own. */
+/**
+ * Reads the settings of a grid. The space between rows is the same as between columns, unless it has a value of its
+ * own.
+ */
 function readGrid(stored: unknown) {
   const columns = readGridColumns(stored);
   const { rowGap, align } = toFields(stored);
@@ -62,7 +65,7 @@ function readGrid(stored: unknown) {
   };
 }
 
-/** How a box lays out what stands in it. */
+/** The readers for how a container arranges its contents. */
 const containerSettings = { flex: readFlex, grid: readGrid };
 
 export type PremiumContainerMode = keyof typeof containerSettings;
@@ -80,8 +83,8 @@ export function normalizePremiumContainerSettings<Mode extends PremiumContainerM
 }
 
 /**
- * What one kind of screen sets for itself. The rest follows the computer, also when that changes later. Older versions stored
- * all settings for each screen: of those, only what differs was meant for it.
+ * Reads the settings that one kind of screen has of its own. All others follow those for computers, also when these
+ * change later. Older versions stored all settings for each screen, so only those that differ are kept.
  */
 export function readScreenSettings<Mode extends PremiumContainerMode>(
   stored: unknown,
@@ -98,7 +101,7 @@ export function readScreenSettings<Mode extends PremiumContainerMode>(
 
 export const LONGEST_LAYOUT_TEXT = 5_000;
 
-/** What each kind of element holds. */
+/** The readers for the contents of each kind of element. */
 const elementProps = {
   text: recordOf({
     text: textOf(LONGEST_LAYOUT_TEXT),
@@ -133,7 +136,7 @@ const elementProps = {
   spacer: recordOf({ size: pixels(320, 32) }),
   productCollection: recordOf({
     source: choiceOf(["all", "featured", "category", "manual"]),
-    /** The category or the product that the source names. */
+    /** The id of the category or the product, depending on the source. */
     sourceId: textOf(160),
     limit: wholeOf(1, 100, 12),
     columns: wholeOf(1, 6, 4),
@@ -159,7 +162,7 @@ export function readElementProps<Kind extends PremiumLayoutElementKind>(stored: 
 
 export type PerBreakpoint<Value> = Record<PremiumBreakpoint, Value>;
 
-/** What a node changes on each kind of screen. */
+/** Reads a value for each kind of screen. */
 export function perBreakpoint<Value>(read: Reader<Value>): Reader<PerBreakpoint<Value>> {
   return recordOf({ desktop: read, tablet: read, mobile: read });
 }

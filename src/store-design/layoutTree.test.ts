@@ -98,7 +98,7 @@ test("what goes beyond the limits is left out", () => {
     countPremiumLayoutNodes(tree) - 1,
   );
   expect(size).toBeGreaterThan(premiumLayoutLimits.maxSerializedBytes - 12_000);
-  // The second section was emptied, and went too.
+  // The second section lost all its contents and was removed, too.
   expect(tree.sections).toHaveLength(1);
   expect(measurePremiumLayoutBytes(undefined)).toBe(2);
 });

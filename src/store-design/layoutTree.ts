@@ -23,7 +23,7 @@ import { readOnce } from "./readOnce";
 import { choiceOf, flagOf, idOf, type Reader, recordOf, textOf, wholeOf } from "./settingReaders";
 
 /**
- * A section of an online store that its owner builds from nested boxes:
+ * The contents of a free section, which the owner builds from nested boxes:
  *
  *   tree > section > container > container or element
  */
@@ -34,9 +34,9 @@ export interface PremiumLayoutTree {
 
 interface NodeBase {
   id: string;
-  /** What the editor calls it. */
+  /** The name in the editor. */
   label: string;
-  /** The editor leaves it where it is. */
+  /** True when the editor must not move or remove it. */
   locked: boolean;
   style: PremiumLayoutNodeStyle;
 }
@@ -74,11 +74,11 @@ export type PremiumElementNode = { [Kind in PremiumLayoutElementKind]: ElementNo
 
 export type PremiumLayoutNode = PremiumSectionNode | PremiumContainerNode | PremiumElementNode;
 export type PremiumLayoutNodeType = PremiumLayoutNode["nodeType"];
-/** The tree itself is the root. */
+/** "root" is the tree itself. */
 export type PremiumLayoutParentType = "root" | PremiumLayoutNodeType;
 
 export const premiumLayoutLimits = {
-  /** Sections stand on the first level. */
+  /** The number of levels, of which sections are the first. */
   maxDepth: 8,
   maxNodes: 120,
   maxChildren: 80,
@@ -110,7 +110,7 @@ export function canNestPremiumLayoutNode(parent: PremiumLayoutParentType, child:
   return MAY_HOLD[parent].includes(child);
 }
 
-/** Whatever is given, a tree within its limits. What doesn't fit is left out. */
+/** Turns any value into a tree within its limits. What doesn't fit is left out. */
 export function normalizePremiumLayoutTree(stored: unknown, limits?: LayoutLimits): PremiumLayoutTree {
   return limits ? readTree(stored, limits) : readUsualTree(stored);
 }
@@ -125,7 +125,7 @@ function readTree(stored: unknown, limits: LayoutLimits): PremiumLayoutTree {
   return size > walk.maxSerializedBytes ? fitTree(tree, size, walk.maxSerializedBytes) : tree;
 }
 
-/** One node with what stands in it, or null when it can't stand there. */
+/** Normalizes a node with its contents. Returns null when it isn't allowed in this parent. */
 export function normalizePremiumLayoutNode(
   stored: unknown,
   parent: PremiumLayoutParentType = "root",
@@ -136,7 +136,7 @@ export function normalizePremiumLayoutNode(
 
 interface Walk extends Required<LayoutLimits> {
   ids: Set<string>;
-  /** How many nodes were taken. */
+  /** How many nodes have been accepted so far. */
   count: number;
 }
 
@@ -157,14 +157,17 @@ const readNodeType = choiceOf(["element", "section", "container"]);
 const readSemantic = choiceOf(["section", "header", "main", "aside", "footer"]);
 const LABELS = { section: "Seccion", container: "Contenedor", element: "Elemento" };
 
-/** Trees come with two names for it. */
+/** Reads a value that is stored under one of two names. */
 const readEither = <Value>(read: Reader<Value>, ...given: unknown[]) =>
   read(given.find((value) => read(value) === value));
 
-/** Nodes that were read once are right, but for their place in the tree: whoever draws them needs no new ones. */
+/**
+ * Nodes that were already normalized. Only their place in the tree has to be checked, and they stay the same objects,
+ * so that they needn't be drawn again.
+ */
 const readNodes = new WeakSet<object>();
 
-/** A node is taken before what stands in it, so that a large tree keeps its first nodes whole. */
+/** Reads a node before its contents, so that the limit on a large tree cuts off its last nodes and not its first. */
 function readNode(
   stored: unknown,
   parent: PremiumLayoutParentType,
@@ -190,7 +193,7 @@ function readNode(
 const isSameList = (nodes: PremiumLayoutNode[], stored: unknown) =>
   asArray(stored).length === nodes.length && nodes.every((node, index) => node === asArray(stored)[index]);
 
-/** All that a node holds but its children. */
+/** Reads everything in a node except its children. */
 function readOwn(stored: Fields, nodeType: PremiumLayoutNodeType): Fields {
   const label = textOf(premiumLayoutLimits.maxLabelLength, LABELS[nodeType])(stored.label);
   const base = { id: "", nodeType, label, locked: flagOf(false)(stored.locked) };
@@ -230,7 +233,7 @@ function readElement({ kind: given, elementKind, props, style, responsive }: Fie
   };
 }
 
-/** How a container lays out what stands in it on one kind of screen. */
+/** Returns how a container arranges its contents on one kind of screen. */
 export function getPremiumContainerSettings(
   { settings, responsive }: PremiumContainerNode,
   breakpoint: PremiumBreakpoint,
@@ -251,7 +254,7 @@ function takeId(id: string, taken: Set<string>): string {
   return free;
 }
 
-/** The tree without what stands last and deepest, until the rest can be stored. */
+/** Removes the last and deepest nodes until the rest is small enough to be stored. */
 function fitTree(whole: PremiumLayoutTree, wholeSize: number, maxBytes: number): PremiumLayoutTree {
   const tree = structuredClone(whole);
   let size = wholeSize;
@@ -268,7 +271,7 @@ function fitTree(whole: PremiumLayoutTree, wholeSize: number, maxBytes: number):
 
 const EMPTY_TREE_BYTES = '{"version":1,"sections":[]}'.length;
 
-/** With the commas between them. */
+/** Returns the size of the nodes as JSON, including the commas between them. */
 const measureNodes = (nodes: readonly PremiumLayoutNode[]): number =>
   nodes.reduce((total, node) => total + measureNode(node), Math.max(0, nodes.length - 1));
 
@@ -278,7 +281,7 @@ const measureNode = rememberPerRecord((node: PremiumLayoutNode): number =>
     : measurePremiumLayoutBytes(node),
 );
 
-/** As it is stored. */
+/** Returns the size of the value in bytes, as it is stored. */
 export function measurePremiumLayoutBytes(value: unknown): number {
   return getUtf8ByteLength(JSON.stringify(value ?? {}));
 }
@@ -289,7 +292,7 @@ export function countPremiumLayoutNodes(stored: unknown): number {
   return count(normalizePremiumLayoutTree(stored).sections);
 }
 
-/** What a new free section begins with. */
+/** Returns the contents of a new free section. */
 export function createDefaultPremiumLayoutTree(): PremiumLayoutTree {
   const title = {
     id: "layout-title",

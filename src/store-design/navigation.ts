@@ -3,7 +3,7 @@ import type { PremiumNavigationLink } from "./builderNavigation";
 import { getPremiumBuilderPage } from "./documentPages";
 import { getPremiumPageSegment, resolvePremiumStorePage } from "./storeRoute";
 
-/** Where the words of the menu and the footer lead. */
+/** A link of the menu or the footer with its address. */
 export interface PremiumShownLink extends PremiumNavigationLink {
   href: string;
 }
@@ -17,7 +17,10 @@ export function buildPremiumPagePath(document: PremiumBuilder, pageId: unknown =
   return segment ? `${base}/${segment}` : base;
 }
 
-/** Owners write "/contacto" for a page of their store, wherever the store itself is found. Other addresses stay as they are. */
+/**
+ * Completes addresses such as "/contacto", which owners write for a page of their store, with the store's own path.
+ * Other addresses are returned unchanged.
+ */
 export function completePremiumHref(document: PremiumBuilder, href: string, basePath: string): string {
   const [, segment, place = ""] = /^\/([^/?#]*)\/?([?#].*)?$/.exec(href) ?? [];
   if (segment === undefined) return href;
@@ -25,11 +28,11 @@ export function completePremiumHref(document: PremiumBuilder, href: string, base
   return ok ? buildPremiumPagePath(document, pageId, basePath) + place : href;
 }
 
-/** An owner's link to a page that the store doesn't have, or hides. */
+/** Returns true for a link to a page that the store doesn't have, or hides. */
 export const isPremiumHrefLost = (document: PremiumBuilder, href: string): boolean =>
   href.startsWith("/") && completePremiumHref(document, href, "") === href;
 
-/** Several kinds of sections share one place on the page. */
+/** Returns the anchor of a section. Some types of section share one. */
 export function getPremiumSectionAnchor(sectionId: string): string {
   const id = sectionId.trim();
   if (["catalog", "categories", "featuredProducts"].includes(id)) return "#premium-products";
@@ -48,7 +51,7 @@ export function buildPremiumNavigationHref(
   return kind === "section" ? path + getPremiumSectionAnchor(targetSectionId) : path;
 }
 
-/** No link leads to a hidden page. */
+/** Leaves out links to hidden pages. */
 function showLinks(document: PremiumBuilder, links: readonly PremiumNavigationLink[], basePath: string) {
   return links
     .filter(({ targetPageId }) => getPremiumBuilderPage(document, targetPageId).visible)

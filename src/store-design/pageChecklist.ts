@@ -22,11 +22,11 @@ export interface PremiumPageChecklist {
 
 export const MIN_HOME_SECTIONS = 3;
 
-/** The contents of a page, without its header and footer. */
+/** Returns true for the visible contents of a page, without its header and footer. */
 export const isPublicContent = ({ type, visible }: PremiumBuilderSection): boolean =>
   visible && isPremiumPublicSectionType(type);
 
-/** What a page still needs before visitors see it. */
+/** Lists what a page still needs before visitors can see it. */
 export function buildPremiumPageChecklist(document: PremiumBuilder, pageId?: string): PremiumPageChecklist {
   const page = getPremiumBuilderPage(document, pageId);
   const isHome = page.type === "home";

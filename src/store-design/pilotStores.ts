@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../core/rules/cloudValues";
 import { slugifyStoreName } from "../core/rules/codes";
 import { premiumStorePilotSlugs } from "../core/settings/deploymentSettings";
 
-/** Online stores are tried out by a few shops first. */
+/** Returns true for the few shops that try out online stores first. */
 export function isPremiumStorePilotStore(store: Fields): boolean {
   const { slug } = toFields(store.premiumStoreConfig);
   const names = [store.publicSlug, store.catalogPublicSlug, slug, store.name, store.storeName];

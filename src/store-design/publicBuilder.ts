@@ -10,8 +10,8 @@ import { premiumBreakpoints } from "./designSystem/recipes";
 import { toPremiumId } from "./documentText";
 
 /**
- * What visitors may read of a designed store. Its file is open to everybody: pages and sections that its owner hides stay
- * out of it, and so does what is only there to be worked with.
+ * Returns the part of a document that visitors may read. The published file is open to everybody, so it contains
+ * neither hidden pages and sections nor what only the designer needs.
  */
 export function hidePremiumPrivateParts(document: PremiumBuilder): PremiumBuilder {
   const shown = document.pages.filter(isShownPage);
@@ -39,14 +39,16 @@ export function hidePremiumPrivateParts(document: PremiumBuilder): PremiumBuilde
   };
 }
 
-/** Somebody always sees the first page. */
+/** The first page is always visible. */
 const isShownPage = ({ id, visible }: PremiumBuilderPage) => visible || id === "home";
 
-/** On one kind of screen at least. */
+/** Returns true when a section is visible on at least one kind of screen. */
 export const isPremiumSectionShown = ({ visible, responsive }: PremiumBuilderSection): boolean =>
   visible && premiumBreakpoints.some((device) => !responsive[device].hidden);
 
-/** Without its place, one that every store has would come back visible. */
+/**
+ * Keeps the place of a hidden section that every store has. If it were missing, it would be restored as a visible one.
+ */
 const emptySection = ({ id, type, locked }: PremiumBuilderSection) =>
   normalizePremiumBuilderSection({ id, type, locked, visible: false });
 
@@ -69,7 +71,7 @@ function showSection(section: PremiumBuilderSection): PremiumBuilderSection {
   return section;
 }
 
-/** To a place on the page, to another page of the store, or to another site. */
+/** Accepts an anchor on the page, another page of the store, or another site. */
 export function sanitizePremiumPublicHref(href: unknown): string {
   const text = toText(href).trim();
   return /^(#[a-z][\w:-]{0,79}|\/[a-z\d-]{0,120})$/i.test(text) ? text : toSafeHttpUrl(text);
@@ -77,13 +79,13 @@ export function sanitizePremiumPublicHref(href: unknown): string {
 
 export type PublicPremiumBuilder = ReturnType<typeof buildPublicPremiumBuilder>;
 
-/** The document as it stands in the published catalog, where it is read as a document again. */
+/** Returns the document for the published catalog, from which it is later read as a document again. */
 export function buildPublicPremiumBuilder(document: PremiumBuilder) {
   const { theme, ...shown } = hidePremiumPrivateParts(document);
   return { ...shown, theme: toPortableBuilderTheme(theme) };
 }
 
-/** Sections whose products were chosen one by one also name those that the store hides. */
+/** Removes the ids of hidden products from sections whose products were chosen one by one. */
 export function omitUnpublishedPremiumProducts(
   builder: PublicPremiumBuilder,
   products: readonly { id: string }[],

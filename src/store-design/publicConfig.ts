@@ -14,7 +14,10 @@ import {
   type PublicPremiumStoreConfig,
 } from "./storeProfile";
 
-/** What visitors may read of an online store. Its designed pages are nobody's business before it opens. */
+/**
+ * Returns the part of a configuration that visitors may read. Its designed pages are only included once the store is
+ * open.
+ */
 export function buildPublicPremiumStoreConfig(stored: unknown, store: Fields = {}): PublicPremiumStoreConfig {
   const profile = buildPublicPremiumStoreProfile(stored, store);
   const { builder } = normalizePremiumStoreConfig(readPublicDesign(toFields(stored)), store);
@@ -32,7 +35,7 @@ export function buildPublicPremiumStoreConfig(stored: unknown, store: Fields = {
 const showsCover = (shown: PremiumBuilder) =>
   listPremiumPageSections(shown, "home").some(({ type }) => type === "hero");
 
-/** The profile repeats the first page's cover, also one that visitors don't see. */
+/** Removes the cover from the profile, which repeats that of the first page even when visitors can't see it. */
 const hideCover = ({ brand }: PremiumStoreProfile) => ({
   brand: { ...brand, coverAsset: null, coverImageUrl: "" },
   hero: readHero({}, brand),

@@ -4,7 +4,7 @@ import { listPremiumPublicPages } from "./documentPages";
 import { buildPremiumPageChecklist, type PremiumPageChecklist } from "./pageChecklist";
 import { getPremiumPageSegment } from "./storeRoute";
 
-/** The addresses of an online store's pages, for whoever lists them for search engines. */
+/** The addresses of an online store's pages, which are listed for search engines. */
 export type PremiumStorePublicRoutes = ReturnType<typeof buildPremiumStorePublicRoutes>;
 
 export function buildPremiumStorePublicRoutes(document: PremiumBuilder, storeSlug: string) {

@@ -1,6 +1,7 @@
 /**
- * What a reader gave is right already, and comes back as it is when it is read again: an owner who types a letter into one
- * section waits for that section alone. Whoever changes a record makes a new one, which is read.
+ * Caches a normalizing function: a value that it has returned before is returned unchanged. So typing into one section
+ * doesn't normalize the others again. Records are never changed in place, so each change creates a new one, which is
+ * normalized.
  */
 export function readOnce<Result extends object | undefined, More extends unknown[]>(
   read: (stored: unknown, ...more: More) => Result,

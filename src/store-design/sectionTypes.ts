@@ -1,4 +1,4 @@
-/** What a page of the online store can be made of, as its owner reads it. */
+/** The types of section with their names for the owner. */
 export const premiumSectionTypeLabels = {
   header: "Encabezado",
   announcement: "Barra anuncio",
@@ -27,7 +27,7 @@ export const premiumSectionTypeLabels = {
 
 export type PremiumSectionType = keyof typeof premiumSectionTypeLabels;
 
-/** The header and the footer frame every page. All others are its contents. */
+/** All types except the header and the footer, which every page has. */
 export type PremiumPublicSectionType = Exclude<PremiumSectionType, "header" | "footer">;
 
 const premiumSectionTypes = Object.keys(premiumSectionTypeLabels) as PremiumSectionType[];
@@ -43,7 +43,7 @@ export function isPremiumPublicSectionType(value: unknown): value is PremiumPubl
   return isPremiumSectionType(value) && value !== "header" && value !== "footer";
 }
 
-/** Where the owner finds a section again that was saved for other pages. */
+/** The categories for saved sections. */
 export const premiumSavedSectionCategories = [
   { id: "portadas", label: "Portadas" },
   { id: "venta", label: "Venta" },

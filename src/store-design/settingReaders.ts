@@ -3,17 +3,17 @@ import { clamp } from "../core/rules/rounding";
 import { cutText } from "../core/rules/text";
 
 /**
- * How the settings of a designed store are read, whatever is stored: an older version, an imported draft or a stranger may
- * have written them. A reader never fails, and what it gives is right already when it is read again.
+ * Reads one setting of a designed store from any stored value, which may come from an older version, an imported draft
+ * or an unknown author. A reader never fails, and leaves a value that it has returned before unchanged.
  */
 export type Reader<Value> = (stored: unknown) => Value;
 export type Shape = Record<string, Reader<unknown>>;
 export type ReadBy<Members extends Shape> = { [Name in keyof Members]: ReturnType<Members[Name]> };
 
-/** A record with exactly these members. */
+/** Reads a record with exactly these members. */
 export function recordOf<Members extends Shape>(members: Members): Reader<ReadBy<Members>> {
   const readers = Object.entries(members);
-  // A loop: a free section has hundreds of such records.
+  // A loop is fastest, and a free section has hundreds of such records.
   return (stored) => {
     const fields = toFields(stored);
     const record: Record<string, unknown> = {};
@@ -22,7 +22,7 @@ export function recordOf<Members extends Shape>(members: Members): Reader<ReadBy
   };
 }
 
-/** The same kind of reader for each name, with a fallback of its own. */
+/** Creates the same kind of reader for each name, with a fallback of its own. */
 export function readersOf<Name extends string, Fallback, Value>(
   fallbacks: Record<Name, Fallback>,
   readerFor: (fallback: Fallback) => Reader<Value>,
@@ -31,13 +31,13 @@ export function readersOf<Name extends string, Fallback, Value>(
   return Object.fromEntries(readers);
 }
 
-/** One line, without what no keyboard types. */
+/** Turns a text into one line without control characters. */
 function cleanSettingText(text: string, maxLength: number): string {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken out.
   return cutText(text.replace(/[\u0000-\u001f\u007f]/g, " ").trim(), maxLength).trimEnd();
 }
 
-/** A text that was emptied stays empty. */
+/** Reads a text. An emptied one stays empty. */
 export function textOf(maxLength: number, fallback = ""): Reader<string> {
   return (stored) => (typeof stored === "string" ? cleanSettingText(stored, maxLength) : fallback);
 }
@@ -50,7 +50,10 @@ function patternOf(pattern: RegExp, maxLength: number) {
     };
 }
 
-/** What is missing or no number is the fallback; null and an empty text count as 0, as older versions stored them. */
+/**
+ * Reads a number. A missing or invalid value gives the fallback. Null and an empty text count as 0, since older
+ * versions stored them so.
+ */
 export function numberOf(min: number, max: number, fallback: number): Reader<number> {
   return (stored) => {
     const number = typeof stored === "object" && stored !== null ? Number.NaN : Number(stored);
@@ -67,7 +70,7 @@ export function flagOf(fallback: boolean): Reader<boolean> {
   return (stored) => (typeof stored === "boolean" ? stored : fallback);
 }
 
-/** One of the listed values; without another fallback, the first of them. */
+/** Reads one of the listed values. The default fallback is the first of them. */
 export function choiceOf<const Value extends string>(
   values: readonly [Value, ...Value[]],
   fallback: NoInfer<Value> = values[0],
@@ -75,7 +78,7 @@ export function choiceOf<const Value extends string>(
   return (stored) => values.find((value) => value === stored) ?? fallback;
 }
 
-/** The id of one of the entries, of which the first is the usual one. */
+/** Reads the id of one of the entries. The first one is the default. */
 export function entryOf<const Id extends string>(entries: readonly { id: Id }[]): Reader<Id> {
   return choiceOf(entries.map(({ id }) => id) as [Id, ...Id[]]);
 }
@@ -84,13 +87,13 @@ export const colorOf = patternOf(/^(#[\da-f]{3,8}|(rgb|hsl)a?\([\d .,%]+\)|trans
 export const shadowOf = patternOf(/^(?!.*(url|expression))[a-z\d #(),.%-]*$/i, 180);
 export const fontFamilyOf = patternOf(/^[\w ,'"-]+$/, 160);
 
-/** Where a link or a picture may lead: a script or a file inside the address doesn't pass. */
+/** Reads the address of a link or a picture. Addresses that contain a script or a file themselves are refused. */
 export const linkOf = patternOf(/^(https?:\/\/|\/|#|mailto:|tel:)/i, 2_048);
 
-/** Names a node or a component: letters, digits, and after the first also "_", ":" and "-". */
+/** Reads the id of a node or a component: letters and digits, and after the first character also "_", ":" and "-". */
 export const idOf = patternOf(/^[a-z\d][\w:-]*$/i, 96);
 
-/** The records of a list, of which no more than so many are looked at. */
+/** Reads a list of at most this many records. */
 export function listOf<Value>(maxLength: number, read: (stored: unknown, position: number) => Value): Reader<Value[]> {
   return (stored) => (Array.isArray(stored) ? stored.slice(0, maxLength).map(read) : []);
 }

@@ -15,8 +15,8 @@ const FOCAL_POINTS = [
 ] as [string, ...string[]];
 
 /**
- * How the online store presents the shop. What it doesn't say itself comes from what buyers may read of the store anyway:
- * the account's own address and phone number are nobody else's business.
+ * Reads how the online store presents the shop. Missing values are taken from public data of the store, never from the
+ * account's own address and phone number.
  */
 export function readBrand(stored: Fields, hero: Fields, store: Fields) {
   const colors = toFields(stored.colors);
@@ -52,7 +52,7 @@ export function readBrand(stored: Fields, hero: Fields, store: Fields) {
   };
 }
 
-/** The first thing that a visitor sees. */
+/** Reads the texts and the layout of the store's cover. */
 export function readHero(stored: Fields, brand: Fields) {
   return {
     title: sanitizePlainText(stored.title, 120),
@@ -69,7 +69,7 @@ export function readHero(stored: Fields, brand: Fields) {
 
 const IMAGE_TYPES = ["image/webp", "image/jpeg", "image/png"] as const;
 
-/** An uploaded picture, or null for one that can't be found again. */
+/** Returns an uploaded picture, or null when its file can't be identified. */
 export const readImageAsset = (stored: unknown) => readAsset(stored) ?? null;
 
 const readAsset = readOnce((stored) => {

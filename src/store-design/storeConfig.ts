@@ -5,9 +5,9 @@ import { normalizePremiumBuilder, type PremiumBuilder } from "./builderDocument"
 import { type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
 import { normalizePremiumStoreApproval, type PremiumStoreApproval, readAudit } from "./storeReview";
 
-/** The whole designed online store that a shop can have besides its catalog, as its settings keep it. */
+/** The configuration of a shop's online store, as the settings keep it. */
 export type PremiumStoreConfig = Omit<PremiumStoreProfile, "builder"> & {
-  /** Its designed pages, if it has any. */
+  /** The designed pages; null when there are none. */
   builder: PremiumBuilder | null;
   customDomain: string;
   audit: ReturnType<typeof readAudit>;
@@ -16,7 +16,7 @@ export type PremiumStoreConfig = Omit<PremiumStoreProfile, "builder"> & {
 
 const noStore: Fields = {};
 
-/** Repairs what is missing or wrong. The same record is worked out once for each store, however often a page asks. */
+/** Normalizes a configuration. The result is cached for each store and record. */
 export function normalizePremiumStoreConfig(stored: unknown, store: Fields = noStore): PremiumStoreConfig {
   return getReader(store)(toFields(stored));
 }
@@ -25,7 +25,7 @@ const getReader = rememberPerRecord((store: Fields) =>
   rememberPerRecord((config: Fields) => readConfig(config, store)),
 );
 
-/** What a newer version has added stays in the record: whoever changes a colour doesn't lose it. */
+/** Fields of newer versions are kept, so that somebody who changes a colour in this version doesn't delete them. */
 function readConfig(config: Fields, store: Fields): PremiumStoreConfig {
   const { brand, sections, social, seo, publicOrdering, ...profile } = readPremiumStoreProfile(config, store);
   const storedBrand = toFields(config.brand);

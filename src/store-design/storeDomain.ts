@@ -4,7 +4,7 @@ import { hostingDomain } from "../core/settings/deploymentSettings";
 
 const VERIFICATION_STATUSES = ["not_configured", "requested", "pending_dns", "connected", "error"];
 
-/** An address of the store's own. It leads there once Quorvi's people have seen that it is the store's. */
+/** Reads the store's own domain. It only leads to the store once Quorvi has verified that it belongs to the shop. */
 export function readDomain(stored: Fields) {
   const requestedDomain = normalizeCustomDomainName(firstText(stored.requestedDomain, stored.domain));
   const verified = Boolean(stored.verified) && requestedDomain !== "";
@@ -37,7 +37,7 @@ function readVerificationStatus(stored: unknown, requestedDomain: string): strin
   return requestedDomain ? "pending_dns" : "not_configured";
 }
 
-/** "HTTPS://Www.LaEsquina.co/inicio" is "www.laesquina.co". Empty for what can't be a domain. */
+/** Turns "HTTPS://Www.LaEsquina.co/inicio" into "www.laesquina.co". Returns an empty text for an invalid domain. */
 function normalizeCustomDomainName(text: string): string {
   const host = toLowerText(text)
     .trim()

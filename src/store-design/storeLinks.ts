@@ -7,19 +7,25 @@ import { isCompositeCatalogId, normalizeStoreSlug } from "../core/settings/store
 import { isPremiumStorePilotStore } from "./pilotStores";
 import { isOpenedPremiumStore, type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
 
-/** As buyers get it. Of a store's record, or of its published catalog, which has it among the settings. */
+/**
+ * Returns the profile that buyers see. The store can be its record or its published catalog, which has the
+ * configuration among its settings.
+ */
 export const getPremiumStoreProfile = rememberPerRecord((store: Fields): PremiumStoreProfile => {
   const config = toFields(store.settings).premiumStoreConfig ?? store.premiumStoreConfig;
   return readPremiumStoreProfile(readPublicDesign(toFields(config)), store);
 });
 
-/** Whether visitors find an online store there. */
+/** Returns whether visitors find an online store at its address. */
 export function isPremiumStoreLive(store: Fields): boolean {
   const premiumStoreConfig = getPremiumStoreProfile(store);
   return isOpenedPremiumStore(premiumStoreConfig) && isPremiumStorePilotStore({ ...store, premiumStoreConfig });
 }
 
-/** The name that was given to this store alone comes first: two stores can be called the same. */
+/**
+ * Returns the store's name in its address. The name that was given to this store alone is preferred, since two stores
+ * can have the same name.
+ */
 export function getPremiumStoreSlug(store: Fields, { slug }: { slug: string } = getPremiumStoreProfile(store)): string {
   const name = firstText(store.publicSlug, store.catalogPublicSlug, slug);
   return isCompositeCatalogId(name) ? name : normalizeStoreSlug(name);
@@ -29,7 +35,7 @@ export function buildPremiumStoreUrl(slug: string): string {
   return new URL(`/tienda/${encodeURIComponent(slug)}`, productAddress).href;
 }
 
-/** The token is what the catalog knows the product by. */
+/** Returns the address of a product. The token identifies it in the catalog. */
 export function buildPremiumStoreProductUrl(storeUrl: string, token: string): string {
   const address = new URL(storeUrl, productAddress);
   address.searchParams.delete("product");
@@ -38,14 +44,14 @@ export function buildPremiumStoreProductUrl(storeUrl: string, token: string): st
   return address.href;
 }
 
-/** The one address among several by which search engines and shared links know the online store. */
+/** Returns the main address of the online store, for search engines and shared links. */
 export function getPremiumStoreCanonicalUrl(store: Fields): string {
   const { domain, seo } = getPremiumStoreProfile(store);
   if (domain.verified) return `https://${domain.requestedDomain}/`;
   return seo.canonicalUrl || buildPremiumStoreUrl(getPremiumStoreSlug(store));
 }
 
-/** The posts that the store shows on its pages. */
+/** Lists the posts that the store shows on its pages. */
 export function listPremiumStoreSocialLinks({ social }: Pick<PremiumStoreProfile, "social">) {
   const list = (network: string, urls: readonly string[]) => urls.map((url) => ({ network, url }));
   return [

@@ -13,13 +13,12 @@ import { premiumStoreApprovalStatuses } from "./storeReview";
 import { readLocation, readPolicies, readSections, readSocial, readTestimonials } from "./storeSections";
 
 /**
- * What an online store says of itself to visitors and search engines: all but its designed pages, which only the page that
- * draws them and the publication read. Everything in it was copied by name: what else the stored record or the store hold
- * never gets here.
+ * The public data of an online store, without its designed pages, which are only read where they are drawn or
+ * published. Every field is copied by name, so that nothing else from the stored record or the store gets in here.
  */
 export type PremiumStoreProfile = ReturnType<typeof readPremiumStoreProfile>;
 
-/** Repairs what is missing or wrong field by field. What is right already stays as it is. */
+/** Normalizes the profile field by field. Valid values stay as they are. */
 export function readPremiumStoreProfile(stored: unknown, store: Fields = {}) {
   const config = toFields(stored);
   const brand = toFields(config.brand);
@@ -34,7 +33,7 @@ export function readPremiumStoreProfile(stored: unknown, store: Fields = {}) {
     approved: approvalStatus === "approved" || config.approved === true,
     approvalStatus,
     published: Boolean(config.published),
-    /** Search engines keep away until somebody lets them in. */
+    /** Search engines are kept away until this is turned off. */
     noindex: config.noindex !== false,
     slug: normalizeStoreSlug(firstText(config.slug, store.name, store.storeName)),
     brand: readBrand(brand, hero, store),
@@ -46,17 +45,17 @@ export function readPremiumStoreProfile(stored: unknown, store: Fields = {}) {
     social: readSocial(social),
     seo: readSeo(toFields(config.seo)),
     domain: readDomain(toFields(config.domain)),
-    /** Holds their place: published catalogs are compared by their text, in which the order counts. */
+    /** Keeps the position of this field: published catalogs are compared as texts, in which the order counts. */
     builder: null,
     publicOrdering: readOrdering(toFields(config.publicOrdering)),
   };
 }
 
-/** Whether its owner has opened the online store, and Quorvi's people let it. */
+/** Returns true when the owner has opened the online store and Quorvi has allowed it. */
 export const isOpenedPremiumStore = ({ enabled, published, noindex }: PremiumStoreProfile): boolean =>
   enabled && published && !noindex;
 
-/** What is published with the catalog of a store that has designed no pages. */
+/** Returns what is published with the catalog of a store without designed pages. */
 export function buildPublicPremiumStoreProfile(stored: unknown, store: Fields = {}): PremiumStoreProfile {
   const profile = readPremiumStoreProfile(readPublicDesign(toFields(stored)), store);
   const isOffered = profile.mode === "disabled" && isPremiumStorePilotStore(store);
@@ -69,15 +68,18 @@ export function buildPublicPremiumStoreProfile(stored: unknown, store: Fields = 
   };
 }
 
-/** An online store as it stands in the published catalog. */
+/** The configuration of an online store in the published catalog. */
 export type PublicPremiumStoreConfig = Omit<PremiumStoreProfile, "builder"> & {
-  /** The designed pages, to be read by whoever draws them. */
+  /** The designed pages as published. They still have to be normalized before they are drawn. */
   builder: PublicPremiumBuilder | null;
-  /** Missing in a store without designed pages. */
+  /** Missing when the store has no designed pages. */
   builderPublicRoutes?: PremiumStorePublicRoutes;
 };
 
-/** The catalog's own page carries nothing that reads designed pages: it hands them on as they were published. */
+/**
+ * Reads the configuration for the catalog's own page. Its designed pages are passed on unchanged, so that this page
+ * doesn't have to load the code that reads them.
+ */
 export function readPublishedPremiumStoreConfig(published: unknown, store: Fields = {}): PublicPremiumStoreConfig {
   const profile = buildPublicPremiumStoreProfile(published, store);
   const { builder, builderPublicRoutes } = toFields(published) as Partial<PublicPremiumStoreConfig>;

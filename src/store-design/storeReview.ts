@@ -3,7 +3,7 @@ import { toSafeHttpUrl } from "../core/rules/safeAddresses";
 import { sanitizePlainText, toText } from "../core/rules/text";
 import { pickListed } from "./storedValues";
 
-/** How far Quorvi's people have come with an online store. */
+/** The steps of an online store's review by Quorvi. */
 export const premiumStoreApprovalStatuses = [
   "draft",
   "pending_approval",
@@ -17,7 +17,7 @@ export const premiumStoreApprovalStatuses = [
 
 export type PremiumStoreApproval = ReturnType<typeof normalizePremiumStoreApproval>;
 
-/** What they said of it. Visitors never read it. */
+/** Reads the result of the review, which visitors never see. */
 export function normalizePremiumStoreApproval(stored: unknown) {
   const approval = toFields(stored);
   return {
@@ -36,7 +36,7 @@ export function normalizePremiumStoreApproval(stored: unknown) {
   };
 }
 
-/** When the online store changed hands between its owner and the reviewers. */
+/** Reads when the online store was submitted and reviewed. */
 export function readAudit(audit: Fields) {
   return {
     createdAt: toText(audit.createdAt),

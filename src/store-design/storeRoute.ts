@@ -5,7 +5,7 @@ import type { PremiumBuilderPage } from "./builderPage";
 import { getPremiumBuilderPage, listPremiumPublicPages } from "./documentPages";
 import { cutPremiumSlug } from "./documentText";
 
-/** Which store and which of its pages an address names: `/tienda/la-esquina/nosotros`. */
+/** The store and the page that an address names, such as `/tienda/la-esquina/nosotros`. */
 export interface PremiumStoreRoute {
   isPremiumStoreRoute: boolean;
   storeSlug: string;
@@ -15,7 +15,7 @@ export interface PremiumStoreRoute {
   extraSegments: string[];
 }
 
-/** Empty for a word without letters and digits. */
+/** Returns an empty text for a segment without letters and digits. */
 export function normalizePremiumRouteSegment(segment: unknown): string {
   return cutPremiumSlug(slugify(decodePathSegment(toText(segment))));
 }
@@ -35,13 +35,13 @@ export function parsePremiumStoreRoute(path: string): PremiumStoreRoute {
   };
 }
 
-/** Of two stores with one name, the second is known by its whole id, in which each letter counts. */
+/** Of two stores with the same name, the second has its full id in the address, which must stay exactly as it is. */
 function readStoreSegment(segment: string): string {
   const decoded = decodePathSegment(segment);
   return isCompositeCatalogId(decoded) ? encodeURIComponent(decoded) : normalizePremiumRouteSegment(segment);
 }
 
-/** The page's own word in the address. */
+/** Returns the page's own segment in the address. */
 export const getPremiumPageSegment = ({ slug, id }: Pick<PremiumBuilderPage, "id" | "slug">): string =>
   normalizePremiumRouteSegment(slug || id);
 
@@ -54,7 +54,7 @@ interface PremiumPageResolution {
   notFound: boolean;
 }
 
-/** Whoever asks for a page that is gone or hidden gets the first one. */
+/** Finds the page for an address. If it doesn't exist or is hidden, the first page is returned. */
 export function resolvePremiumStorePage(document: PremiumBuilder, pageSlug: unknown): PremiumPageResolution {
   const pages = listPremiumPublicPages(document);
   const requestedSlug = normalizePremiumRouteSegment(pageSlug);

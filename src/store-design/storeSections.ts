@@ -4,7 +4,7 @@ import { isSafeHttpUrl, sanitizeImageSource } from "../core/rules/safeAddresses"
 import { asArray, firstText, sanitizePlainText, toText } from "../core/rules/text";
 import { toPlainLine } from "./storedValues";
 
-/** The parts of the first page, in the order in which a new online store shows them. */
+/** The sections of the first page, in the order of a new online store. */
 const SECTION_ORDER = [
   "hero",
   "categories",
@@ -40,20 +40,22 @@ export function readSections(stored: Fields, social: Fields) {
   };
 }
 
-/** What the store chose, or all that it didn't switch off. Nobody sells without the products. */
+/**
+ * Returns the sections that the store has chosen, or all that it hasn't switched off. The catalog is always included.
+ */
 function listEnabledSections(sections: Fields): SectionKey[] {
   const chosen = listSectionKeys(asArray(sections.enabledSections));
   if (chosen.length > 0) return listSectionKeys([...chosen, "catalog"]);
   return SECTION_ORDER.filter((key) => key === "catalog" || sections[key] !== false);
 }
 
-/** Each once, in the order of the list. */
+/** Returns the valid keys without repetitions, in the order of the list. */
 function listSectionKeys(values: readonly unknown[]): SectionKey[] {
   const keys = values.map((value) => SECTION_ORDER.find((key) => key === toText(value).trim()));
   return [...new Set(keys)].filter((key) => key !== undefined);
 }
 
-/** Older stores have them under other names, and as whole products. */
+/** Lists the ids of the featured products. Older stores keep them under other names, or as whole products. */
 function listFeaturedProductIds(sections: Fields): string[] {
   const lists = [sections.featuredProductIds, sections.featuredProductsList, sections.featuredProductsIds];
   return asArray(lists.find(Array.isArray))

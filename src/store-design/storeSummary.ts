@@ -3,7 +3,7 @@ import { getStoreThumbnailUrl } from "../core/rules/storeLogo";
 import { firstText, sanitizePlainText } from "../core/rules/text";
 import { getPremiumStoreProfile } from "./storeLinks";
 
-/** What search engines and shared links show of an online store as a whole. */
+/** Returns what search engines and shared links show about an online store as a whole. */
 export function getPremiumStoreSummary(store: Fields) {
   const { seo, brand } = getPremiumStoreProfile(store);
   const name = sanitizePlainText(firstText(brand.name, store.storeName, store.name, "Tienda"), 80);

@@ -1,11 +1,11 @@
 import { type Fields, isRecord } from "../core/rules/cloudValues";
 
 /**
- * The cloud refuses a record whose values are nested deeper than this, and boxes within boxes are: a section that goes
- * deeper lies in the store's record as its text.
+ * The cloud refuses records whose values are nested deeper than this, which free layouts can be. A part that goes
+ * deeper is stored as JSON text.
  */
 const DEEPEST_LEVEL = 20;
-/** As in `premiumStoreConfig.builder.sections.hero`. */
+/** The level of a section within the store's record: `premiumStoreConfig.builder.sections.hero`. */
 const SECTION_LEVEL = 4;
 const BLOCKS_LEVEL = 3;
 
@@ -27,7 +27,7 @@ function countLevels(value: unknown): number {
   return 1 + Math.max(0, ...Object.values(value).map(countLevels));
 }
 
-/** A part of the document as it was before it was packed. Nothing for a text that holds none. */
+/** Returns a part of the document as it was before packing, or undefined when the text is invalid. */
 export function unpackPremiumPart(stored: unknown): unknown {
   if (typeof stored !== "string") return stored;
   try {

@@ -3,7 +3,7 @@ import { normalizePremiumBuilderTheme, type PremiumBuilderTheme } from "./builde
 import { computePremiumContrastRatio, getPremiumReadableTextColor, READABLE_FROM } from "./designSystem/contrast";
 import { premiumFontStacks } from "./designSystem/fontStacks";
 
-/** The look of an online store as its pages and the editor wear it: classes and styles for what its owner chose. */
+/** The classes and styles for the look that the owner has chosen. The pages and the editor use them. */
 export type PremiumStorefrontTheme = ReturnType<typeof resolveTheme>;
 
 export function resolvePremiumStorefrontTheme(theme: unknown = {}): PremiumStorefrontTheme {
@@ -18,7 +18,10 @@ const DENSE = { compact: "py-4 md:py-5", balanced: "py-6 md:py-8", airy: "py-8 m
 const EVEN = { compact: "py-6 md:py-8", balanced: "py-8 md:py-12", airy: "py-12 md:py-16" };
 const QUIET = { compact: "py-8 md:py-12", balanced: "py-10 md:py-16", airy: "py-14 md:py-24" };
 
-/** What an owner calls wide or airy has another measure in each style: a warehouse stacks, a magazine leaves room. */
+/**
+ * The widths and spacings that the owner can choose have other values in each style: some are dense, others leave much
+ * space.
+ */
 const SECTIONS = {
   standard: { widths: WIDTHS, paddings: EVEN },
   "modern-commerce": { widths: WIDTHS, paddings: DENSE },
@@ -36,10 +39,12 @@ const CARDS = {
   editorial: "border border-gray-200 bg-[#fbfbf8]",
 };
 const SHADOWS = { none: "shadow-none", soft: "shadow-sm shadow-black/5", deep: "shadow-xl shadow-black/10" };
-/** A raised card is one also where the store's shadows are soft. */
+/** The shadow of raised cards when the store's shadows are soft, so that they still look raised. */
 const RAISED = "shadow-lg shadow-black/5";
 
-/** A section may have other cards than its store. */
+/**
+ * Returns the classes of a card. This is separate from the theme, since a section can have other cards than its store.
+ */
 export function getPremiumCardClassName(
   cardStyle: PremiumBuilderTheme["cardStyle"],
   shadowStyle: PremiumBuilderTheme["shadowStyle"],
@@ -97,17 +102,17 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
       color: palette.text,
       fontFamily: fonts.body,
     },
-    // Cards are light in every store; the letters of a dark one would vanish on them.
+    // Cards are light in every store, so the light text of a dark store has to be replaced.
     cardStyleObject: { borderRadius: `${Math.max(8, radius)}px`, ...keepReadable(palette.text, READABLE_FROM) },
     buttonStyleObject: corners,
     primaryButtonStyleObject: { ...corners, ...paintPrimaryButton(buttonStyle, palette.primary) },
   };
 });
 
-/** Buttons have few and strong letters. */
+/** Buttons need less contrast, since their texts are short and bold. */
 const LEAST_FOR_BUTTONS = 3;
 
-/** Nothing to add where the colour can be read on white. */
+/** Returns a readable colour, or nothing when the given one is readable on white. */
 function keepReadable(color: string, least: number): { color?: string } {
   return (computePremiumContrastRatio(color, "#ffffff") ?? 0) < least ? { color: "#111111" } : {};
 }

@@ -2,16 +2,16 @@ import { getRelativeLuminance } from "../../core/rules/colours";
 import { toText } from "../../core/rules/text";
 import { normalizePremiumDesignSystem } from "./designSystem";
 
-/** Below this, people with weak eyes can't read a text in the sun. */
+/** Texts with less contrast are hard to read for people with weak eyes, or in the sun. */
 export const READABLE_FROM = 4.5;
 
-/** From 1 to 21, with two decimals; null for what isn't a colour of six digits. */
+/** Returns a contrast from 1 to 21 with two decimals, or null if one of the values isn't a colour with six digits. */
 export function computePremiumContrastRatio(one: unknown, other: unknown): number | null {
   const [first, second] = [one, other].map(readLuminance);
   return first === undefined || second === undefined ? null : compareLuminances(first, second);
 }
 
-/** The same, where what isn't such a colour counts as black. */
+/** Returns the same, but treats an invalid colour as black. */
 export const measurePremiumColorContrast = (one: unknown, other: unknown): number =>
   compareLuminances(readLuminance(one) ?? 0, readLuminance(other) ?? 0);
 
@@ -27,7 +27,7 @@ function readLuminance(color: unknown): number | undefined {
   return SIX_DIGITS.test(text) ? getRelativeLuminance(text) : undefined;
 }
 
-/** Whether the texts that a store's colours carry can be read. */
+/** Checks whether texts in the store's colours are readable. */
 export function auditPremiumDesignContrast(design: unknown) {
   const { tokens, motion } = normalizePremiumDesignSystem(design);
   const { text, background, onPrimary, primary, onSecondary, secondary } = tokens.color;
@@ -45,7 +45,7 @@ function check(id: string, foreground: string, background: string) {
   return { id, foreground, background, minimum: READABLE_FROM, ratio, passes };
 }
 
-/** Dark from here: above it, dark letters stand out more than white ones. */
+/** From this luminance on, dark text is more readable on a colour than white text. */
 const LIGHT_ABOVE = 0.46;
 
 export function getPremiumReadableTextColor(color: unknown = "#000000"): "#111111" | "#ffffff" {

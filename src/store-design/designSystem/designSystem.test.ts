@@ -54,7 +54,7 @@ test("a phone's look starts from the computer's, with the shared values put in",
   const phone = resolvePremiumRecipeStyle(design, { ...choice, breakpoint: "mobile" });
   expect(phone).toMatchObject({ fontSize: 14, gap: 48, backgroundColor: "#111827", transform: "translateY(-2px)" });
   expect(resolvePremiumRecipeStyle(design, { ...choice, breakpoint: "tablet" }).fontSize).toBe(30);
-  // An older page may ask for a recipe that no longer exists.
+  // An older page may refer to a recipe that no longer exists.
   expect(resolvePremiumRecipeStyle(design, { recipe: "banner" as PremiumRecipeName })).toEqual({
     gap: 24,
     transitionProperty: "",

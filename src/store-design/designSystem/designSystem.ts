@@ -7,7 +7,7 @@ import { normalizePremiumDesignTokens } from "./tokens";
 
 const readDesignSystem = recordOf({
   version: () => 1 as const,
-  /** The widths from which each look counts. */
+  /** The least width of each kind of screen. */
   breakpoints: recordOf({
     desktop: wholeOf(1_024, 1_920, 1_280),
     tablet: wholeOf(600, 1_023, 768),
@@ -18,7 +18,7 @@ const readDesignSystem = recordOf({
   motion: readMotion,
 });
 
-/** The one visual language of a designed store: its shared values, how its parts look, and how they move. */
+/** The design system of an online store: its shared values, the look of its elements, and their motion. */
 export type PremiumDesignSystem = ReturnType<typeof readDesignSystem>;
 
 const readRemembered = rememberPerRecord(readDesignSystem);

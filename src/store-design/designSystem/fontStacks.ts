@@ -2,13 +2,16 @@ import type { PremiumTypographyId } from "../builderTheme";
 
 interface FontStack {
   body: string;
-  /** Where titles have letters of their own. */
+  /** The font of titles, when it differs. */
   heading?: string;
 }
 
 const PLAIN_ENDING = "ui-sans-serif, system-ui, sans-serif";
 
-/** Letters that phones and computers have already: a page that loads its own shows its texts later, or twice. */
+/**
+ * Only fonts that phones and computers already have. With fonts that are loaded, texts would appear later, or change
+ * after they have appeared.
+ */
 export const premiumFontStacks: Record<PremiumTypographyId, FontStack> = {
   system: { body: 'Inter, ui-sans-serif, system-ui, -apple-system, BlinkMacSystemFont, "Segoe UI", sans-serif' },
   modern: {

@@ -7,12 +7,12 @@ const MOVING_PROPERTIES = ["opacity", "transform", "color", "background-color", 
 type MovingProperty = (typeof MOVING_PROPERTIES)[number];
 
 export interface PremiumMotionPreset {
-  /** In milliseconds, as the delay. */
+  /** In milliseconds, like the delay. */
   duration: number;
   delay: number;
   easing: (typeof EASINGS)[number];
   properties: MovingProperty[];
-  /** Stays where a visitor asks for less motion and the store keeps what is essential. */
+  /** True when the motion stays for visitors who ask for less, provided that the store keeps essential motion. */
   essential: boolean;
 }
 
@@ -66,13 +66,13 @@ export const readMotion: Reader<PremiumMotion> = (stored) => {
 };
 
 export interface PremiumMotion {
-  /** What becomes of motion for visitors who ask for less. */
+  /** What happens to motion when a visitor asks for less. */
   reducedMotion: ReturnType<typeof readReducedMotion>;
   presets: Record<PremiumMotionPresetId, PremiumMotionPreset>;
 }
 
 interface MotionOptions {
-  /** Whether this visitor asks for less motion. */
+  /** True when the visitor asks for less motion. */
   reducedMotion?: boolean;
 }
 

@@ -3,7 +3,7 @@ import { choiceOf, colorOf, fontFamilyOf, numberOf, type ReadBy, recordOf, shado
 import { motionPresetOf, type PremiumMotion, type PremiumMotionPresetId, resolvePremiumMotionPreset } from "./motion";
 import { type PremiumDesignTokens, resolvePremiumTokenReference, tokenOr } from "./tokens";
 
-/** The kinds of screen on which a page is looked at. */
+/** The kinds of screen that a page is designed for. */
 export const premiumBreakpoints = ["desktop", "tablet", "mobile"] as const;
 export type PremiumBreakpoint = (typeof premiumBreakpoints)[number];
 
@@ -14,7 +14,7 @@ export type PremiumRecipeState = (typeof premiumRecipeStates)[number];
 const tokenOrColor = tokenOr(colorOf(undefined));
 const tokenOrSpace = tokenOr(numberOf(0, 240, 0));
 
-/** What a recipe may say, in the order in which it is kept. A colour or a font that none is, is left out. */
+/** The properties of a recipe, in the order in which they are stored. Invalid colours and fonts are left out. */
 const premiumRecipeStyleProperties = {
   backgroundColor: tokenOrColor,
   color: tokenOrColor,
@@ -145,7 +145,9 @@ const premiumRecipeDefaults = {
 export type PremiumRecipeName = keyof typeof premiumRecipeDefaults;
 export const premiumRecipeNames = Object.keys(premiumRecipeDefaults) as PremiumRecipeName[];
 
-/** A given state takes the place of the default one as a whole; the base is completed. */
+/**
+ * Reads a recipe. A stored state replaces the default one as a whole, while the base is completed with the defaults.
+ */
 const recipeOf = (defaults: RecipeDefaults) => (stored: unknown) => {
   const given = toFields(stored);
   const responsive = toFields(given.responsive);
@@ -172,11 +174,11 @@ export interface RecipeChoice {
   recipe: PremiumRecipeName;
   breakpoint?: PremiumBreakpoint;
   state?: PremiumRecipeState;
-  /** Whether this visitor asks for less motion. */
+  /** True when the visitor asks for less motion. */
   reducedMotion?: boolean;
 }
 
-/** By the names that scripts give to styles. */
+/** CSS properties with the names that scripts use, such as "backgroundColor". */
 export type ResolvedStyle = Record<string, string | number>;
 
 interface StyledDesign {
@@ -185,7 +187,10 @@ interface StyledDesign {
   motion: PremiumMotion;
 }
 
-/** A recipe as it looks now, its shared values put in. Phones start from the computer's look, not from the tablet's. */
+/**
+ * Returns the final style of a recipe, with the shared values filled in. The look for phones is based on that for
+ * computers, not on that for tablets.
+ */
 export function resolvePremiumRecipeStyle(design: StyledDesign, choice: RecipeChoice): ResolvedStyle {
   const { breakpoint = "desktop", state = "base", reducedMotion = false } = choice;
   const recipe = design.recipes[choice.recipe] ?? design.recipes.container;

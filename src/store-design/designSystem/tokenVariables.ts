@@ -2,7 +2,7 @@ import { normalizePremiumDesignSystem } from "./designSystem";
 
 type Variables = Record<`--premium-${string}`, string>;
 
-/** The shared values of a store for its page's styles. Those of letters have no unit. */
+/** Returns the store's shared values as variables for the page's styles. Those for typography have no unit. */
 export function buildPremiumDesignTokenVariables(design: unknown): Variables {
   const { color, spacing, radius, shadow, typography } = normalizePremiumDesignSystem(design).tokens;
   const variables: Variables = {};

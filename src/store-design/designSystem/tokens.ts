@@ -9,7 +9,7 @@ import {
   wholeOf,
 } from "../settingReaders";
 
-/** What letters have whose owner chose none for them. */
+/** The font of texts for which the owner has chosen none. */
 export const USUAL_FONT_FAMILY = "system-ui, sans-serif";
 
 const typeStyleOf = (defaults: { size: number; weight: number; line: number; letter: number }) =>
@@ -21,7 +21,7 @@ const typeStyleOf = (defaults: { size: number; weight: number; line: number; let
     letterSpacing: numberOf(-0.12, 0.4, defaults.letter),
   });
 
-/** The values that a whole store shares: a style names one of them, and changes with it. */
+/** The values that the whole store shares. Styles refer to them by name, and so change with them. */
 const tokenReaders = {
   color: readersOf(
     {
@@ -85,7 +85,7 @@ export type PremiumDesignTokens = ReturnType<typeof normalizePremiumDesignTokens
 
 const defaultTokens = normalizePremiumDesignTokens(undefined);
 
-/** "$color.primary", or "$typography.label.fontSize". */
+/** Matches references such as "$color.primary" or "$typography.label.fontSize". */
 const REFERENCE = /^\$(?:(?:color|spacing|radius|shadow)\.[a-z\d]+|typography\.[a-z]+\.[a-z]+)$/i;
 
 export function isPremiumTokenReference(value: unknown): value is string {
@@ -109,7 +109,7 @@ function findToken(tokens: PremiumDesignTokens, reference: string): string | num
   return typeof found === "string" || typeof found === "number" ? found : undefined;
 }
 
-/** A style's own value, or the name of a shared one. */
+/** Reads either a style's own value or the name of a shared one. */
 export function tokenOr<Value>(read: Reader<Value>): Reader<Value | string> {
   return (stored) => (isPremiumTokenReference(stored) ? stored : read(stored));
 }

@@ -6,7 +6,7 @@ interface TypographyPreset {
   description: string;
 }
 
-/** What an owner chooses the letters of the online store from. */
+/** The fonts that an owner can choose for the online store. */
 export const premiumTypographyPresets: readonly TypographyPreset[] = [
   { id: "system", label: "Sistema", description: "Rapida, clara y nativa del dispositivo." },
   { id: "modern", label: "Sans moderna", description: "Limpia para tiendas operativas y catalogos amplios." },

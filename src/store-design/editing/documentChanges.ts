@@ -5,7 +5,7 @@ import { getPremiumBuilderPage } from "../documentPages";
 import { cleanPremiumText, makeUniquePremiumId } from "../documentText";
 import type { PremiumSectionType } from "../sectionTypes";
 
-/** Visitors see the change once the document is published again. */
+/** Changes the document, which becomes a draft. Visitors see the change once it is published again. */
 export function changePremiumBuilder(document: PremiumBuilder, changes: Partial<PremiumBuilder>): PremiumBuilder {
   const publish = { ...document.publish, status: "draft" as const, draftUpdatedAt: new Date().toISOString() };
   return { ...document, ...changes, publish };
@@ -15,7 +15,7 @@ export function replacePremiumBuilderPage(document: PremiumBuilder, page: Premiu
   return { ...document, pages: document.pages.map((other) => (other.id === page.id ? page : other)) };
 }
 
-/** Puts another order, or other sections, on the page that the owner is working on. */
+/** Changes the order or the sections of the page that the owner is working on. */
 export function changeActivePageSections(
   document: PremiumBuilder,
   sectionIds: string[],
@@ -25,7 +25,7 @@ export function changeActivePageSections(
   return changePremiumBuilder(replacePremiumBuilderPage(document, page), { sections });
 }
 
-/** Still to be added to the document, whose sections have names of their own. */
+/** Creates a section with a free id, which still has to be added to the document. */
 export function createPremiumSection(
   type: PremiumSectionType,
   sections: PremiumBuilder["sections"],
@@ -37,6 +37,6 @@ export function createPremiumSection(
 
 const COPY_MARK = " copia";
 
-/** Told apart from its original, however long that is called. */
+/** Marks a name as that of a copy. A long name is shortened, so that the mark always fits. */
 export const addCopyMark = (name: string, maxLength: number): string =>
   cleanPremiumText(name, maxLength - COPY_MARK.length) + COPY_MARK;

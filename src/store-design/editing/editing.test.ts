@@ -135,7 +135,7 @@ test("a copied section stands behind its original; one that is taken away is hid
   expect(homeIds(copied).slice(1, 3)).toEqual(["hero", "hero-2"]);
   expect(duplicatePremiumSection(shop, "header")).toBe(shop);
 
-  // The page "Nosotros" has it too, and keeps it.
+  // The page "Nosotros" has this section, too, and keeps it.
   const removed = removePremiumSectionFromPage(shop, "benefits");
   expect(homeIds(removed)).not.toContain("benefits");
   expect(getPremiumBuilderPage(removed, "about").sectionIds).toContain("benefits");

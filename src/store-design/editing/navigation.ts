@@ -7,7 +7,7 @@ import {
 import { findPremiumSection, getPremiumBuilderPage, listPremiumPageSections } from "../documentPages";
 import { changePremiumBuilder } from "./documentChanges";
 
-/** An emptied menu is refused: the links stay as they were. */
+/** Changes the menu or the footer. An empty menu is refused, and the links stay as they were. */
 export function updatePremiumBuilderNavigation(
   document: PremiumBuilder,
   changes: { [Name in keyof PremiumBuilderNavigation]?: unknown },
@@ -18,7 +18,7 @@ export function updatePremiumBuilderNavigation(
   });
 }
 
-/** A page as the editor lists it, with its address inside the store. */
+/** Describes a page for the editor, with its address within the store. */
 export function getPremiumPageRoute(document: PremiumBuilder, pageId?: string) {
   const page = getPremiumBuilderPage(document, pageId);
   const sections = listPremiumPageSections(document, page.id).filter(({ visible }) => visible);
@@ -41,7 +41,7 @@ interface PremiumNavigationTarget {
   hash?: string;
 }
 
-/** Where a press on a link leads inside the editor. One that leads nowhere stays on the page. */
+/** Returns where a link leads within the editor. One that leads nowhere stays on the current page. */
 export function resolvePremiumNavigationLink(
   document: PremiumBuilder,
   link: PremiumNavigationLink | undefined,
@@ -61,7 +61,7 @@ export function resolvePremiumNavigationLink(
   return isListed ? { ok: true, ...lead(page.id, id), hash: `#builder-section-${id}` } : nowhere;
 }
 
-/** Among the pages that visitors see. */
+/** Returns true when the link leads to one of the visible pages. */
 export function isPremiumNavigationLinkSafe(
   { label, kind, targetPageId, targetSectionId }: PremiumNavigationLink,
   { pages, sections }: Pick<PremiumBuilder, "pages" | "sections">,

@@ -15,7 +15,10 @@ import { getPremiumPageSegment } from "../storeRoute";
 import { addCopyMark, changePremiumBuilder, createPremiumSection } from "./documentChanges";
 import { getListedSectionIds } from "./sections";
 
-/** What an owner does with the pages of the online store. What can't be done leaves the document as it is. */
+/*
+ * The operations on the pages of an online store. One that isn't possible returns the document unchanged.
+ */
+
 export type PremiumPageChanges = Partial<Omit<PremiumBuilderPage, "seo">> & {
   seo?: Partial<PremiumBuilderPage["seo"]>;
 };
@@ -25,7 +28,7 @@ export function setPremiumBuilderActivePage(document: PremiumBuilder, pageId: un
   return document.pages.some(({ id }) => id === activePageId) ? { ...document, activePageId } : document;
 }
 
-/** Two pages may get the same address by it: the table of addresses says so before they are published. */
+/** Changes a page. This may give two pages the same address, which is reported before they are published. */
 export function updatePremiumBuilderPage(
   document: PremiumBuilder,
   pageId: string | undefined,
@@ -37,7 +40,7 @@ export function updatePremiumBuilderPage(
     const changed = { ...page, ...changes, seo: { ...page.seo, ...changes.seo } };
     return normalizePremiumBuilderPage(changed, page, document.sections);
   });
-  // The page may have another name now, or be of another kind.
+  // Normalized again, since the page may now have another id or another type.
   return normalizePremiumBuilder(changePremiumBuilder(document, { pages }));
 }
 
@@ -73,7 +76,7 @@ export function createPremiumBuilderPage(
   return changePremiumBuilder(document, { sections, pages: [...document.pages, page], activePageId: id, navigation });
 }
 
-/** A full menu stays as it is. */
+/** Adds a link to the page, unless the menu is full. */
 function addHeaderLink(navigation: PremiumBuilder["navigation"], { id, title }: PremiumBuilderPage) {
   if (navigation.headerLinks.length >= MAX_HEADER_LINKS) return navigation;
   const known = new Set(navigation.headerLinks.map((link) => link.id));
@@ -84,7 +87,7 @@ function addHeaderLink(navigation: PremiumBuilder["navigation"], { id, title }: 
   );
 }
 
-/** The copy shares what every page has, and gets the rest as sections of its own. */
+/** Copies a page. The sections that every page has are shared, and the others are copied. */
 export function duplicatePremiumBuilderPage(document: PremiumBuilder, pageId?: string): PremiumBuilder {
   if (document.pages.length >= MAX_PAGES) return document;
   const source = getPremiumBuilderPage(document, pageId);
@@ -108,11 +111,11 @@ export function duplicatePremiumBuilderPage(document: PremiumBuilder, pageId?: s
   return changePremiumBuilder(document, { sections, pages: [...document.pages, page], activePageId: id });
 }
 
-/** Those that every store has can be hidden. */
+/** Pages that every store has can't be removed, only hidden. */
 export const isPremiumPageRemovable = ({ id, locked }: PremiumBuilderPage): boolean =>
   !locked && !isPremiumDefaultPage(id);
 
-/** What only this page has goes with it, and so do the words of the menus that led there. */
+/** Removes a page, together with the sections that only it has and the links to it. */
 export function removePremiumBuilderPage(document: PremiumBuilder, pageId: string): PremiumBuilder {
   const removed = document.pages.find(({ id }) => id === pageId);
   if (!removed || !isPremiumPageRemovable(removed)) return document;
@@ -150,5 +153,8 @@ const isShared = ({ id, locked }: PremiumBuilderSection) => locked || CORE_SECTI
 
 const listPageIds = ({ pages }: PremiumBuilder) => new Set(pages.map(({ id }) => id));
 
-/** As addresses carry them: of two long ones that differ at their end, only one could be opened. */
+/**
+ * Lists the names of the pages as addresses contain them. Long names are shortened there, so two that only differ at
+ * their end would lead to the same page.
+ */
 const listSlugs = ({ pages }: PremiumBuilder) => new Set(pages.map(getPremiumPageSegment));

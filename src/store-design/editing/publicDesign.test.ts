@@ -17,7 +17,7 @@ const store = { name: "Luna" };
 const read = (stored: unknown) => normalizePremiumStoreConfig(stored, store);
 const publicText = (stored: unknown) => JSON.stringify(buildPublicPremiumStoreConfig(stored, store));
 
-/** Another colour, another search text, another page. */
+/** Changes a colour and a search text, and adds a page. */
 function redesign(config: PremiumStoreConfig, mark: string): PremiumStoreConfig {
   let document = config.builder as PremiumBuilder;
   document = { ...document, theme: { ...document.theme, palette: { ...document.theme.palette, primary: "#ab12cd" } } };
@@ -66,7 +66,7 @@ test.each([{ version: "builder-1" }, {}])(
 );
 
 test("two people save at the same time, and buyers see the design that one of them published", () => {
-  /** The cloud gives members back in an order of its own. */
+  /** Returns the value as the cloud does, which changes the order of its members. */
   const load = (value: unknown): unknown => {
     if (Array.isArray(value)) return value.map(load);
     if (typeof value !== "object" || value === null) return value;

@@ -5,13 +5,16 @@ import { hidePremiumPrivateParts } from "../publicBuilder";
 import type { PremiumStoreConfig } from "../storeConfig";
 import { packPremiumBuilder } from "../storedDesign";
 
-/** What the designer changes besides the pages. Colours, cover and search texts go public with them, and not earlier. */
+/** What the designer changes besides the pages. These parts are published together with the pages, and not earlier. */
 const DESIGNED_PARTS = [
   ...["brand", "hero", "sections", "testimonials", "policies"],
   ...["location", "social", "seo", "publicOrdering"],
 ];
 
-/** Of the whole, what buyers may read. A part that the store never had stays empty: it comes from the store's record. */
+/**
+ * Copies the parts that buyers may read. Those that the store never had stay empty, since they are taken from the
+ * store's record.
+ */
 function copyPublicDesign(config: Fields, store: Fields): string {
   const parts = DESIGNED_PARTS.map((name) => [name, config[name] ?? null]);
   const builder = config.builder && hidePremiumPrivateParts(normalizePremiumBuilder(config.builder, config, store));
@@ -19,14 +22,14 @@ function copyPublicDesign(config: Fields, store: Fields): string {
 }
 
 /**
- * What the settings keep, in the form that the cloud takes, of a design that comes from the designer. Only one that was
- * published there just now reaches buyers: with any other, the last published one stays beside it.
+ * Returns the configuration with a new design, in the form that the cloud accepts. Only a design that was just
+ * published reaches buyers. Otherwise the last published one is kept beside the draft.
  */
 export function keepPublicPremiumDesign(next: PremiumStoreConfig, stored: unknown, store: Fields): Fields {
   const before = toFields(stored);
   const { version } = toFields(toFields(before.builder).publish);
   const { builder } = next;
-  // Each publication has a version of its own. Older documents have none, and weren't published just now.
+  // Each publication has its own version. Older documents have none, so they weren't just published.
   const isPublication = builder?.publish.status === "published" && builder.publish.version !== toText(version);
   if (builder && isPublication) {
     return { ...next, builder: packPremiumBuilder(builder), publishedDesign: copyPublicDesign(next, store) };

@@ -13,7 +13,7 @@ import { isPremiumSectionShown } from "../publicBuilder";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeConfig";
 import { isPremiumNavigationLinkSafe } from "./navigation";
 
-/** What an online store needs before visitors see it, and what its owner's "Publicar" writes down. */
+/** The result of checking what an online store needs before it can be published. */
 export interface PremiumBuilderPublishValidation {
   ok: boolean;
   items: PremiumChecklistItem[];
@@ -64,7 +64,7 @@ export function validatePremiumBuilderForPublish(document: PremiumBuilder): Prem
 
 interface PremiumBuilderPublication {
   ok: boolean;
-  /** As it was when something is missing yet. */
+  /** The published document, or the former one when something is still missing. */
   builder: PremiumBuilder;
   validation: PremiumBuilderPublishValidation;
 }
@@ -87,8 +87,8 @@ export function publishPremiumBuilder(
 }
 
 /**
- * The rest of the configuration says the same as the document: catalogs, links and stores without designed pages read it.
- * What the owner emptied on the cover is empty there too, or a deleted sentence would stay public.
+ * Copies the document's look and texts into the rest of the configuration, which catalogs, links and stores without
+ * designed pages read. This includes texts that the owner has emptied: otherwise a deleted sentence would stay public.
  */
 export function syncPremiumConfigFromBuilder(config: PremiumStoreConfig, document: PremiumBuilder): PremiumStoreConfig {
   const { palette, typography, buttonStyle, cardStyle, sectionWidth, shadowStyle } = document.theme;
@@ -143,7 +143,7 @@ export function syncPremiumConfigFromBuilder(config: PremiumStoreConfig, documen
   });
 }
 
-/** The one that visitors see first, or else the one that every store begins with. */
+/** Returns the cover that visitors see first, or the one that every store begins with. */
 function findCover(document: PremiumBuilder): PremiumBuilderSection<"hero"> | undefined {
   const covers = [...listPremiumPageSections(document, "home"), findPremiumSection(document, "hero")].filter(
     (section) => section?.type === "hero",

@@ -13,10 +13,11 @@ import { clonePremiumJson, makeUniquePremiumId } from "../documentText";
 import { isPremiumPublicSectionType, premiumSavedSectionCategories } from "../sectionTypes";
 import { changeActivePageSections, changePremiumBuilder, createPremiumSection } from "./documentChanges";
 
-/**
- * Sections that the owner keeps for any page. One that was made from such a section follows its changes until it is detached.
- * What can't be done leaves the document as it is.
+/*
+ * The operations on sections that the owner has saved for use on any page. A section that was made from a saved one
+ * follows its changes until it is detached. An operation that isn't possible returns the document unchanged.
  */
+
 interface SavedSectionFilter {
   category?: string;
   favoriteOnly?: boolean;
@@ -43,7 +44,10 @@ export function listPremiumSavedSectionCategories({ blocks }: PremiumBuilder) {
   }));
 }
 
-/** The newest comes first. A full library loses its last one. The section itself doesn't follow its copy. */
+/**
+ * Saves a copy of a section as the first of the saved ones. If there are too many, the last one is dropped. The section
+ * itself doesn't follow its copy.
+ */
 export function savePremiumSectionAsSaved(document: PremiumBuilder, sectionId: string): PremiumBuilder {
   const section = findPremiumSection(document, sectionId);
   if (!section || section.locked || sectionId === "catalog" || !isPremiumPublicSectionType(section.type)) {
@@ -71,7 +75,7 @@ function changeLibrary(document: PremiumBuilder, savedSections: readonly object[
 const findSaved = ({ blocks }: PremiumBuilder, id: string | undefined) =>
   blocks.savedSections.find((saved) => saved.id === id);
 
-/** What a section takes from the saved one that it follows. */
+/** Returns what a section takes over from the saved one that it follows. */
 const copyContents = ({ id, revision, label, settings, responsive }: PremiumSavedSection) => ({
   label,
   settings: clonePremiumJson(settings),
@@ -94,7 +98,7 @@ export type PremiumSavedSectionChanges = Partial<
   Pick<PremiumSavedSection, "label" | "description" | "category" | "favorite" | "responsive">
 > & { settings?: object };
 
-/** The sections that follow it change with it. */
+/** Changes a saved section and all sections that follow it. */
 export function updatePremiumSavedSection(
   document: PremiumBuilder,
   savedId: string,
@@ -125,7 +129,10 @@ export function updatePremiumSavedSection(
   });
 }
 
-/** The saved section keeps its type, and reads the contents as one of that type. */
+/**
+ * Replaces the contents of a saved section by those of another one. It keeps its type, for which the contents are
+ * normalized.
+ */
 export function updatePremiumSavedSectionFromSection(
   document: PremiumBuilder,
   savedId: string,
@@ -137,7 +144,7 @@ export function updatePremiumSavedSectionFromSection(
   return updatePremiumSavedSection(document, savedId, { label, settings, responsive });
 }
 
-/** The section follows its saved one again, and loses what was changed in it alone. */
+/** Makes a section follow its saved one again. Changes that were made only in the section are lost. */
 export function relinkPremiumSectionToSaved(document: PremiumBuilder, sectionId: string): PremiumBuilder {
   const section = findPremiumSection(document, sectionId);
   const saved = findSaved(document, section?.componentRef?.definitionId);
@@ -159,7 +166,7 @@ function changeSection(
   return changePremiumBuilder(document, { sections: { ...document.sections, [section.id]: section } });
 }
 
-/** The sections that followed it stay on their pages. */
+/** Removes a saved section. Those that followed it stay on their pages. */
 export function removePremiumSavedSection(document: PremiumBuilder, savedId: string): PremiumBuilder {
   const saved = findSaved(document, savedId);
   if (!saved) return document;

@@ -11,7 +11,10 @@ import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
 import { clonePremiumJson } from "../documentText";
 import { addCopyMark, changeActivePageSections, changePremiumBuilder, createPremiumSection } from "./documentChanges";
 
-/** What an owner does with the sections of the page at hand. What can't be done leaves the document as it is. */
+/*
+ * The operations on the sections of the active page. One that isn't possible returns the document unchanged.
+ */
+
 const isFrame = (id: string | undefined) => id === "header" || id === "footer";
 
 export function movePremiumSectionByOffset(document: PremiumBuilder, sectionId: string, offset: number) {
@@ -36,7 +39,7 @@ export function movePremiumSectionRelative(
   return changeActivePageSections(document, others.toSpliced(place, 0, sectionId));
 }
 
-/** The copy goes its own way, also that of a section which follows a saved one. */
+/** Copies a section. The copy is independent, even when the original follows a saved section. */
 export function duplicatePremiumSection(document: PremiumBuilder, sectionId: string): PremiumBuilder {
   const source = findPremiumSection(document, sectionId);
   if (!source || source.locked) return document;
@@ -51,7 +54,10 @@ export function duplicatePremiumSection(document: PremiumBuilder, sectionId: str
   return changeActivePageSections(document, sectionIds.toSpliced(place, 0, copy.id), sections);
 }
 
-/** The section itself stays: other pages that list it go on showing it. Once none does, it is hidden until somebody needs it. */
+/**
+ * Removes a section from the active page. Other pages that list it keep showing it. If there are none, it is hidden and
+ * stays in the document.
+ */
 export function removePremiumSectionFromPage(document: PremiumBuilder, sectionId: string): PremiumBuilder {
   const section = findPremiumSection(document, sectionId);
   if (!section || section.locked || sectionId === "catalog") return document;
@@ -61,17 +67,19 @@ export function removePremiumSectionFromPage(document: PremiumBuilder, sectionId
   return changeActivePageSections(document, sectionIds, { ...document.sections, [sectionId]: hidden });
 }
 
-/** Besides the page at hand. What is changed in the section changes there too. */
+/** Lists the other pages with this section. Changes of the section appear there, too. */
 export function listOtherPagesWith(document: PremiumBuilder, sectionId: string): PremiumBuilderPage[] {
   const { id: activeId } = getPremiumBuilderPage(document);
   return document.pages.filter(({ id, sectionIds }) => id !== activeId && sectionIds.includes(sectionId));
 }
 
-/** Of the sections that pages show, and of those that every store has. */
+/** Returns the ids of all sections that are on a page, and of those that every store has. */
 export const getListedSectionIds = (pages: readonly PremiumBuilderPage[]): ReadonlySet<string> =>
   new Set([...CORE_SECTIONS, ...pages.flatMap(({ sectionIds }) => sectionIds)]);
 
-/** The document without the sections that no page lists any more. They stay in it until somebody needs their room. */
+/**
+ * Returns the document without the sections that are on no page. They usually stay in it, until their space is needed.
+ */
 export function dropUnlistedPremiumSections(document: PremiumBuilder): PremiumBuilder {
   const listed = getListedSectionIds(document.pages);
   const kept = Object.entries(document.sections).filter(([id]) => listed.has(id));
@@ -79,7 +87,7 @@ export function dropUnlistedPremiumSections(document: PremiumBuilder): PremiumBu
   return { ...document, sections: Object.fromEntries(kept) };
 }
 
-/** An emptied value is again as on the other kinds of screen. */
+/** Changes what differs on one kind of screen. An emptied value becomes the same as on the others. */
 export function setPremiumSectionResponsive(
   document: PremiumBuilder,
   sectionId: string,

@@ -5,7 +5,7 @@ import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeCo
 import { normalizePremiumStoreApproval, type PremiumStoreApproval } from "../storeReview";
 import { PREMIUM_STORE_APPROVAL_EVENT, type PremiumStoreApprovalEvent } from "./reviewEvent";
 
-/** What a reviewer types, letter by letter, before a decision counts. */
+/** The text that a reviewer has to type to confirm each decision. */
 export const PREMIUM_STORE_REVIEW_CONFIRMATION = {
   APPROVE: "APROBAR TIENDA",
   REJECT: "RECHAZAR TIENDA",
@@ -17,9 +17,9 @@ export interface PremiumStoreReviewRequest {
   decision: string;
   confirmation?: string;
   reviewer?: string;
-  /** As ISO time; now, unless it is told. */
+  /** The time of the decision in ISO format, by default now. */
   now?: string;
-  /** An approved store opens at once. */
+  /** True to open an approved store at once. */
   publish?: boolean;
   reason?: string;
   requestedChanges?: string;
@@ -28,14 +28,14 @@ export interface PremiumStoreReviewRequest {
 
 type Refusal = "missing_confirmation" | "missing_reason" | "missing_changes" | "unknown_decision";
 
-/** With the design as it is stored. */
+/** The configuration with the design in its stored form. */
 type DecidedConfig = Omit<PremiumStoreConfig, "builder"> & { builder: unknown; publishedDesign: unknown };
 
 export type PremiumStoreReviewResult =
   | { ok: true; reasonCode: "ok"; eventType: PremiumStoreApprovalEvent; patch: DecidedConfig }
   | { ok: false; reasonCode: Refusal; eventType: null; patch: null };
 
-/** The configuration as a decision leaves it, still to be stored. What is refused changes nothing. */
+/** Returns the configuration after a decision, which still has to be stored. A refused request changes nothing. */
 export function applyPremiumStoreReviewDecision(
   store: Fields,
   request: PremiumStoreReviewRequest,
@@ -51,7 +51,8 @@ export function applyPremiumStoreReviewDecision(
       audit: { ...patch.audit, ...audit, updatedAt: now },
       premiumStoreApproval: { ...patch.premiumStoreApproval, ...review },
     };
-    // The owner may be working on the next design: buyers go on seeing the last published one, which is stored beside it.
+    // The stored design is kept unchanged: the owner may be working on the next one, while buyers see the last
+    // published one, which is stored beside it.
     const { builder = null, publishedDesign = null } = toFields(store.premiumStoreConfig);
     const decidedConfig = normalizePremiumStoreConfig(decided, store);
     return { ok: true, reasonCode: "ok", eventType, patch: { ...decidedConfig, builder, publishedDesign } };
@@ -117,7 +118,10 @@ interface ReviewPatch {
   noindex?: boolean;
 }
 
-/** A decision closes the store unless it says otherwise, and leaves its owner's design alone. */
+/**
+ * Returns the configuration with the decision in it. The store is closed unless `published` is set, and the owner's
+ * design isn't changed.
+ */
 export function buildPremiumReviewPatch(review: ReviewPatch): PremiumStoreConfig {
   const { current, now, reviewer, decision, status, published = false, noindex = true } = review;
   const approval = { ...current.premiumStoreApproval, status, reviewedAt: now, reviewedBy: reviewer, decision };

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 
-/** Read once, when the module is loaded. */
+/** The variable is only read when the module is loaded. */
 vi.stubEnv("VITE_PREMIUM_STORE_PILOT_SLUGS", "la-esquina");
 const { normalizePremiumStoreConfig } = await import("../storeConfig");
 const { applyPremiumStoreReviewDecision } = await import("./decisions");

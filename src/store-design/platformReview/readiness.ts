@@ -3,26 +3,26 @@ import { firstText } from "../../core/rules/text";
 import { isPremiumStorePilotStore } from "../pilotStores";
 import { normalizePremiumStoreConfig } from "../storeConfig";
 
-/** What Quorvi's people look at before an online store goes public. */
+/** One point that is checked before an online store can be public. */
 interface PremiumStoreChecklistItem {
   id: string;
   label: string;
   complete: boolean;
-  /** Nobody has counted the products. It holds nothing up. */
+  /** True when the products weren't counted. This doesn't prevent the publication. */
   unknown?: boolean;
 }
 
 export interface PremiumStoreChecklist {
   items: PremiumStoreChecklistItem[];
   complete: boolean;
-  /** The ids of those that hold the store up. */
+  /** The ids of the points that prevent the publication. */
   missing: string[];
   unknown: string[];
 }
 
 interface ChecklistOptions {
   visibleProductsCount?: number;
-  /** A store whose products nobody counted passes. */
+  /** True to accept a store whose products weren't counted. */
   skipProductCount?: boolean;
 }
 
@@ -60,7 +60,7 @@ function judgeProducts(store: Fields, { visibleProductsCount, skipProductCount =
   return { complete: skipProductCount, unknown: !skipProductCount };
 }
 
-/** Whether an online store may be public, and why not. */
+/** Returns whether an online store may be public, and the reasons if it may not. */
 export function getPremiumStoreReadiness(store: Fields, options: ChecklistOptions = {}) {
   const { enabled, published, slug } = normalizePremiumStoreConfig(store.premiumStoreConfig, store);
   const checklist = buildPremiumStoreChecklist(store, { skipProductCount: true, ...options });

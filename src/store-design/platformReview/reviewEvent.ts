@@ -18,17 +18,17 @@ export type PremiumStoreApprovalEvent =
 interface DecidedReview {
   store: Fields;
   eventType: string;
-  /** Who decided. */
+  /** The person who decided. */
   actor?: unknown;
   reason?: unknown;
   previousStatus?: unknown;
   nextStatus?: unknown;
   snapshotVersion?: unknown;
-  /** As ISO time; now, unless it is told. */
+  /** The time of the decision in ISO format, by default now. */
   createdAt?: string;
 }
 
-/** The entry that a decision leaves in the store's log. */
+/** Creates the entry for a decision in the store's log. */
 export function buildPremiumStoreReviewEvent(review: DecidedReview) {
   const { store, createdAt = new Date().toISOString() } = review;
   const config = normalizePremiumStoreConfig(toFields(store).premiumStoreConfig, store);
@@ -59,7 +59,7 @@ export function buildPremiumStoreReviewEvent(review: DecidedReview) {
   };
 }
 
-/** Whoever writes a reason may paste what they were sent. */
+/** Secrets that are removed from a reason, since the reviewer may have pasted a message that contains them. */
 const SECRETS = [
   [/APP_USR[\w.-]*/gi, "[redacted]"],
   [/access[_-]?token\s*[:=]\s*[^\s,]+/gi, "access_token=[redacted]"],

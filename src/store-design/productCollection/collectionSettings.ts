@@ -3,7 +3,7 @@ import { clamp, clampNumberOr } from "../../core/rules/rounding";
 import { cutText, toText } from "../../core/rules/text";
 import { pickListed } from "../storedValues";
 
-/** How a list of products looks in the online store, and what buyers can do with it. */
+/** The orders in which a list of products can be sorted. */
 export const productCollectionSortOptions = [
   { value: "featured", label: "Relevancia" },
   { value: "newest", label: "Más recientes" },
@@ -19,7 +19,7 @@ export function isProductCollectionSort(value: unknown): value is ProductCollect
   return productCollectionSortOptions.some((option) => option.value === value);
 }
 
-/** What buyers can filter by. Each can be switched off. */
+/** The filters of a list and their defaults. Each can be switched off. */
 export const productCollectionFacetSwitches = {
   category: true,
   subcategory: true,
@@ -59,21 +59,21 @@ const productCollectionDefaults = {
 };
 
 interface CollectionOptions {
-  /** Featured products are a shelf, the catalog is the whole shop. */
+  /** "featured" is a shelf of chosen products, "catalog" the list of all products. */
   sectionType?: "featured" | "catalog";
   storefrontStyle?: string;
-  /** As the section keeps them. */
+  /** The settings as the section stores them. */
   collectionConfig?: unknown;
-  /** These win over the section's own. */
+  /** The following options override the section's own settings. */
   title?: unknown;
   limit?: unknown;
   layout?: unknown;
   cardStyle?: unknown;
   search?: unknown;
   filters?: unknown;
-  /** A switch, or the order in which the list begins. */
+  /** Either a switch or the initial order of the list. */
   sort?: unknown;
-  /** A switch, a mode, or both the mode and the size of a page. */
+  /** A switch, a mode, or a record with the mode and the size of a page. */
   pagination?: unknown;
   syncFiltersToUrl?: unknown;
 }
@@ -91,7 +91,7 @@ export function normalizeProductCollectionSettings(options: CollectionOptions = 
   const firstSort = stored.defaultSort || (typeof options.sort === "string" && options.sort);
   return {
     title: cutText(toText(stored.title).trim(), 120),
-    /** How many products it ever shows; 0 for all of them. */
+    /** The greatest number of products that are ever shown; 0 for all. */
     limit: readLimit(stored.limit),
     cardStyle: cutText(toText(stored.cardStyle).trim(), 32),
     layout: pickListed(["grid", "list"], stored.layout),
@@ -102,7 +102,9 @@ export function normalizeProductCollectionSettings(options: CollectionOptions = 
     paginationMode: pickListed(["none", "load-more", "pages"], stored.paginationMode),
     pageSize: clampNumberOr(24, Math.trunc(Number(stored.pageSize)), 4, 96),
     filterLayout: pickListed(["toolbar", "sidebar"], stored.filterLayout || (isStructured && "sidebar")),
-    /** A filtered list can be sent as a link, and is still filtered after a reload. */
+    /**
+     * True to store the filters in the address, so that a filtered list can be shared as a link and survives a reload.
+     */
     syncUrl: readSwitch(stored.syncUrl, false),
     defaultSort: isProductCollectionSort(firstSort) ? firstSort : "featured",
     facets: Object.fromEntries(
@@ -129,7 +131,7 @@ function listOverrides({ title, limit, layout, cardStyle, search, filters, sort,
   return Object.fromEntries(Object.entries(overrides).filter(([, value]) => value !== undefined && value !== null));
 }
 
-/** Some sections keep a switch with its own settings beside it. */
+/** Reads a switch. Some sections store it in a record, together with further settings. */
 function readSwitch(stored: unknown, fallback: boolean): boolean {
   const isOn = isRecord(stored) ? stored.enabled : stored;
   return typeof isOn === "boolean" ? isOn : fallback;

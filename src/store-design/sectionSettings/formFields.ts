@@ -4,7 +4,7 @@ import { cleanPremiumText, toPremiumId } from "../documentText";
 import { choiceOf } from "../settingReaders";
 import { typedText } from "./typedTexts";
 
-/** What a form of the online store asks its visitors. */
+/** The most questions that a form can have. */
 export const MOST_FORM_FIELDS = 12;
 const MOST_OPTIONS = 12;
 
@@ -33,7 +33,7 @@ export function normalizePremiumFormField(stored: unknown, position: number) {
     type: readType(field.type),
     visibility,
     required: visibility === "required",
-    /** To choose from. */
+    /** The options to choose from. */
     options: asArray(field.options)
       .map((option) => cleanPremiumText(option, 80))
       .filter((option) => option.trim())

@@ -1,14 +1,17 @@
 import type { PremiumFormField } from "./formFields";
 
-/** What a page's form asks, with the id under which the store finds the answer. */
+/** A question of a page's form, with the id under which its answer is stored. */
 export interface FormQuestion extends PremiumFormField {
   answerId: string;
 }
 
-/** Of an answer to a question that only this form has. */
+/** The prefix of ids for questions that only this form has. */
 const OWN_ANSWER = "custom-";
 
-/** Who somebody is, the store reads where every one of its forms says it. The rest are questions of this form. */
+/**
+ * Lists the questions of a form. Those for personal details get the same ids as in all other forms, so that the store
+ * finds the answers in the same place.
+ */
 export function listFormQuestions(fields: readonly PremiumFormField[]): FormQuestion[] {
   const known = new Set<string>();
   return fields.filter(canBeAnswered).map((field) => {
@@ -19,7 +22,7 @@ export function listFormQuestions(fields: readonly PremiumFormField[]): FormQues
   });
 }
 
-/** A choice without options would hold up whoever has to make it. */
+/** Leaves out choices without options: a required one could never be answered. */
 const canBeAnswered = ({ visibility, type, options }: PremiumFormField) =>
   visibility !== "hidden" && (options.length > 0 || (type !== "single" && type !== "multiple"));
 
@@ -28,7 +31,7 @@ function findPersonalDetail({ id, type, label }: PremiumFormField): "name" | "ph
   return type === "text" && (id === "name" || /^nombre/i.test(label.trim())) ? "name" : undefined;
 }
 
-/** The same questions as a form of the store's customers has them. */
+/** Describes the same questions in the format of the store's forms for customers. */
 export function describeAskedForm(fields: readonly PremiumFormField[]) {
   const own = listFormQuestions(fields).filter(({ answerId }) => answerId.startsWith(OWN_ANSWER));
   const asked = own.map(({ answerId, label, type, visibility, options }, order) => ({

@@ -1,9 +1,9 @@
 import { cleanPremiumText } from "../documentText";
 
-/** These run what stands in the address itself. Browsers pass over blanks and line ends in them. */
+/** Addresses of these types contain code or data themselves. Browsers ignore blanks and line breaks in them. */
 const INLINE_CONTENT = /^(data|blob|javascript|vbscript):/i;
 
-/** Where a button leads, as its owner typed it: to a place on the page, to another page or to another site. */
+/** Reads the address of a button as the owner typed it: an anchor on the page, another page or another site. */
 export function sanitizePremiumHref(stored: unknown): string {
   const href = cleanPremiumText(stored, 500);
   return INLINE_CONTENT.test(href.replace(/\s/g, "")) ? "" : href;

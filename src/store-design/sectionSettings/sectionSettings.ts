@@ -13,10 +13,11 @@ import { MOST_FORM_FIELDS, normalizePremiumFormFields } from "./formFields";
 import { sanitizePremiumHref } from "./links";
 import { typedText } from "./typedTexts";
 
-/**
- * What the owner of an online store sets in its sections, by their type. They are rebuilt whenever they are read: what isn't
- * listed here is gone.
+/*
+ * The settings of an online store's sections by their type. They are rebuilt whenever they are read, so values that
+ * aren't listed here are dropped.
  */
+
 interface SectionSeeds {
   hero: Fields;
   brand: Fields;
@@ -27,7 +28,7 @@ const isOn: Reader<boolean> = Boolean;
 const readSide = choiceOf(["left", "center", "right"]);
 const readMiddle = choiceOf(["left", "center", "right"], "center");
 
-/** How many entries a section can hold. */
+/** The most entries that a section can have. */
 export const MOST_SECTION_ITEMS = { benefits: 6, questions: 8, formFields: MOST_FORM_FIELDS };
 
 const BENEFITS = [
@@ -42,7 +43,10 @@ const QUESTIONS = [
   { question: "Como coordinan la entrega?", answer: "La tienda confirma disponibilidad, entrega y metodo de pago." },
 ];
 
-/** An emptied list gets its first entries back: a section without any would be a hole in the page. */
+/**
+ * Reads a list of entries. An empty list gets its first entries back, since a section without any would leave a gap in
+ * the page.
+ */
 function entriesOf<Entry extends Shape>(prefix: string, maxLength: number, defaults: Fields[], entry: Entry) {
   const read = recordOf(entry);
   return (stored: unknown) => {
@@ -92,7 +96,7 @@ const linkOf = (label: string, variant: (typeof LINK_VARIANTS)[number]) =>
     size: choiceOf(["small", "medium", "large"], "medium"),
   });
 
-/** The store's own contents fill it. */
+/** The heading of a section that shows the store's own data. */
 const headingOf = (type: PremiumSectionType) =>
   recordOf({ title: typedText(90, premiumSectionTypeLabels[type]), text: typedText(260) });
 
@@ -157,9 +161,9 @@ const readHeader = recordOf({
   logoScale: typedText(30, "medium"),
 });
 
-/** Those that take nothing from the rest of the store. */
+/** The types of section that need nothing from the rest of the store. */
 const sectionReaders = {
-  /** `position` is how older headers say that they stay behind. */
+  /** In older documents, `position` says that the header scrolls away. */
   header: (stored: unknown) => {
     const header = readHeader(stored);
     return { ...header, sticky: header.sticky && toFields(stored).position !== "static" };
@@ -194,7 +198,7 @@ const sectionReaders = {
   button: linkOf("Conocer mas", "primary"),
   link: linkOf("Visitar enlace", "text"),
   divider: recordOf({
-    /** In per cent of the page. */
+    /** In per cent of the page's width. */
     width: numberOf(10, 100, 80),
     thickness: numberOf(1, 12, 1),
     style: choiceOf(["solid", "dashed", "dotted"]),
@@ -218,7 +222,7 @@ const sectionReaders = {
   policies: headingOf("policies"),
 };
 
-/** Those that begin with the store's own words and pictures. */
+/** The types of section that begin with the store's own texts and pictures. */
 const seededReaders = {
   hero: ({ hero, brand }: SectionSeeds) =>
     recordOf({
@@ -256,7 +260,7 @@ interface StoreTexts {
   brand?: unknown;
 }
 
-/** The store's own texts and pictures stand where the section has none yet. */
+/** Reads the settings of a section. Missing texts and pictures are taken from the store. */
 export function readPremiumSectionSettings<Type extends PremiumSectionType>(
   type: Type,
   stored: unknown,

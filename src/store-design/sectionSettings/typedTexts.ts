@@ -1,7 +1,7 @@
 import { cleanPremiumText } from "../documentText";
 import type { Reader } from "../settingReaders";
 
-/** A text that the owner typed. One that they emptied stays empty, and so is one in which only blanks are left. */
+/** Reads a text that the owner typed. An emptied text stays empty, and one with only blanks counts as empty. */
 export function typedText(maxLength: number, fallback: unknown = ""): Reader<string> {
   return (stored) => {
     const text = cleanPremiumText(stored === undefined ? fallback : stored, maxLength);

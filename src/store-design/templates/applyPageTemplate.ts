@@ -29,7 +29,7 @@ interface ListedSection {
   id: string;
   type: PremiumSectionType;
   label: string;
-  /** From 1, on its page or in the template. */
+  /** The place on the page or in the template, counted from 1. */
   order: number;
 }
 
@@ -39,7 +39,7 @@ interface ForeseenSection extends ListedSection {
 
 export type PremiumPageTemplatePreview = NonNullable<ReturnType<typeof previewPremiumPageTemplate>>;
 
-/** What a template would change on a page; undefined for one that doesn't suit it. */
+/** Describes what a template would change on a page. Returns undefined when it doesn't suit the page. */
 export function previewPremiumPageTemplate(
   document: PremiumBuilder,
   pageId: string | undefined,
@@ -96,7 +96,10 @@ const describe = (section: PremiumBuilderSection, order: number): ListedSection 
   order,
 });
 
-/** A new section gets its id when the template is applied: until then it goes by its name. */
+/**
+ * Describes the sections as they will be. A new one only gets its id when the template is applied, so its name is used
+ * until then.
+ */
 function foresee(document: PremiumBuilder, section: PremiumPageTemplateSection, order: number): ForeseenSection[] {
   if (typeof section !== "string") {
     const { type, label } = section;
@@ -106,13 +109,16 @@ function foresee(document: PremiumBuilder, section: PremiumPageTemplateSection, 
   return existing ? [{ ...describe(existing, order), mode: "existing" }] : [];
 }
 
-/** Search engines go on finding the page by the store's name. */
+/** Adds the store's name to the title, so that search engines still find the page by it. */
 const nameStore = (seo: PremiumPageTemplate["seo"], storeName: string) => ({
   ...seo,
   title: [seo.title, storeName].filter(Boolean).join(" | "),
 });
 
-/** What leaves the page stays in the document, for other pages and later templates. */
+/**
+ * Applies a template to a page. Sections that it removes from the page stay in the document, for other pages and later
+ * templates.
+ */
 export function applyPremiumPageTemplate(
   document: PremiumBuilder,
   pageId: string | undefined,
@@ -134,7 +140,7 @@ export function applyPremiumPageTemplate(
   return changePremiumBuilder(replacePremiumBuilderPage(document, changed), { sections, activePageId: page.id });
 }
 
-/** A section that the template shows again is shown on every page that lists it. */
+/** Returns the section for a template. A hidden one becomes visible on every page that lists it. */
 function placeSection(section: PremiumPageTemplateSection, sections: PremiumSections) {
   if (typeof section !== "string") return createPremiumSection(section.type, sections, section);
   const existing = Object.hasOwn(sections, section) ? sections[section] : undefined;

@@ -6,7 +6,7 @@ export interface PremiumElementCatalogEntry {
   description: string;
 }
 
-/** The kinds of sections that an owner puts on a page from the designer's list, in this order. */
+/** The types of section that can be added from the designer's list, in this order. */
 export const premiumElementCatalog: readonly PremiumElementCatalogEntry[] = [
   {
     type: "layout",

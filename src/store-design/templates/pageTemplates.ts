@@ -1,15 +1,15 @@
 import type { PremiumPageType } from "../builderPage";
 import type { PremiumPublicSectionType } from "../sectionTypes";
 
-/** A section that the store has already, by its id, or a new one that is written already. */
+/** Either the id of an existing section, or a new one with its contents. */
 export type PremiumPageTemplateSection = string | { type: PremiumPublicSectionType; label: string; settings: object };
 
-/** What a whole page shows, in this order, and how search engines present it. */
+/** The sections of a whole page in their order, and its search texts. */
 export interface PremiumPageTemplate {
   id: string;
   name: string;
   description: string;
-  /** The only kind of page that it is for. */
+  /** The type of page that the template is for. */
   pageType: PremiumPageType;
   seo: { title: string; description: string };
   sections: readonly PremiumPageTemplateSection[];

@@ -7,7 +7,7 @@ import { toPremiumId } from "../documentText";
 import { changeActivePageSections } from "../editing/documentChanges";
 import { createPremiumSectionFromPreset, findPremiumSectionPreset, suitsPage } from "./sectionPresets";
 
-/** What a pack is for. */
+/** The purposes of packs. */
 export const premiumSectionPackCategories = [
   { id: "inicio", label: "Inicio" },
   { id: "venta", label: "Venta" },
@@ -16,13 +16,13 @@ export const premiumSectionPackCategories = [
   { id: "contacto", label: "Contacto" },
 ] as const;
 
-/** Written sections that go well together, in the order in which a page gets them. */
+/** Ready sections that go well together, in their order on the page. */
 export interface PremiumSectionPack {
   id: string;
   name: string;
   description: string;
   category: (typeof premiumSectionPackCategories)[number]["id"];
-  /** Where it is offered. */
+  /** The types of page for which the pack is offered. */
   pageTypes: readonly PremiumPageType[];
   sectionPresetIds: readonly string[];
 }
@@ -71,7 +71,7 @@ export const premiumSectionPacks: readonly PremiumSectionPack[] = [
 ];
 
 interface PackFilter {
-  /** In place of the page that the owner is working on. */
+  /** By default the page that the owner is working on. */
   pageId?: string;
   category?: string;
   query?: string;
@@ -86,7 +86,7 @@ export function listPremiumSectionPacks(document: PremiumBuilder, { pageId, cate
     .map(({ pageTypes, ...pack }) => ({ ...pack, pageType, sectionCount: pack.sectionPresetIds.length }));
 }
 
-/** With what it would add to the page at hand; undefined where it isn't offered. */
+/** Returns a pack with the sections that it would add to the active page. Undefined when it isn't offered there. */
 export function getPremiumSectionPack(document: PremiumBuilder, packId: string) {
   const id = toPremiumId(packId, "");
   const pack = listPremiumSectionPacks(document).find((offered) => offered.id === id);
@@ -94,7 +94,7 @@ export function getPremiumSectionPack(document: PremiumBuilder, packId: string) 
   return pack && sections && { ...pack, sections };
 }
 
-/** Its sections come before the footer of the page at hand. They are new ones each time. */
+/** Adds the sections of a pack before the footer of the active page. They are new ones each time. */
 export function applyPremiumSectionPack(document: PremiumBuilder, packId: string): PremiumBuilder {
   const pack = getPremiumSectionPack(document, packId);
   if (!pack) return document;

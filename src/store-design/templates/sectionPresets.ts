@@ -5,14 +5,14 @@ import { getPremiumBuilderPage } from "../documentPages";
 import { createPremiumSection } from "../editing/documentChanges";
 import type { PremiumPublicSectionType } from "../sectionTypes";
 
-/** A section that is written already. Buyers may read its words as they stand: they give its owner no advice. */
+/** A section with ready contents. Its texts are meant for buyers as they are, and contain no advice for the owner. */
 export interface PremiumSectionPreset {
   id: string;
   type: PremiumPublicSectionType;
-  /** The new section is called so too. */
+  /** Also becomes the name of the new section. */
   name: string;
   description: string;
-  /** Where it is offered; empty for every page. */
+  /** The types of page for which the preset is offered; empty for all. */
   pageTypes: readonly PremiumPageType[];
   settings: object;
   responsive?: Partial<PremiumSectionResponsive>;
@@ -145,7 +145,7 @@ export const premiumSectionPresets: readonly PremiumSectionPreset[] = [
 export const findPremiumSectionPreset = (presetId: string): PremiumSectionPreset | undefined =>
   premiumSectionPresets.find(({ id }) => id === presetId);
 
-/** For a kind of page that only some contents suit. */
+/** Returns true when contents for these types of page suit a page. Without any types, they suit all pages. */
 export const suitsPage = (pageTypes: readonly PremiumPageType[], pageType: PremiumPageType): boolean =>
   pageTypes.length === 0 || pageTypes.includes(pageType);
 
@@ -156,7 +156,7 @@ export function listPremiumSectionPresets(document: PremiumBuilder, pageId?: str
     .map(({ id, type, name, description }) => ({ id, type, name, description, pageType }));
 }
 
-/** Still to be added to the document; undefined for an id that no preset has. */
+/** Creates a section, which still has to be added to the document. Returns undefined for an unknown id. */
 export function createPremiumSectionFromPreset(
   presetId: string,
   sections: PremiumSections,

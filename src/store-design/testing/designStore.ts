@@ -3,8 +3,8 @@ import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeCo
 import { type SampleStore, sampleStores } from "./sampleStores";
 
 /**
- * A finished online store in one of the seven styles, for the sample store, for tests and to look at screens with. Its
- * pictures lie in `backend/samples/photos/scenes`; `photosUrl` is where they are served.
+ * Returns a finished online store in one of the seven styles, for the sample store, tests and screenshots. `photosUrl`
+ * is the address at which the pictures from `backend/samples/photos/scenes` are served.
  */
 export function designSampleStore(
   style: PremiumStorefrontStyle = "standard",
@@ -132,7 +132,7 @@ function listPages({ name, cover, story, offer }: SampleStore) {
   ];
 }
 
-/** Stands on several pages, and follows the saved section of the same words. */
+/** This section is on several pages and follows a saved section with the same texts. */
 const help = {
   type: "text",
   label: "Ayuda por WhatsApp",
@@ -173,7 +173,7 @@ function listSections({ announcement, cover, story, benefits, questions, offer }
   };
 }
 
-/** Side by side on a computer, one below the other on a phone. */
+/** Draws columns that stand side by side on a computer, and one below the other on a phone. */
 function drawColumns(benefits: SampleStore["benefits"]) {
   const column = { direction: "column", gap: 8 };
   const children = benefits.map(([title, text], place) => ({

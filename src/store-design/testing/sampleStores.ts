@@ -1,10 +1,10 @@
 import type { PremiumPalette, PremiumStorefrontStyle, PremiumTypographyId } from "../builderTheme";
 
-/** Seven shops with something to sell, one for each manner of drawing an online store. */
+/** The contents of seven sample shops, one for each style of an online store. */
 export interface SampleStore {
   name: string;
   slogan: string;
-  /** Of the pictures in `backend/samples/photos/scenes`. */
+  /** The name of a picture in `backend/samples/photos/scenes`. */
   photo: string;
   typography: PremiumTypographyId;
   palette: PremiumPalette;
