@@ -1,12 +1,12 @@
 import type { BrowserContext, Page } from "playwright-core";
 
-/** A whole page each, in which the same element has the same key. */
+/** The HTML of the whole page. An element that stays the same has the same key in both. */
 export interface Markup {
   before: string;
   after: string;
 }
 
-/** What the page shows before and after the act. */
+/** Reads the page's HTML before and after the action. */
 export async function readMarkup(page: Page, act: () => Promise<unknown>): Promise<Markup> {
   const before = await readPage(page);
   await act();
@@ -30,8 +30,8 @@ export interface BareReact {
 }
 
 /**
- * The least that the act takes with these elements, styles and icons: React draws them with no component of ours. Each press
- * and each letter leaves there what it left on the page.
+ * Opens a page on which React draws the same elements, styles and icons without any of our components. This is the
+ * least time that the action can take. Each press and each letter has the same result as on the real page.
  */
 export async function openBareReact(device: BrowserContext, siteUrl: string, markup: Markup): Promise<BareReact> {
   const page = await device.newPage();

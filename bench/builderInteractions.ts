@@ -4,7 +4,7 @@ import { centerOf, type Interaction } from "./timeInteraction";
 
 const OFFICE = { viewport: { width: 1_440, height: 900 }, reducedMotion: "reduce", serviceWorkers: "block" } as const;
 
-/** What an owner does in the designer of a store with 3,000 products, eight pages and 120 elements in a free layout. */
+/** What an owner does in the designer of a store with 3,000 products, eight pages and a free layout of 120 elements. */
 export const builderInteractions = (
   [
     {
@@ -41,7 +41,7 @@ export const builderInteractions = (
         await page.mouse.move(place.x, place.y - 20, { steps: 4 });
         return place;
       },
-      // Upwards: the row may stand last in what is seen of the tree.
+      // Moves upwards, since the row may be the last visible one of the tree.
       act: ({ page, place, round }) => page.mouse.move(place.x, place.y - 40 - (round % 2) * 34),
     },
     {

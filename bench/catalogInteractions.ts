@@ -1,6 +1,6 @@
 import { type Interaction, openKit } from "./timeInteraction";
 
-/** What buyers do in a store with 5,000 products, and in an online store with 3,000. */
+/** What buyers do in a catalog with 5,000 products and in an online store with 3,000. */
 export const catalogInteractions: Interaction[] = [
   search("Tarjetas", "cards"),
   search("Revista", "a magazine's pages"),
@@ -24,7 +24,7 @@ function search(style: string, shown: string): Interaction {
   };
 }
 
-/** Above its products, or in the header of a whole page. */
+/** Searches in the field above the products, or in the one in the page's header. */
 function searchOnlineStore(style: string, field: string): Interaction {
   return {
     name: `Typing a letter into the search of an online store's 3,000 products (${style})`,

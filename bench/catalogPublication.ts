@@ -57,12 +57,12 @@ export async function openPublicationPage({ browser, siteUrl }: BenchTools): Pro
   return page;
 }
 
-/** The first time, and once more after each change. */
+/** Measures the first publication, and another one after each change. */
 async function publish(tools: BenchTools, changes: number): Promise<[Publication, ...Publication[]]> {
   const page = await openPublicationPage(tools);
   const sizes: Promise<number>[] = [];
   page.on("requestfinished", (request) => {
-    // The browser doesn't tell bytes that are no text in any other way.
+    // The browser gives the size of binary data only in this header.
     sizes.push(request.headerValue("Content-Length").then((length) => Number(length ?? 0)));
   });
   const measure = async (): Promise<Publication> => {

@@ -9,7 +9,7 @@ import type { Interaction } from "./timeInteraction";
 
 const PRODUCT_COUNT = 3_000;
 
-/** What owners do on the marketplace that their shop sells on. */
+/** What owners do on the page of the marketplace where their shop sells. */
 export const channelInteractions: Interaction[] = [
   {
     name: "Typing a letter into the search for the product that a listing is, among 3,000",

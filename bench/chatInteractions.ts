@@ -11,7 +11,7 @@ export const chatInteractions = (
     {
       name: "Opening a conversation with 5,000 messages",
       events: ["click"],
-      // A quarter of a second.
+      // 15 frames are a quarter of a second.
       frames: 15,
       prepare: (page) => centerOf(page, ROW),
       act: ({ page, place }) => page.mouse.click(place.x, place.y),

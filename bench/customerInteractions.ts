@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import type { BenchTools } from "./figure";
 import { centerOf, type Interaction, openKit } from "./timeInteraction";
 
-/** What somebody does with the customers of years. */
+/** What somebody does with the customers of many years. */
 export const customerInteractions: Interaction[] = [
   {
     name: "Typing a letter into the search of 20,000 customers",

@@ -4,7 +4,7 @@ import { openKit, PHONE, SLOWDOWN } from "./timeInteraction";
 
 const ROUNDS = 5;
 
-/** Each time the first visit since the application was opened: the next ones find what was worked out. */
+/** Measures the first visit after opening the application each time, since later ones use cached results. */
 export const customersOpening: Figure = {
   name: `From the press to the list of 20,000 customers on a processor ${SLOWDOWN} times slower, against thirty`,
   unit: "ms",

@@ -17,7 +17,7 @@ export const deviceDatabase: Figure = {
 
     const times = { ours: [] as number[], baseline: [] as number[] };
     for (let round = 0; round < ROUNDS; round++) {
-      // Each on a page of its own: opening the database is part of the wait.
+      // Each measurement has a page of its own, since opening the database is part of the waiting time.
       await open();
       times.ours.push(await page.evaluate(() => window.deviceDatabase.timeOurs()));
       await open();

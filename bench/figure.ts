@@ -5,18 +5,18 @@ export interface BenchTools {
   browser: Browser;
   siteUrl: string;
   backendUrl: string;
-  /** What the cloud holds. */
+  /** The database of the cloud. */
   database: Database;
 }
 
 interface Times {
   ours: number[];
   baseline: number[];
-  /** The same where React draws the very elements that the act leaves, with no component of ours: the rest is our own work. */
+  /** The times when React draws the same elements without any of our components. The difference is our own code. */
   bareReact?: number[];
 }
 
-/** A figure is a ratio: what Quorvi takes against a bare baseline, both taken in the same run, by turns. */
+/** A figure compares what Quorvi takes with a bare baseline. Both are measured alternately in the same run. */
 export interface Figure {
   name: string;
   unit: "ms" | "KB";

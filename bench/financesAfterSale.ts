@@ -4,7 +4,7 @@ import { openKit, PHONE, SLOWDOWN } from "./timeInteraction";
 
 const ROUNDS = 15;
 
-/** Another till has sold something: nothing else is to be added up again. */
+/** Measures a sale from another till, after which nothing else should be added up again. */
 export const financesAfterSale: Figure = {
   name: `From another sale to its profit in the finances on a processor ${SLOWDOWN} times slower, after 50,000 against thirty`,
   unit: "ms",

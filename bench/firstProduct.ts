@@ -6,7 +6,7 @@ import { PHONE, SLOWDOWN } from "./timeInteraction";
 
 const ROUNDS = 5;
 
-/** What Chromium's own tools call a slow mobile line. */
+/** The values that Chromium's developer tools use for a slow mobile connection. */
 const SLOW_LINE = { offline: false, latency: 562.5, downloadThroughput: 180_000, uploadThroughput: 84_375 };
 
 const timeFirstProduct = (productCount: number): Figure => ({
@@ -57,7 +57,7 @@ const firstSection: Figure = {
 
 export const firstProducts: Figure[] = [...[200, 5_000].map(timeFirstProduct), firstSection];
 
-/** From the address to the first photo that somebody sees, on a phone that was never there before. */
+/** Returns the time from opening the address to the first visible photo, on a phone that has never visited the site. */
 async function timePhoto({ browser }: BenchTools, address: string): Promise<number> {
   const phone = await browser.newContext({ ...PHONE, ignoreHTTPSErrors: true });
   const page = await phone.newPage();

@@ -7,14 +7,14 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 
 export interface HostedSite {
-  /** The address of a store's own host there. */
+  /** Returns the address of a store's own host on this site. */
   getStoreUrl(slug: string): string;
   close(): Promise<void>;
 }
 
 /**
- * The site as a hosting serves it: over HTTP/2, which browsers speak with a certificate alone. The browser has to be told that
- * nobody vouches for this one.
+ * Serves the site over HTTP/2 like a real host. Browsers need a certificate for this, and have to be told to accept
+ * ours, which nobody has signed.
  */
 export async function hostSite(siteUrl: string): Promise<HostedSite> {
   const server = createSecureServer(makeCertificate(), (request, response) => passOn(siteUrl, request, response));
@@ -36,7 +36,7 @@ function makeCertificate(): { key: Buffer; cert: Buffer } {
   return made;
 }
 
-/** They belong to a connection of HTTP/1.1, and the other protocol refuses them. */
+/** These headers belong to HTTP/1.1 connections, and HTTP/2 refuses them. */
 const CONNECTION_HEADERS = ["connection", "keep-alive", "transfer-encoding"];
 
 function passOn(siteUrl: string, request: Http2ServerRequest, response: Http2ServerResponse): void {

@@ -92,7 +92,7 @@ const INTERACTIONS: Interaction[] = [
     prepare: (page) => centerOf(page, "[aria-label='Mover Comprar cinta']"),
     async act({ devTools, place: { x, y }, round }) {
       if (round === 0) await touch(devTools, "touchStart", { x, y });
-      // Each time over another row, which makes room.
+      // Each movement is over another row, which has to make room.
       await touch(devTools, "touchMove", { x, y: y + 45 * (1 + (round % 3)) });
     },
   },
@@ -259,7 +259,7 @@ async function openTurn(page: Page): Promise<void> {
 async function openLargeInventory(page: Page, tools: BenchTools): Promise<void> {
   await openLargeStore(page, tools);
   await page.getByRole("button", { name: "Inventario" }).tap();
-  // Besides them it holds the sample products, if the device had read those already.
+  // The list has a few more products when the device had already read the sample ones.
   await page.locator("[aria-setsize^='200']").first().waitFor();
 }
 

@@ -4,7 +4,7 @@ import { centerOf, type Interaction, openKit } from "./timeInteraction";
 
 const takeOrders = (page: Page) => page.getByRole("radio", { name: "150 pedidos" }).tap();
 
-/** A full house: each order has ten lines. */
+/** A busy evening: each of the orders has ten lines. */
 export const kitchenInteractions: Interaction[] = [
   {
     name: "Showing what another device did to one of a kitchen's 150 orders",
@@ -23,13 +23,14 @@ export const kitchenInteractions: Interaction[] = [
     act: ({ page }) => page.locator(START).click(),
     async undo(page) {
       await takeOrders(page);
-      // So long nobody can have seen that the button says something else.
+      // For this long, presses on the changed button are ignored, since nobody can have noticed yet that it says
+      // something else.
       await page.waitForTimeout(700);
     },
   },
 ];
 
-/** Where no allergy has to be confirmed first. */
+/** An order without an allergy that would have to be confirmed first. */
 const START = "role=button[name='Iniciar'][disabled=false] >> nth=0";
 
 async function openKitchen(page: Page, { siteUrl }: BenchTools): Promise<void> {

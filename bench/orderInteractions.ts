@@ -4,7 +4,7 @@ import { centerOf, type Interaction, openKit } from "./timeInteraction";
 
 const TYPING = ["keydown", "keypress", "beforeinput", "input"];
 
-/** What somebody does with the orders of years. */
+/** What somebody does with the orders of many years. */
 export const orderInteractions: Interaction[] = [
   {
     name: "Opening all orders among 50,000",
@@ -41,7 +41,7 @@ export const orderInteractions: Interaction[] = [
       return centerOf(page, "role=button[name='Completado']");
     },
     act: ({ page, place }) => page.mouse.click(place.x, place.y),
-    // A finger's press would bring that button into sight, and another one to the place of the act.
+    // A real press would scroll to this button, and the next one back to the measured button.
     undo: (page) => page.getByRole("button", { name: "Todos", exact: true }).dispatchEvent("click"),
   },
   {
@@ -67,7 +67,7 @@ const showManyOrders = (page: Page) =>
 async function openAllOrders(page: Page): Promise<void> {
   await showManyOrders(page);
   await page.getByRole("button", { name: "Todos los pedidos" }).tap();
-  // Until all are read, which a search is the last to know, the page has more to do than to answer.
+  // Until all orders are read, the page is too busy to be measured. The search is the last to have them all.
   const search = page.getByLabel("Buscar pedidos");
   await search.fill("a");
   await page

@@ -3,13 +3,13 @@ import type { BenchTools, Figure } from "./figure";
 import { openLargeStore, openStore, PHONE, SLOWDOWN } from "./timeInteraction";
 
 const ROUNDS = 5;
-/** By then the device's records are read. */
+/** After this time, the device's records are loaded. */
 const LOADING_MS = 8_000;
 
 interface OpenedPage {
   name: string;
   button: string;
-  /** What is there once a person sees what they came for. */
+  /** The selector of an element that is there once people see what they came for. */
   shown: string;
 }
 
@@ -22,7 +22,7 @@ const PAGES: OpenedPage[] = [
   },
 ];
 
-/** Each time the first visit since the application was opened: the next ones find what was worked out. */
+/** Measures the first visit after opening the application each time, since later ones use cached results. */
 const timeOpening = (opened: OpenedPage): Figure => ({
   name: `From the press to ${opened.name} on a processor ${SLOWDOWN} times slower, with 50,000 sales, against none`,
   unit: "ms",
@@ -30,7 +30,7 @@ const timeOpening = (opened: OpenedPage): Figure => ({
     const openDevice = async (open: (page: Page, tools: BenchTools) => Promise<unknown>) => {
       const page = await (await tools.browser.newContext(PHONE)).newPage();
       await open(page, tools);
-      // Whoever opens a store for the first time waits for it once.
+      // Not measured, since this longer wait only happens the first time that somebody opens a store.
       await page.getByRole("button", { name: opened.button, exact: true }).click();
       await page.locator(opened.shown).waitFor({ timeout: 120_000 });
       return page;
@@ -58,7 +58,7 @@ async function timeFirstVisit(page: Page, siteUrl: string, { button, shown }: Op
   const time = await opener.evaluate(async (element, selector) => {
     const start = performance.now();
     (element as HTMLElement).click();
-    // What is there when a frame begins is to be seen at its end.
+    // An element that exists when a frame begins is visible at its end.
     while (!document.querySelector(selector)) await new Promise(requestAnimationFrame);
     return performance.now() - start;
   }, shown);

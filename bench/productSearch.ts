@@ -3,10 +3,10 @@ import { findProducts, sortProductsForSale } from "../src/goods/model/productLis
 import type { Figure } from "./figure";
 
 const ROUNDS = 50;
-/** By name, by a variant, by a code, and in vain. */
+/** Searches for a name, a variant, a code, and something that doesn't exist. */
 const SEARCHES = ["sol", "grande", "9521000019", "zzz"];
 
-/** All that a search goes through, against a loop over the same products that looks at nothing but their names. */
+/** Measures a complete search against a loop that only compares the names of the same products. */
 export const productSearch: Figure = {
   name: "Searching 20,000 products four times, against a bare loop over their names",
   unit: "ms",

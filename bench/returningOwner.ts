@@ -23,7 +23,7 @@ export const returningOwner: Figure = {
   },
 };
 
-/** On a device of its own, where somebody has signed in and locked the store before. */
+/** Opens a page on a new device, where somebody has already signed in and locked the store. */
 async function openLockedStore({ browser, siteUrl, backendUrl }: BenchTools, name: string): Promise<Page> {
   const device = await browser.newContext({ locale: "es-CO", serviceWorkers: "block" });
   const page = await device.newPage();
@@ -41,7 +41,7 @@ async function openLockedStore({ browser, siteUrl, backendUrl }: BenchTools, nam
   return page;
 }
 
-/** Years of work in the store that is open on the page's device. Leaves the page elsewhere. */
+/** Fills the open store with the records of many years. Afterwards, another page is open. */
 export async function fillOpenStore(page: Page, siteUrl: string): Promise<void> {
   const storeId = await readOpenStoreId(page);
   await page.goto(`${siteUrl}/bench/pages/deviceDatabase.html`);

@@ -37,7 +37,7 @@ const FIGURES: Figure[] = [
   buyerQuote,
 ];
 
-/** "npm run bench -- charging" measures only what has that word in its name. */
+/** "npm run bench -- charging" only runs the figures with this word in their names. */
 const [, , wanted = ""] = process.argv;
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));

@@ -12,7 +12,7 @@ const STORES = [
   { size: "the sample store", products: 0, sales: 0 },
   { size: "20,000 products and 5,000 sales", products: 20_000, sales: 5_000 },
 ];
-/** As each morning: the files and the store's records are on the device, and somebody has stayed signed in. */
+/** The device as it is every morning: it has the files and the store's records, and somebody is still signed in. */
 const COUNTER = { locale: "es-CO", serviceWorkers: "allow", viewport: { width: 1280, height: 800 } } as const;
 const FIRST_PRODUCT = "[data-quorvi-pos-products] [aria-label^='Agregar ']";
 
@@ -75,7 +75,7 @@ function fillCloud(account: PlainDocuments, { products, sales }: { products: num
   }
 }
 
-/** All that was read from the cloud lies in the device's database. */
+/** Returns true when everything from the cloud is in the device's database. */
 async function holdsRecords({ products, sales }: { products: number; sales: number }): Promise<boolean> {
   const opening = indexedDB.open("quorvi-local-first");
   await new Promise((resolve) => opening.addEventListener("success", resolve));

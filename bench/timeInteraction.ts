@@ -9,7 +9,7 @@ import { fillOpenStore } from "./returningOwner";
 
 const ROUNDS = 15;
 export const SLOWDOWN = 6;
-/** What a person doesn't notice. */
+/** A delay that people don't notice. */
 const FRAME_MS = 1_000 / 60;
 export const PHONE = {
   viewport: { width: 360, height: 740 },
@@ -26,20 +26,20 @@ export interface Place {
 
 export interface Interaction {
   name: string;
-  /** The events in which the browser reports the gesture. */
+  /** The names of the events that belong to the gesture. */
   events: string[];
-  /** A small phone when missing. */
+  /** By default a small phone. */
   device?: BrowserContextOptions;
-  /** How many the answer may take; one when missing. */
+  /** The greatest number of frames that the answer may take; by default one. */
   frames?: number;
-  /** Where the gesture is made; the page of components when missing. */
+  /** Opens the page for the gesture; by default the page of components. */
   open?(page: Page, tools: BenchTools): Promise<unknown>;
   prepare(page: Page): Promise<Place>;
   act(hand: { page: Page; devTools: CDPSession; place: Place; round: number }): Promise<unknown>;
   undo?(page: Page): Promise<unknown>;
 }
 
-/** Script, styles and layout in answer to one gesture, on a processor like those of cheap phones. */
+/** Measures the scripts, styles and layout that answer one gesture, on a processor as slow as those of cheap phones. */
 export const timeInteraction = ({
   name,
   events,
@@ -90,10 +90,10 @@ export const timeInteraction = ({
 
 interface TraceEvent {
   name: string;
-  /** In microseconds, as is all that follows. */
+  /** In microseconds, like the following fields. */
   ts: number;
   dur?: number;
-  /** Without the time in which the processor served others. */
+  /** The duration without the time in which the processor worked for others. */
   tdur?: number;
   args: { data?: { type?: string } };
 }
@@ -111,8 +111,9 @@ async function timeAnswer(page: Page, events: string[], act: () => Promise<unkno
 }
 
 /**
- * From the gesture's first event on. Styles and layout that a script asked for lie inside its event, and count once. The
- * browser's own slowdown would also prolong the time in which the processor serves others.
+ * Adds up the work from the gesture's first event on. Styles and layout that a script has caused are part of its event,
+ * and count once. The processor is slowed down by calculation, since the browser's own slowdown would also extend the
+ * time in which it works for others.
  */
 function measureAnswer(work: TraceEvent[], events: string[]): number {
   const isGesture = ({ name, args }: TraceEvent) => name === "EventDispatch" && events.includes(args.data?.type ?? "");
@@ -147,16 +148,16 @@ export function touch(devTools: CDPSession, type: "touchStart" | "touchMove", po
   return devTools.send("Input.dispatchTouchEvent", { type, touchPoints: [point] });
 }
 
-/** The page of components, or one section of it alone. */
+/** Opens the page of components, or just one of its sections. */
 export async function openKit(page: Page, siteUrl: string, section?: KitSection): Promise<void> {
-  // Its sections come one after another, and would be drawn meanwhile.
+  // Waits for all sections, since they load one after another and would be drawn during the measurement.
   await page.goto(`${siteUrl}/kit/index.html${section ? `?only=${section}` : ""}`, { waitUntil: "networkidle" });
-  // What turns elsewhere on the page would count.
+  // Stops animations, which would be measured, too.
   await page.addStyleTag({ content: "* { animation: none !important }" });
 }
 
 export async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promise<void> {
-  // Another one each time, with a single store to open.
+  // Each run has a new owner with a single store to open.
   const owner = { name: "Ana Torres", email: `${crypto.randomUUID()}@quorvi.test` };
   await switchesOf({ url: backendUrl }).addSampleStore(owner);
   await answerInvitations(page);
@@ -164,7 +165,9 @@ export async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools)
   await signIn(page, owner);
 }
 
-/** Years of work on the device, and nothing of it in the cloud: the shop is without a network. */
+/**
+ * Opens a store with the records of many years on the device. The shop has no network, and the cloud has none of them.
+ */
 export async function openLargeStore(page: Page, tools: BenchTools): Promise<void> {
   await openStore(page, tools);
   await page.getByRole("button", { name: "Inventario" }).waitFor();

@@ -12,7 +12,7 @@ const COLOURS = [
 
 type Loaders<Name extends string> = { [Key in Name]: () => Promise<Record<Key, ComponentType>> };
 
-/** Each with its own code: together they have most of the application's. */
+/** Loads each section's code separately, since together they contain most of the application. */
 function loadSections<Name extends string>(loaders: Loaders<Name>): Record<Name, ComponentType> {
   const sections = Object.keys(loaders).map((key) => {
     const name = key as Name;
@@ -85,7 +85,7 @@ const wideSections = loadSections({
 });
 export type KitSection = keyof typeof smallSections | keyof typeof wideSections;
 
-/** `?only=Windows,Payment` shows these alone. */
+/** `?only=Windows,Payment` shows just these sections. */
 const only = new URLSearchParams(location.search).get("only")?.split(",");
 
 function draw(sections: Record<string, ComponentType>) {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 
-/** For controls that bring no label of their own. */
+/** Adds a label to a control that has none of its own. */
 export function Labelled({ text, children }: { text: string; children: ReactNode }) {
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the control is what it is given

@@ -62,7 +62,7 @@ const WINDOWS = [
   { name: "Historial", requests: undefined },
 ];
 
-/** What an administrator answers, and has answered. */
+/** The requests that an administrator answers, and those already answered. */
 export function Approvals() {
   const [open, setOpen] = useState<(typeof WINDOWS)[number]>();
   const [credentials, setCredentials] = useState<Record<string, string>>({});

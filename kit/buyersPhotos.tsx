@@ -7,7 +7,7 @@ import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { drawPhotos } from "./drawPhotos";
 import { Section } from "./Section";
 
-/** The page on which buyers read who a store is. */
+/** The page that tells buyers about a store. */
 export function AboutAStore() {
   const photos = useMemo(() => drawPhotos(5), []);
   return (

@@ -20,7 +20,7 @@ const sales = [
   { id: "2", shiftId: "2", paymentMethod: "Tarjeta", total: 82_000 },
 ];
 
-/** About the base that the last closing left, so that the answer shows without typing. */
+/** Creates a request about the base that the last closing left, so that the answer is shown without typing. */
 const ask = (status: AuthorizationLog["status"]): AuthorizationLog => ({
   ...own,
   id: status,
@@ -43,7 +43,7 @@ const STATES = {
 type State = keyof typeof STATES;
 const OPTIONS = (Object.keys(STATES) as State[]).map((state) => ({ value: state, label: state }));
 
-/** A cashier's turn at the till, from its base to the count. */
+/** A cashier's shift at the till, from the base to the count. */
 export function CashRegister() {
   const [sale] = useState(() => createPosSaleStore());
   const [state, setState] = useState<State>("Turno abierto");

@@ -47,7 +47,7 @@ const never = () => new Promise<never>(() => {});
 const refuse = (message: string, code = "") => Promise.reject(Object.assign(new Error(message), { details: { code } }));
 const loseAnswer = () => Promise.reject(Object.assign(new Error(), { code: "functions/unavailable" }));
 
-/** Answers in a moment, as a cloud nearby does. */
+/** Answers after a moment, like a real cloud. */
 const cloud = {
   async shippingOptions({ paymentMode = "" }) {
     const isCollected = paymentMode !== "";
@@ -110,12 +110,12 @@ const CASES: Record<string, { page?: Partial<ReturnType<typeof describePage>>; c
   "Pago sin consultar": { page: returned, cloud: { status: loseAnswer } },
 };
 
-/** Where a catalog's buyers pay. */
+/** The payment in a store's catalog. */
 export function CatalogCheckout() {
   const [opened, setOpened] = useState("");
   const { page, cloud: answers } = CASES[opened] ?? {};
   const services = { client: { ...cloud, ...answers }, launch: async () => {} } as unknown as CheckoutServices;
-  // The carriers' prices that one case keeps on the device are no answer to another.
+  // Each case has its own catalog, since prices of carriers are stored on the device and would appear in other cases.
   const order = describePage({ catalogId: opened, ...page });
   return (
     <Section title="Pago del catálogo">

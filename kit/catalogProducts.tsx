@@ -23,7 +23,7 @@ const SWITCHES = {
 };
 const MARK = { enabled: true, layers: [{ text: "Luz del Sur", textSize: 26, position: "bottom-right" }] };
 
-/** A store's products as its buyers see them. */
+/** A store's products as buyers see them. */
 export function CatalogProducts() {
   const [style, setStyle] = useState<CatalogDisplayStyle>("classic");
   const [count, setCount] = useState(60);

@@ -5,7 +5,7 @@ import { importCatalogPhoto } from "../src/inventory/import/readPhoto";
 import { Labelled } from "./Labelled";
 import { Section } from "./Section";
 
-/** What the readers make of a menu or a price list: try them with one that was misread. */
+/** Shows what the readers find in a menu or a price list, to try one that was misread. */
 export function CatalogReading() {
   const [progress, setProgress] = useState<CatalogImportProgress>();
   const [result, setResult] = useState("");

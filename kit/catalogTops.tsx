@@ -13,7 +13,7 @@ const SOCIAL_LINKS = ["Instagram", "TikTok", "Facebook"].map((network) => ({
 }));
 const nothing = () => {};
 
-/** What stands above a store's products: with and without a logo, a cart and something to tell. */
+/** The top of a store's catalog, with and without a logo, a cart and a description. */
 export function CatalogTops() {
   const [withLogo, plain] = useMemo(() => {
     const about = { descriptionHtml: "<p>Tostamos desde 1998.</p>", slogan: "Café de montaña, tostado cada semana" };

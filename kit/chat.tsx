@@ -14,13 +14,13 @@ const currentUser = findPerson(options.get("perfil") ?? "ana");
 const CLOUD_MS = 300;
 
 /**
- * The chat of a store's team, without a backend: what is written stays until the page is loaded anew.
+ * The chat of a store's team, without a backend. Messages are kept until the page is reloaded.
  *
  *   /kit/?chat&mensajes=5000       a long conversation
- *   /kit/?chat&soporte&oscuro      as support sees it, by night
- *   /kit/?chat&perfil=luis         as somebody else of the team; `&nueva` for a store that has written nothing yet
+ *   /kit/?chat&soporte&oscuro      as support sees it, in dark colours
+ *   /kit/?chat&perfil=luis         as another member of the team; `&nueva` for a store without any messages
  *
- * The window's event `kit-chat-message` brings a message of somebody else into the open conversation.
+ * The event `kit-chat-message` on the window adds somebody else's message to the open conversation.
  */
 export function Chat() {
   const [threads, setThreads] = useState(() =>
@@ -29,13 +29,13 @@ export function Chat() {
   const [openThreadId, setOpenThreadId] = useState("");
   const users = useMemo(() => people, []);
   useWindowEvent("kit-chat-message", () =>
-    // At once, so that the time which it takes can be measured.
+    // Drawn at once, so that the time it takes can be measured.
     flushSync(() =>
       setThreads((known) => known.map((thread) => (thread.id === openThreadId ? addAnswer(thread) : thread))),
     ),
   );
 
-  /** As from a cloud: none of it is the same object as before. What was changed meanwhile is still on its way. */
+  /** Like the cloud, this returns new objects each time, and only the answer to the latest change is shown. */
   const newest = useRef<ChatThread[]>(undefined);
   const storeThreads = async (changed: ChatThread[]) => {
     newest.current = changed;

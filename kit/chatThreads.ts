@@ -54,7 +54,7 @@ const LINES = [
   "Listo",
 ];
 
-/** The newest a minute ago, and none so old that it would be gone. */
+/** Creates a conversation whose newest message is a minute old. None of its messages is old enough to be deleted. */
 function inventTalk(count: number, senderIds: string[]): ChatMessage[] {
   const pauseMs = Math.min(7 * MINUTE_MS, (14 * DAY_MS) / count);
   return Array.from({ length: count }, (_, place) => {
@@ -64,7 +64,7 @@ function inventTalk(count: number, senderIds: string[]): ChatMessage[] {
   });
 }
 
-/** A tone of a second, as a recorder would hand it over. */
+/** Creates one second of sound in the format of a recording. */
 function inventSound(): string {
   const rate = 4_000;
   const header = [0x52494646, 36 + rate, 0x57415645, 0x666d7420, 16, 0x10001, rate, rate, 0x80001, 0x64617461, rate];
@@ -75,7 +75,7 @@ function inventSound(): string {
   return `data:audio/wav;base64,${btoa(String.fromCharCode(...new Uint8Array(bytes.buffer)))}`;
 }
 
-/** A bit of everything that can stand in a conversation. */
+/** Creates messages of every kind. */
 function inventMixture(): ChatMessage[] {
   const minutesAgo = (minutes: number) => new Date(now - minutes * MINUTE_MS);
   const question = inventMessage({ senderId: "luis", text: "¿Este es el que pidieron?" }, minutesAgo(50));
@@ -128,7 +128,7 @@ function draftThread(
   };
 }
 
-/** The first conversation has as many messages as asked for. */
+/** Creates conversations, of which the first has the given number of messages. */
 export function inventThreads(messageCount: number): ChatThread[] {
   const mixture = inventMixture();
   const [pinned, otherPinned] = [mixture[0], mixture[8]] as [ChatMessage, ChatMessage];

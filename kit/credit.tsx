@@ -30,7 +30,7 @@ const CUSTOMERS: CustomerRecord[] = [
 
 const METHODS = ["Efectivo", "Fiado", "Contra entrega"].map((method) => ({ value: method, label: method }));
 
-/** What a sale needs that is paid later, or sent. */
+/** The data that a sale needs when it is paid later or sent. */
 export function CreditSales() {
   const [sale] = useState(() => createPosSaleStore({ cart: [breakfast] }));
   const [notice, setNotice] = useState("");

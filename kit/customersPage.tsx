@@ -17,7 +17,7 @@ const SIZES = [
 
 const ADMINISTRATOR: TeamProfile = { id: "ana", storeId: "store", name: "Ana Torres", role: "master", isOwner: true };
 
-/** The whole page, also with the customers and the sales of years. */
+/** The whole page of customers, also with the customers and sales of many years. */
 export function CustomersOfAStore() {
   const [shop, setShop] = useState(() => createShop(30));
   const [isOpen, setIsOpen] = useState(true);
@@ -97,10 +97,10 @@ interface Shop {
   reader: CustomerReader;
 }
 
-/** Everybody buys a few times; each third sale is nobody's. */
+/** Creates a shop in which everybody buys a few times, and each third sale has no customer. */
 function createShop(count: number): Shop {
   const customers = Array.from({ length: count }, (_, number): CustomerRecord => {
-    // As they came in the course of the years, in no order.
+    // Mixes the order, as customers come over the years.
     const mixed = (number * 7_919) % 20_011;
     const name = `${FIRST_NAMES[mixed % 9]} ${LAST_NAMES[mixed % 7]} ${LAST_NAMES[(mixed >> 3) % 7]}`;
     return {

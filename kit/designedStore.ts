@@ -20,7 +20,10 @@ export const kitchen = {
   guestFlow: { enabled: true, publicReservationsEnabled: true },
 };
 
-/** A finished online store and its catalog, as buyers get it. With "restaurante" in the address it is a restaurant's. */
+/**
+ * Creates a finished online store and its catalog, as buyers see it. With "restaurante" in the address it belongs to a
+ * restaurant.
+ */
 export function inventDesignedStore(
   style: PremiumStorefrontStyle,
   productCount: number,
@@ -45,7 +48,10 @@ export function inventDesignedStore(
   return { config, store, catalog };
 }
 
-/** Its owner has designed nothing yet; with "nueva" in the address they have said no more than the store's name. */
+/**
+ * Applies a template to a store that nobody has designed yet. With "nueva" in the address, only the store's name is
+ * known.
+ */
 function beginWithTemplate(sample: PremiumStoreConfig, templateId: string): PremiumStoreConfig {
   const { enabled, mode, status, approvalStatus, published, noindex, slug, brand } = sample;
   const { name, whatsapp, coverImageUrl, slogan, description } = brand;

@@ -7,7 +7,7 @@ import type { Notification } from "../src/ui/feedback/notification";
 
 const STORE = { id: "kit", name: "Café Alma" };
 
-/** A cloud of two devices, on this page only. */
+/** Stands in for the cloud, with the requests of two devices. */
 function createPageClient(): DeviceAccessClient {
   const minutesFromNow = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
   let requests: DeviceRequest[] = [

@@ -25,7 +25,7 @@ const promotionCampaigns = normalizePromotionCampaigns([
 
 const PROFILE = { id: "luz", storeId: "store", name: "Luz", permissions: [] };
 
-/** How the price of a line and of the whole cart is changed, by who decides and by who has to ask. */
+/** Discounts for a line and for the whole cart, for people who may decide and for those who have to ask. */
 export function Discounts() {
   const [sale] = useState(() => createPosSaleStore({ cart, selectedCustomer: { id: "ana", name: "Ana Ruiz" } }));
   const [mayApprove, setMayApprove] = useState(false);

@@ -1,4 +1,4 @@
-/** Buyers' pages take photos alone, and no drawings. */
+/** Draws sample photos as bitmaps, since buyers' pages don't accept SVG. */
 export function drawPhotos(count: number, width = 900, height = 600): string[] {
   return Array.from({ length: count }, (_, place) => {
     const canvas = document.createElement("canvas");

@@ -15,7 +15,7 @@ const SIZES = [
   { value: 50_000, label: "50.000" },
 ];
 
-/** The whole page, with the sales of a day or of years. */
+/** The whole page of finances, with the sales of a day or of years. */
 export function FinancesOfAStore() {
   const [size, setSize] = useState(30);
   const [isReady, setIsReady] = useState(true);
@@ -122,7 +122,7 @@ function useShop(showNotification: (notice: string) => void) {
     data,
     actions,
     openShop: (count: number) => setData(createShop(count)),
-    /** At another till. */
+    /** Adds a sale as if it came from another till. */
     sell: () =>
       setData((shop) => ({ ...shop, storeSales: [...shop.storeSales, createSale(-shop.storeSales.length - 1)] })),
   };
@@ -150,7 +150,7 @@ function createSale(number: number): FinanceSale {
   };
 }
 
-/** One in ten sales was ordered before. */
+/** Creates a shop in which one in ten sales was an order. */
 function createShop(count: number): Omit<FinanceShell["data"], "areRecordsReady" | "lacksRecords"> {
   const storeSales = Array.from({ length: count }, (_, number) => createSale(number));
   const products: InventoryProduct[] = [{ id: "pan", name: "Pan aliñado", price: 1_000, cost: 620, stock: 40 }];

@@ -23,7 +23,7 @@ const ORDERS: Record<string, Fields> = {
   "Sin respuestas": { publicFormId: "formulario-7" },
 };
 
-/** What a buyer answered to the store's form. */
+/** A buyer's answers to the store's form. */
 export function FormAnswers() {
   const [record, setRecord] = useState<Fields | null>(null);
   const [notice, setNotice] = useState("");

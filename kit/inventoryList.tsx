@@ -14,7 +14,7 @@ const GOODS: { value: GoodsChoice; label: string }[] = [
   { value: "large", label: "Muchos" },
 ];
 
-/** What the owner's list treats in its own way, besides what the sale does. */
+/** Products that the owner's list shows in a special way, besides those of the sale. */
 const OWNERS_GOODS: InventoryProduct[] = [
   {
     id: "hidden",

@@ -7,7 +7,7 @@ import { Section } from "./Section";
 
 const analyzer = createInvoiceAnalyzer();
 
-/** What the reader makes of an invoice: try it with one that was misread. */
+/** Shows what the reader finds in an invoice, to try one that was misread. */
 export function InvoiceReading() {
   const [progress, setProgress] = useState("");
   const [result, setResult] = useState("");

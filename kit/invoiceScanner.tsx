@@ -49,7 +49,7 @@ const drafts = {
   "Con 100 líneas": long,
 };
 
-/** A supplier's invoice on its way into the store. */
+/** The steps from a supplier's invoice to the store's inventory. */
 export function InvoiceScanner() {
   const [reviewed, setReviewed] = useState<InvoiceDraft>();
   const close = () => setReviewed(undefined);

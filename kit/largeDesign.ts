@@ -1,6 +1,6 @@
 import type { PremiumStoreConfig } from "../src/store-design/storeConfig";
 
-/** The same store with eight pages, and a free layout of so many elements on its first one. */
+/** Returns the same store with eight pages, and a free layout with the given number of elements on its first page. */
 export function enlargeDesign(config: PremiumStoreConfig, elementCount: number): PremiumStoreConfig {
   const { builder } = config;
   if (!builder || elementCount === 0) return config;

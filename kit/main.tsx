@@ -5,7 +5,10 @@ import { QuorviLanguageProvider } from "../src/core/preferences/QuorviLanguagePr
 import { BackLayerProvider } from "../src/ui/backLayer/BackLayerProvider";
 import { KitPage } from "./KitPage";
 
-/** Components in all their states, from `src/ui` and the business, for whoever changes one. It is no part of the deployed site. */
+/**
+ * Shows components from `src/ui` and the business folders in all their states, for developers who change them. It isn't
+ * part of the deployed site.
+ */
 const root = document.getElementById("root");
 if (!root) throw new Error("root-element-missing");
 const OnlineStore = lazy(async () => ({ default: (await import("./onlineStore")).OnlineStore }));

@@ -6,7 +6,7 @@ import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Section } from "./Section";
 
-/** What takes the counter's place in a store without inventory. */
+/** The sale screen of a store without an inventory. */
 export function ManualSale() {
   const [sale] = useState(() => createPosSaleStore());
   const [restaurantMode, setRestaurantMode] = useState(false);

@@ -7,7 +7,7 @@ const draw = (width: number, height: number, colour: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="100%" height="100%" fill="${colour}"/></svg>`;
 const toAddress = (drawing: string) => `data:image/svg+xml,${encodeURIComponent(drawing)}`;
 
-/** Larger than any canvas that is drawn on. */
+/** Larger than the largest canvas that is used. */
 const PHOTO = draw(6_000, 4_000, "#000000");
 
 const catalogWatermark = {
@@ -37,7 +37,7 @@ const catalogWatermark = {
   ],
 };
 
-/** A store's mark in a photo's pixels, and over it as pages show it: both should look the same. */
+/** Shows a watermark written into a photo, and one drawn over it as on pages. Both should look the same. */
 export function MarkedPhotos() {
   const [marked, setMarked] = useState<{ address: string; type: string }>();
   useEffect(() => {

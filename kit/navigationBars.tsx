@@ -52,7 +52,7 @@ useSession.setState({
   selectedProfile: PROFILES.master,
 });
 
-/** Keeps the bar on this page only, after a while as long as a cloud's. */
+/** Stores the bar only on this page, after a delay like that of the cloud. */
 async function saveOnPage(storeId: string, mobileNavItems: readonly string[]): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, 600));
   mergeRowsIntoState("stores", [{ id: storeId, mobileNavItems }]);
@@ -121,7 +121,7 @@ interface ColumnProps {
   menuActionsRef: Ref<MenuReorderActions>;
 }
 
-/** A column beside the page, and a drawer on narrow screens. */
+/** The menu as a column beside the page, or as a drawer on narrow screens. */
 function Column({ items, compact, menuActionsRef }: ColumnProps) {
   const isOpen = useNavigation(({ isMobileMenuOpen }) => isMobileMenuOpen);
   const { orderedPrimaryMenuItems, adminMenuItem, persistMenuOrder } = useMenuOrder(items);

@@ -32,9 +32,9 @@ const menu = isRestaurant ? { ...resolveRestaurantMenuContext(catalog, { capabil
  *   /kit/?tienda=fashion-commerce&pagina=nosotros&productos=3000
  *   /kit/?tienda&plantilla=boutique&nueva
  *
- * The second one is a new store that was given a template, here of somebody who has said no more than its name.
+ * The second one is a new store with a template, of which only the name is known.
  *
- * From there it goes by the addresses that stores have, which can't be loaded anew.
+ * Its links lead to the addresses of real stores, which can't be reloaded here.
  */
 export function OnlineStore() {
   const { navigation, view, details } = useCatalogNavigation(catalog.id);

@@ -26,7 +26,7 @@ const FACES = [CATALOG, ...premiumStorefrontStyles].map((value) => ({ value, lab
 
 const SWITCHES = { editorialMode: "Revista", canOrder: "Con pedidos", hasMark: "Con marca" };
 
-/** A product of each kind, opened as its buyers see it in the store's catalog, or in its online store. */
+/** One opened product of each kind, as buyers see it in the store's catalog or online store. */
 export function OpenedProducts() {
   const products = useMemo(inventKinds, []);
   const [switches, setSwitches] = useState<Partial<Record<string, boolean>>>({ canOrder: true });
@@ -99,7 +99,7 @@ export function OpenedProducts() {
   );
 }
 
-/** By what is particular about them. */
+/** Returns the products by what is special about them. */
 function inventKinds(): Record<string, StorefrontProduct> {
   const [model] = inventProducts(1);
   if (!model) throw new Error("no-product");

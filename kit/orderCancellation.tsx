@@ -6,7 +6,7 @@ import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { Section } from "./Section";
 
-/** Both have to wait for a network, and say so. */
+/** Both cancellations need a network, and say so when there is none. */
 const ORDERS: Record<string, Fields> = {
   "Anular pedido": { id: "abonado", financeId: "abono" },
   "Anular pedido con guía": {

@@ -13,7 +13,7 @@ import { Section } from "./Section";
 const ADMINISTRATOR: TeamProfile = { id: "ana", storeId: "store", name: "Ana Torres", role: "master", isOwner: true };
 const CASHIER: TeamProfile = { id: "luis", storeId: "store", name: "Luis", role: "sales", permissions: ["orders"] };
 
-/** What stands on the page of orders, one of each kind. */
+/** One card of each kind from the page of orders. */
 export function OrderCards() {
   const [isAdministrator, setIsAdministrator] = useState(true);
   const [openMenuKey, setOpenMenuKey] = useState("");
@@ -72,7 +72,7 @@ export function OrderCards() {
   );
 }
 
-/** Every action, telling that it was called. */
+/** Returns actions that only report that they were called. */
 function reportActions(report: (text: string) => void): OrderActions {
   return new Proxy({}, { get: (_, name) => (order: Fields) => report(`${String(name)} ${order.id}`) });
 }

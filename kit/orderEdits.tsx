@@ -50,7 +50,7 @@ const ORDERS: Record<string, OrderListEntry> = {
   "Pedido sin envío": { ...order, items: [{ id: "gift", productId: "gift", price: 0, quantity: 1 }] },
 };
 
-/** An order that is paid at the door. Without a network nothing of it is saved. */
+/** Edits an order that is paid on delivery. Nothing is saved, since there is no network. */
 export function OrderEdits() {
   const [opened, setOpened] = useState<OrderListEntry | null>(null);
   const [notice, setNotice] = useState("");

@@ -87,7 +87,7 @@ const ORDERS: Record<string, { order: Fields; logo?: string }> = {
   },
 };
 
-/** What the customer of an order gets in a chat. */
+/** The receipt that the customer of an order gets in a chat. */
 export function OrderReceipts() {
   const [picture, setPicture] = useState("");
   const [shown, setShown] = useState("");

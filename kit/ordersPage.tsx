@@ -17,7 +17,7 @@ const SIZES = [
 
 const ADMINISTRATOR: TeamProfile = { id: "ana", storeId: "store", name: "Ana Torres", role: "master", isOwner: true };
 
-/** The whole page, with as many sales as a store makes in a day or in years. */
+/** The whole page of orders, with the sales of a day or of years. */
 export function OrdersOfAStore() {
   const [size, setSize] = useState(30);
   const [shop, setShop] = useState(() => sellFor(size));
@@ -83,10 +83,10 @@ const breakfast = {
 };
 const SECONDS_BETWEEN_SALES = 170;
 
-/** As many orders as a busy shop has under way. */
+/** The number of open orders in a busy shop. */
 const MAX_WAITING = 40;
 
-/** A fifth of them are orders, of which the newest wait for the store, and one in twenty was voided. */
+/** Creates sales of which a fifth are orders and one in twenty was voided. The newest orders wait for the store. */
 function sellFor(count: number) {
   const records = Array.from({ length: count }, (_, number): StoreRow => {
     const date = new Date(Date.now() - number * SECONDS_BETWEEN_SALES * 1_000).toISOString();
@@ -117,7 +117,7 @@ function sellFor(count: number) {
   };
 }
 
-/** At another till. */
+/** Adds a sale as if it came from another till. */
 function sellAgain(shop: ReturnType<typeof sellFor>): ReturnType<typeof sellFor> {
   const number = shop.sales.length;
   const sale = { id: `n${number}`, storeId: "store", date: new Date().toISOString(), orderNumber: `QV-N${number}` };

@@ -17,7 +17,7 @@ const ACCOUNTS = ["Nequi", "Bancolombia ahorros de la tienda del centro"].map((w
   walletName,
 }));
 
-/** How a sale is paid, with every dialog that a method can open. */
+/** The payment of a sale, with the dialogs of all methods. */
 export function Payment() {
   const [sale] = useState(() => createPosSaleStore({ cart }));
   const [cardSurchargeEnabled, setCardSurchargeEnabled] = useState(true);

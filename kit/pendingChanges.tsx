@@ -46,7 +46,7 @@ const CHANGES = [
   }),
 ];
 
-/** What the cloud doesn't have: the voids, and what a device of the staff may give up. */
+/** Changes that haven't reached the cloud: voided sales, and changes that a staff device may discard. */
 export function PendingChanges() {
   const [isPanelOpen, setIsPanelOpen] = useState(false);
   const [isReviewOpen, setIsReviewOpen] = useState(false);

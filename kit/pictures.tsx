@@ -33,7 +33,10 @@ const EDITORS: { name: string; props: Partial<LogoEditorModalProps> }[] = [
   { name: "Imagen dañada", props: { editor: { src: "data:image/png;base64,AAAA" } } },
 ];
 
-/** Of another site: one that it gives, one that the cloud is asked for, one that came from there, and one that nobody has. */
+/**
+ * Pictures from other sites: one that the site provides, one that is still requested from the cloud, one that came from
+ * the cloud, and one that can't be found.
+ */
 const IMPORTED = [
   { source: SAMPLE.src, resolve: async () => "" },
   { source: "data:image/png;base64,AAAA", resolve: () => new Promise<string>(() => {}) },
@@ -61,7 +64,7 @@ export function Pictures() {
     const [file] = target.files ?? [];
     if (file) start({ editor: await readLogoFile(file), enableTintControls: true });
   };
-  // Busy as while a screen uploads the picture; it gives up after a while.
+  // Shows the editor as it looks while a picture is uploaded, and closes it after a while.
   const startBusy = (props: Partial<LogoEditorModalProps>) => {
     start({ ...props, busy: true });
     setTimeout(close, 3_000);

@@ -39,7 +39,7 @@ const PRODUCTS: InventoryProduct[] = [
   },
 ];
 
-/** As large as products get, and stored. */
+/** A stored product that is as large as they get. */
 const UNIFORM: InventoryProduct = {
   id: "uniforme",
   name: "Uniforme",
@@ -125,7 +125,7 @@ export function ProductEditor() {
   const [pricing, setPricing] = useState<WholesalePricing>();
   const [notice, setNotice] = useState("");
   const close = () => dispatch({ type: "close" });
-  // As in the inventory, typing changes neither of them.
+  // Stays the same while somebody types, as in the inventory.
   const change = useCallback((fields: Partial<ProductForm>) => dispatch({ type: "change", fields }), []);
   const store = useMemo<FormStore>(
     () => ({

@@ -79,7 +79,7 @@ const SALES: Record<string, Partial<PosSaleState>> = {
   },
 };
 
-/** What a customer gets of a cart before the sale and after it. */
+/** The documents that a customer gets for a cart, before and after the sale. */
 export function Quotations() {
   const [sale] = useState(() => createPosSaleStore());
   const [notice, setNotice] = useState("");

@@ -4,7 +4,7 @@ import type { ReceiptPaperSize, ReceiptSection } from "../src/sales/receipts/rec
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { Section } from "./Section";
 
-/** With everything that takes more lines than one. */
+/** A sale with everything that needs more than one line. */
 const SALE: ReceiptSection = {
   title: "Pedido #10482",
   customerName: "María Fernanda Rodríguez Castañeda",

@@ -14,7 +14,10 @@ import { Section } from "./Section";
 
 const SIZES = [0, 12, 150].map((value) => ({ value, label: `${value} pedidos` }));
 
-/** A restaurant's evening on one device, and another one in the same kitchen. What is pressed is shown at once, as in the application. */
+/**
+ * A restaurant's evening on one device, with another one in the same kitchen. Changes are shown at once, as in the
+ * application.
+ */
 export function OperationsBoard() {
   const [count, setCount] = useState(12);
   const [evening] = useState(() => createEvening(count));
@@ -60,7 +63,7 @@ interface FollowedBoardProps extends Omit<ComponentProps<typeof RestaurantOperat
   queue: StoreApi<OperationsQueue>;
 }
 
-/** What happens to the orders draws the board alone, as in the application. */
+/** Redraws only the board when the orders change, as in the application. */
 function FollowedBoard({ queue, ...board }: FollowedBoardProps) {
   const orders = useStore(queue, (state) => state.orders);
   return <RestaurantOperationsBoard {...board} orders={orders} />;
@@ -73,7 +76,7 @@ const readOrders = (queue: OperationsQueue, answers: readonly StoredOrder[]): Op
   ...showOrders(queue, { readOrders: readAnswers(answers) }),
 });
 
-/** As much as the cloud gives at once. */
+/** The number of orders that the cloud sends at once. */
 const PAGE_SIZE = 40;
 
 function readPage(queue: OperationsQueue, answers: readonly StoredOrder[]): OperationsQueue {
@@ -144,7 +147,7 @@ interface StoredOrder {
   orderNote: string;
 }
 
-/** The first ones are small, as in most evenings; of 150 each has ten lines. */
+/** Creates orders. Most are small, as on a usual evening, but with more than 100 orders each has ten lines. */
 function takeOrders(count: number): readonly StoredOrder[] {
   return Array.from({ length: count }, (_, number) => {
     const createdAt = new Date(Date.now() - (count - number) * 3 * MINUTE_MS).toISOString();
@@ -174,6 +177,6 @@ function orderDish(number: number, lineIndex: number, queuedAt: string) {
   return { ...dish, lineIndex, quantity, subtotal: quantity * (dish?.price ?? 0), kitchen };
 }
 
-/** Another device has moved the first table's order. */
+/** Changes the first table's order as another device would. */
 const changeFirst = ([first, ...others]: readonly StoredOrder[]): readonly StoredOrder[] =>
   first ? [{ ...first, orderNote: first.orderNote ? "" : "Sin prisa" }, ...others] : [];

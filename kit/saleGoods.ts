@@ -10,7 +10,7 @@ const arepa: InventoryProduct = {
   barcode: "9520000000017",
 };
 
-/** One of each kind that a card or a question treats in its own way. */
+/** One product of each kind that has its own card or its own questions. */
 const SHOP: InventoryProduct[] = [
   {
     id: "cafe",
@@ -73,7 +73,7 @@ const SHOP: InventoryProduct[] = [
 const KINDS = ["Arroz", "Jabón", "Galletas", "Champú", "Tornillo", "Cuaderno", "Gaseosa", "Pañales", "Vela", "Cinta"];
 const MAKERS = ["Doña Rosa", "El Trébol", "La Palma", "Andino", "Caribe", "Piñal", "Sol"];
 
-/** More than a hardware shop holds. Some have variants, and half of them never sold. */
+/** Creates more products than a hardware shop has. Some have variants, and half of them were never sold. */
 function stockLargeStore(): InventoryProduct[] {
   return Array.from({ length: 20_000 }, (_, number) => ({
     id: `large-${number}`,
@@ -110,7 +110,7 @@ export const SALES = [
   })),
 ];
 
-/** A jar, in place of a photo. */
+/** Draws a jar as a substitute for a photo. */
 function draw(color: string): string {
   const jar = `<path d="M32 28h32v8l6 8v34H26V44l6-8z" fill="${color}"/>`;
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><path d="M0 0h96v96H0z" fill="${color}33"/>${jar}</svg>`;

@@ -22,18 +22,18 @@ const GOODS: { value: GoodsChoice; label: string }[] = [
 
 const ADMINISTRATOR = { id: "ana", storeId: "store", name: "Ana", role: "master" } as const;
 
-/** The products of the sale screen, with every question that one of them can raise. */
+/** The products on the sale screen, with all the questions that they can raise. */
 export function SaleProducts() {
   const [sale] = useState(() => createPosSaleStore());
   const [goods, setGoods] = useState<GoodsChoice>("shop");
   const [restaurantMode, setRestaurantMode] = useState(false);
-  // On a phone the search is the only list of products.
+  // On phones, products are only listed in the search.
   const [isWide] = useState(() => matchMedia("(min-width: 768px)").matches);
   const [notice, setNotice] = useState("");
   const activeInventory = useMemo(() => stockShelves(goods), [goods]);
   const shell = createTestShell({
     data: { activeInventory, storeSales: SALES },
-    // Without an inventory it leaves the keyboard's codes to the scanners of this page.
+    // Without an inventory, the screen doesn't read typed codes, so that the scanners on this page get them.
     settings: { restaurantMode, selectedProfile: ADMINISTRATOR, inventoryEnabled: false },
     actions: { showNotification: setNotice, onOpenFullProductCreate: () => setNotice("Producto nuevo") },
   });

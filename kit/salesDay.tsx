@@ -19,7 +19,7 @@ const SIZES = [
 const CASHIER = { id: "luis", storeId: "store", name: "Luis", role: "sales", permissions: [] as string[] } as const;
 const ADMINISTRATOR = { id: "luis", storeId: "store", name: "Luis", role: "master" } as const;
 
-/** The lists in which a cashier looks back on the day. */
+/** The lists of the day's sales for a cashier. */
 export function SalesDay() {
   const [sale] = useState(() => createPosSaleStore());
   const [saleCount, setSaleCount] = useState(8);
@@ -99,7 +99,7 @@ const ORDER = {
 
 const SECONDS_BETWEEN_SALES = 170;
 
-/** The last one now. A few of them were voided. */
+/** Creates sales up to the present moment, of which a few were voided. */
 function sellFor(count: number): StoreRow[] {
   return Array.from({ length: count }, (_, number) => {
     const date = new Date(Date.now() - number * SECONDS_BETWEEN_SALES * 1_000).toISOString();

@@ -21,7 +21,7 @@ function describeCart(id: string, name: string, quantity: number): SavedCart {
 const saved = describeCart("table", "Mesa De La Ventana", 2);
 const sent = { ...describeCart("sent", "Enviado a caja - Restaurante El Buen Sabor", 240), sentToCashier: true };
 
-/** What is put aside and taken up again, by who charges and by who hands over to them. */
+/** Saving and reopening carts, for people who charge and for sellers who hand carts over to them. */
 export function SavedCarts() {
   const [isSeller, setIsSeller] = useState(false);
   const [notice, setNotice] = useState("");

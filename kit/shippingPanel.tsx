@@ -112,7 +112,7 @@ function shipped(shipment: Fields): ShippingOrder {
   return { ...ORDER, shipping: { envios99: { ...GUIDE, ...shipment } } };
 }
 
-/** A parcel in each state that its order can be in. Nothing is sent: the offers are always the same. */
+/** A parcel in each state of its order. Nothing is really sent, and the offers are always the same. */
 export function ShippingPanels() {
   const [example, setExample] = useState<Example>();
   return (

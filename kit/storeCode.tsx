@@ -12,7 +12,7 @@ const EXAMPLE = `<h2>¿Cuánta pintura necesitas?</h2>
   show();
 </script>`;
 
-/** What an owner programs, beside what a buyer types. */
+/** An owner's own code beside a field in which a buyer types. */
 export function StoreCode() {
   const [code, setCode] = useState(EXAMPLE);
   return (

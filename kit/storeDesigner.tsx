@@ -18,7 +18,7 @@ document.documentElement.classList.toggle("quorvi-dark", options.has("oscuro"));
  *
  *   /kit/?disenador=fashion-commerce&productos=3000&elementos=120&oscuro&restaurante
  *
- * "Guardar" keeps the design until the page is loaded anew; then the designer can be opened again.
+ * "Guardar" keeps the design until the page is reloaded. Until then, the designer can be opened again.
  */
 export function StoreDesigner() {
   const [config, setConfig] = useState(options.has("nueva") ? { enabled: false } : design);

@@ -13,7 +13,10 @@ const column = { mode: "flex", settings: { direction: "column", gap: 12 } };
 const PHOTO = `${location.origin}/landing-real-owner/catalogo-real.jpg`;
 const REASONS = ["Tostado cada martes", "De una sola finca", "Molido a tu gusto", "Envío en el día"];
 
-/** As an owner builds it: a cover in two columns, four reasons to buy, and a note that phones leave out. */
+/**
+ * A section as an owner would build it: a cover in two columns, four reasons to buy, and a note that is hidden on
+ * phones.
+ */
 const tree = [
   {
     id: "arriba",
@@ -69,7 +72,7 @@ const tree = [
   },
 ];
 
-/** Sections that an owner has built freely, as buyers see them. */
+/** Freely built sections as buyers see them. */
 export function StoreLayouts() {
   return (
     <Section title="Sección libre de la tienda en línea">

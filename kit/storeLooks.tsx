@@ -15,7 +15,7 @@ const looks = [
   { cardStyle: "editorial", buttonStyle: "outline", typography: "classic", radius: 4, shadowStyle: "deep" },
 ];
 
-/** Cards and buttons of online stores whose owners chose otherwise. */
+/** Cards and buttons of online stores with different styles and colours. */
 export function StoreLooks() {
   return (
     <Section title="Estilos de la tienda en línea">

@@ -15,7 +15,7 @@ const GOODS = [
 ];
 const CATEGORIES = ["Café", "Mercado de la vereda", "Cocina", "Morrales y bolsos para toda la familia", "Regalos"];
 
-/** As its store publishes it, for the components of buyers' pages. */
+/** Creates a published catalog for the components of buyers' pages. */
 export function inventCatalog(store: object = {}) {
   const snapshot = { catalogId: "luz-del-sur", store: { name: "Luz del Sur", primaryColor: "#0f766e", ...store } };
   return toStorefrontCatalog(snapshot as Partial<PublicCatalogSnapshot>);
@@ -30,7 +30,7 @@ export const categories: SnapshotCategory[] = CATEGORIES.map((name, order) => ({
   description: order % 2 ? "Lo que traemos cada semana, fresco y con nombre propio" : undefined,
 }));
 
-/** With and without offers, choices, photos and stock. */
+/** Creates products with and without offers, options, photos and stock. */
 export function inventProducts(count: number, { hasPhotos = true } = {}): StorefrontProduct[] {
   const photos = hasPhotos ? [...drawPhotos(8, 560, 560), ...drawPhotos(4, 480, 640)] : [""];
   const products = Array.from({ length: count }, (_, place): Partial<SnapshotProduct> => {

@@ -50,7 +50,7 @@ const CAMPAIGNS = [
 
 const open = () => {};
 
-/** What invites a buyer to buy. */
+/** The campaigns and offers that buyers see. */
 export function StorefrontOffers() {
   const products = useMemo(makeProducts, []);
   return (

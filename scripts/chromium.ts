@@ -10,7 +10,10 @@ const USUAL_PLACES = [
   "C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe",
 ];
 
-/** The browser of the tests: the one that CHROMIUM_PATH names, else the first found on this machine. */
+/**
+ * Returns the browser for the tests: the one that CHROMIUM_PATH names, otherwise the first that is found on this
+ * machine.
+ */
 export function findChromium(): string | undefined {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
   const onPath = (process.env.PATH ?? "").split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
@@ -26,7 +29,7 @@ function isExecutable(file: string): boolean {
   }
 }
 
-/** Debian's package where we may install it; elsewhere that is the person's to decide. */
+/** Installs Debian's package if we have the rights to. Elsewhere, the person has to decide. */
 function installChromium(): void {
   const isDebianRoot = process.getuid?.() === 0 && existsSync("/usr/bin/apt-get");
   if (!isDebianRoot) {

@@ -6,9 +6,12 @@ import { findChromium } from "./chromium";
 interface Icon {
   mark: "quorvi" | "chat" | "whatsapp";
   size: number;
-  /** Of the icon's width: small icons need a larger mark. Devices may cut a square one down to its middle 80%. */
+  /**
+   * The size of the mark as a share of the icon's width. Small icons need a larger one. Devices may crop a square icon
+   * to its middle 80%.
+   */
   markShare: number;
-  /** A bare mark brings its own ground. */
+  /** A "bare" mark has a background of its own. */
   shape?: "rounded" | "square" | "bare";
 }
 
@@ -71,7 +74,7 @@ function readMark(mark: Icon["mark"]): string {
   return `data:image/svg+xml;base64,${readFileSync(`scripts/icons/${mark}.svg`, "base64")}`;
 }
 
-/** An ICO file: a header, an entry of 16 bytes for each picture, then the pictures. */
+/** Writes an ICO file: a header, an entry of 16 bytes for each picture, then the pictures. */
 function joinIcons(pictures: Buffer[]): Buffer {
   const header = Buffer.alloc(6 + 16 * pictures.length);
   header.writeUInt16LE(1, 2);
@@ -79,7 +82,7 @@ function joinIcons(pictures: Buffer[]): Buffer {
   let position = header.length;
   for (const [index, picture] of pictures.entries()) {
     const entry = 6 + 16 * index;
-    // A PNG names its width at byte 16 and its height at byte 20.
+    // A PNG has its width at byte 16 and its height at byte 20.
     header.writeUInt8(picture.readUInt32BE(16), entry);
     header.writeUInt8(picture.readUInt32BE(20), entry + 1);
     header.writeUInt16LE(1, entry + 4);

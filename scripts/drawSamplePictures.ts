@@ -1,4 +1,5 @@
-// Makes photos of the sample stores' drawings, after one of them was changed: run `npx tsx scripts/drawSamplePictures.ts`.
+// Turns the drawings of the sample stores into photos. Run it after a drawing was changed: `npx tsx
+// scripts/drawSamplePictures.ts`.
 import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { chromium } from "playwright-core";
@@ -45,7 +46,7 @@ async function savePhoto(file: string, shot: Shot): Promise<void> {
   writeFileSync(file, Buffer.from(await page.evaluate(photograph, shot), "base64"));
 }
 
-/** Runs in the page. */
+/** Runs in the browser's page. */
 async function photograph({ picture, width, height }: Shot): Promise<string> {
   const image = new Image();
   image.src = `data:image/svg+xml,${encodeURIComponent(picture)}`;

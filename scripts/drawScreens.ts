@@ -1,5 +1,5 @@
-// Photographs the running sample store for the public home page: run `npx tsx scripts/drawScreens.ts` on a machine with
-// the font Inter.
+// Takes the screenshots for the public home page from the running sample store. Run `npx tsx scripts/drawScreens.ts` on
+// a machine that has the font Inter.
 import { writeFileSync } from "node:fs";
 import { type CDPSession, chromium, type Page } from "playwright-core";
 import { accountUid, samplePeople } from "../backend/auth/samplePeople";
@@ -14,7 +14,7 @@ import { addSampleSales } from "./sampleSales";
 
 const PHONE_WIDTH = 360;
 const FOLDER = "public/landing-real-owner";
-/** By then the photos are there, and the last notice has gone. */
+/** After this time the photos are loaded, and the last notice has disappeared. */
 const CALM_AFTER_MS = 6_000;
 
 const [owner] = samplePeople;
@@ -24,7 +24,7 @@ const { database, url: backendUrl } = site.backend;
 await addSampleStore(database, { ...owner, uid }, { catalogEnabled: true });
 await addSampleSales(database, { uid, storeId: "la-esquina" });
 
-/** What somebody taps until the screen shows it, one after the other on the same phone. */
+/** The steps to each screen. They are taken one after the other on the same phone. */
 const ROADS: Record<Screenshot, (phone: Page) => Promise<unknown>> = {
   async sale(phone) {
     await tap(phone, "Buscar");
@@ -55,7 +55,7 @@ const ROADS: Record<Screenshot, (phone: Page) => Promise<unknown>> = {
       element.style.scrollMarginTop = "12px";
       element.scrollIntoView();
     });
-    // Where the sample shop lies on this machine tells nobody anything.
+    // Replaces the address of the sample shop on this machine, which would mean nothing to visitors.
     await product.getByText(/^Fuente: /).evaluate((source) => {
       source.textContent = "Fuente: Datos que papeleria-el-lapiz.example publica";
     });
@@ -79,7 +79,7 @@ async function openPage(phone: Page, name: string): Promise<void> {
     .tap();
 }
 
-/** At the size of the file, so that its letters are as sharp as on a phone. */
+/** Takes a screenshot in the size of the file, so that its text is as sharp as on a phone. */
 async function photograph(phone: Page, devTools: CDPSession, { file, width, height }: Picture): Promise<void> {
   const scale = width / PHONE_WIDTH;
   const screen = { width: PHONE_WIDTH, height: height / scale };

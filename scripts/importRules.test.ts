@@ -10,7 +10,7 @@ const REFUSED = {
   "src/local-first/outbox.ts": "../inventory/stock/lots",
   "src/pos/cart/CartPanel.ts": "../../shell/state/session",
   "src/pos/cart/cartTotals.ts": "../state/posSaleStore",
-  // Each business folder stands on those before it.
+  // A business folder may only import from those before it.
   "src/goods/model/product.ts": "../../sales/records/saleItems",
   "src/sales/records/saleItems.ts": "../../pos/cart/cart",
   "src/inventory/stock/lots.ts": "../../pos/stock/lots",
@@ -22,7 +22,7 @@ const ALLOWED = {
   "src/ui/Select.ts": "../core/rules/money",
   "src/pos/cart/CartLine.ts": "../../inventory/stock/lots",
   "src/admin/settings/sections.ts": "../../catalog/settings/Section",
-  // What a rule is for stands above it.
+  // A test may import from above what its rule is used for.
   "src/goods/model/product.test.ts": "../../pos/cart/cart",
   "src/shell/layout/tabs/PosTab.ts": "../../../pos/PosSaleScreen",
 };
@@ -39,7 +39,7 @@ test("lint refuses imports that point upwards between the folders, and no others
   const { stderr } = spawnSync(resolve("node_modules/.bin/biome"), lint, { cwd: folder, encoding: "utf8" });
   rmSync(folder, { recursive: true });
 
-  // Two rules can refuse the same import.
+  // Two rules can refuse the same import, so each file is counted once.
   const refused = new Set(
     [...stderr.matchAll(/^(src\/\S+?):\d+:\d+ lint\/style\/noRestrictedImports/gm)].map(([, file]) => file),
   );

@@ -1,11 +1,12 @@
-// Installs the packages when the lock file is not the one they were installed from. Plain JavaScript: it runs first.
+// Installs the packages when the lock file has changed since the last installation. This is plain JavaScript, since it
+// runs before any package is there.
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
 
 const MARK = "node_modules/.installed-lock";
 
-/** Such as "^20.19.0 || >=24". */
+/** For example "^20.19.0 || >=24". */
 const supported = JSON.parse(readFileSync("package.json", "utf8")).engines.node;
 const [major, minor] = process.versions.node.split(".").map(Number);
 const isSupported = supported.split("||").some((range) => {

@@ -10,7 +10,7 @@ const SALES_A_DAY = 9;
 const BUYERS = ["Marta Rincón", "Jairo Bernal", "General", "Sofía Cárdenas"];
 const METHODS = ["Efectivo", "Efectivo", "Transferencia"];
 
-/** A week of the sample store, as it is in any corner shop: by the same goods and buyers each time. */
+/** Adds a week of sales to the sample store. They always have the same products and buyers. */
 export async function addSampleSales(database: Database, { uid, storeId }: { uid: string; storeId: string }) {
   const now = Date.now();
   const goods = createSampleProducts(shopGoods, { storeId, createdAt: new Date(now).toISOString() }).filter(

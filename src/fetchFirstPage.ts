@@ -8,13 +8,14 @@ import { wasStoreLeftOpen } from "./core/startup/lastUse";
 import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
 
 /**
- * Runs inside the page: what most likely shows first is asked for at once, and not one after the other. For a store's buyers
- * that is their catalog and the code that shows it, for those who work in a store the code of its till.
+ * Runs inside the page and requests at once what is most likely shown first, instead of one file after the other. For
+ * buyers this is the catalog and its code, for people who work in a store the code of its till.
  */
 const routeKind = resolvePublicRouteKind(location);
 const isForm = routeKind === "customer-form";
 const isOnlineStore = routeKind === "premium-store";
-// Every address has the same policy, since a store's own host has the same paths. Catalogs wait for what their store needs.
+// All addresses have the same policy, since a store's own host has the same paths. So each page removes the rights that
+// it doesn't need. Catalogs do this later, when they know what their store needs.
 if (isForm) limitForeignScripts([...signInScripts, ...appCheckScripts]);
 else if (!routeKind) limitForeignScripts([...signInScripts, ...appCheckScripts, ...whatsAppSignUpScripts]);
 if (routeKind) {
@@ -24,7 +25,7 @@ if (routeKind) {
   preloadCode("quorvi-till-files");
 }
 
-/** The build names the files; in development there are none. */
+/** Loads the files of a list that the build has written into the page. During development there is none. */
 function preloadCode(listName: string): Promise<void>[] {
   const list = document.querySelector<HTMLMetaElement>(`meta[name="${listName}"]`);
   const files = list?.content.split(" ") ?? [];

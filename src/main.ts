@@ -20,7 +20,7 @@ import { startPublicRoute } from "./publicRouteStartup";
 
 declare global {
   interface Window {
-    /** For support work in the browser's console. */
+    /** Copies a diagnostic report, for support in the browser's console. */
     __quorviCopyDiagnostic?: typeof copyDiagnosticReport;
     __quorviDiagnosticText?: typeof getDiagnosticReportText;
   }
@@ -37,12 +37,13 @@ void subscribeNativeNotificationIntents();
 window.__quorviCopyDiagnostic = copyDiagnosticReport;
 window.__quorviDiagnosticText = getDiagnosticReportText;
 const start = bootstrapMain(root).catch((error: unknown) => handleBootFailure(root, error));
-// Only a build has an offline worker. It fetches many files, on the same line as those that somebody is waiting for.
+// Only a build has an offline worker. It is registered late, since it loads many files over the same connection as
+// those that somebody is waiting for.
 if (BUILD_ID && "serviceWorker" in navigator) {
   void start.then(() => waitForIdlePage({ limitMs: 5_000, fallbackMs: 1_000 })).then(registerOfflineWorker);
 }
 
-/** Loads the code of the route that the address names, and no other, and puts its page into the root. */
+/** Loads only the code for the current address, and shows its page in the root element. */
 async function bootstrapMain(root: HTMLElement): Promise<void> {
   const initialDistributionPolicy = getStartupDistributionPolicy();
   const { distribution } = initialDistributionPolicy;
@@ -81,7 +82,7 @@ async function handleBootFailure(root: HTMLElement, error: unknown): Promise<voi
   if (await giveWayToLastBuild()) return;
   if (isDynamicModuleLoadError(error)) {
     const event = new Event(PUBLIC_STARTUP_MODULE_ERROR_EVENT, { cancelable: true });
-    // A store's public page has its own way out.
+    // On a store's public page, the listener of this event handles the failure itself.
     if (!window.dispatchEvent(event)) return;
   }
   if (await recoverFromDynamicModuleError(error, { buildId: BUILD_ID })) return;

@@ -4,27 +4,34 @@ import { paintStartupShell } from "./core/startup/startupShell";
 import { loadBuyersPage } from "./shell/buyersPages";
 
 /**
- * Buyers wait on slow lines: before the entry does anything else, their page says what is loading, and the application
- * is on its way.
+ * Shows buyers what is loading and requests the application before the entry does anything else, since they may have a
+ * slow line.
  */
 export function startPublicRoute(): void {
   const shownKind = window.__quorviPublicStartupRouteKind;
   const routeKind = shownKind ?? resolvePublicRouteKind(location);
   if (!routeKind) return;
-  // What the page's start-up script shows is never older than this: it may already say that the wait is long.
+  // Only drawn if the page's start-up script hasn't done it yet. Its text may be more recent, and already say that the
+  // wait is long.
   if (!shownKind) paintStartupShell(PUBLIC_STARTUP_LABELS[routeKind].loading);
   warmAppModules(routeKind);
   learnSpanish();
   performance.mark("quorvi-public-startup-visible");
 }
 
-/** The entry loads the first again, which loads the second, and handles their failure. */
+/**
+ * Requests the code of the application and of the buyers' page at the same time. The entry loads them again in order,
+ * and handles their failures.
+ */
 function warmAppModules(routeKind: string): void {
   import("./shell/App").catch(() => {});
   loadBuyersPage(routeKind).catch(() => {});
 }
 
-/** A slow phone takes a tenth of a second to learn how a language writes numbers and sorts names. Now it only waits for the line. */
+/**
+ * Loads the rules for writing numbers and sorting names in Spanish, which takes a slow phone a tenth of a second. Now
+ * the phone is only waiting for the network.
+ */
 function learnSpanish(): void {
   Intl.NumberFormat("es-CO");
   Intl.Collator("es");

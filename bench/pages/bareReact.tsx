@@ -12,7 +12,7 @@ declare global {
 const SWITCHES = ["disabled", "hidden", "inert", "open", "required", "multiple"];
 const drawn = new Map<string, ReactNode>();
 
-/** What the act leaves alone is the same for React, too. */
+/** Creates a React element for a node. Nodes that the action doesn't change get the same React element both times. */
 function draw(node: Node): ReactNode {
   if (!(node instanceof Element)) return node.nodeType === Node.TEXT_NODE ? node.textContent : null;
   const text = node.outerHTML;

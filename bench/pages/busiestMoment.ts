@@ -1,4 +1,7 @@
-/** How long the page answers nobody at a stretch during some work: what it does in between runs as soon as it can. */
+/**
+ * Returns the longest time during some work for which the page doesn't respond. The messages in between are handled as
+ * soon as possible.
+ */
 export async function timeBusiestMoment(work: () => Promise<unknown>): Promise<number> {
   const { port1, port2 } = new MessageChannel();
   let longest = 0;

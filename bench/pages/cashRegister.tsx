@@ -11,7 +11,7 @@ const luis: TeamProfile = { id: "luis", name: "Luis", role: "sales", storeId: "s
 const TURNS = 500;
 const DAY_MS = 86_400_000;
 
-/** Years of days at the till. The last turn is still open, or not yet. */
+/** The shifts of many years. In `turns`, the last one is still open. */
 const closedTurns = Array.from({ length: TURNS }, (_, number) => ({
   id: `turn-${number}`,
   storeId: "store",
@@ -31,7 +31,7 @@ const soldBefore = Array.from({ length: 50_000 }, (_, number) =>
 
 const { data, settings, actions } = createTestShell({ settings: { cashierMode: true, selectedProfile: luis } });
 
-/** Two buttons do what the cloud and the cart do otherwise. */
+/** Two buttons replace the cloud and the cart. */
 function Till() {
   const [isOpen, setIsOpen] = useState(false);
   const [storeSales, setStoreSales] = useState(soldBefore);

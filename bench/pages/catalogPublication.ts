@@ -19,12 +19,12 @@ declare global {
   }
 }
 
-/** Each page opens a store that was never published. */
+/** Each page opens a store that was never published before. */
 const storeId = crypto.randomUUID().slice(0, 8);
 const store: StoreRecord = { id: storeId, name: `Papelería ${storeId}` };
 const PHOTOS = "https://firebasestorage.googleapis.com/v0/b/quorvi.appspot.com/o/inventoryMedia%2Fstore%2F";
 
-/** With two photos each, as most shops have them. */
+/** Creates products with two photos each, as most shops have them. */
 const createProducts = (count: number) =>
   Array.from({ length: count }, (_, number) => ({
     id: `product-${String(number).padStart(6, "0")}`,
@@ -40,11 +40,11 @@ let products = createProducts(5_000);
 
 export interface CatalogToVisit {
   address: string;
-  /** As large as that of each product. */
+  /** The address of a photo that is as large as those of the products. */
   photo: string;
 }
 
-/** As many bytes as the small copy of a photo that was taken on a shop's counter. */
+/** Draws a picture with as many bytes as the small copy of a photo taken in a shop. */
 async function drawPhoto(): Promise<Blob> {
   const canvas = new OffscreenCanvas(480, 480);
   const pen = canvas.getContext("2d");
@@ -67,7 +67,7 @@ const catalogPublication = {
     await setDoc(ownerDoc(ownerUid, "stores", storeId), store);
   },
 
-  /** As a buyer opens them: each with a photo of its own that can be loaded. */
+  /** Fills the store and returns what a buyer opens. Each product has its own photo that can really be loaded. */
   async stockShelves(count: number): Promise<CatalogToVisit> {
     const place = ref(firebaseStorage, `inventoryMedia/${storeId}/photo.webp`);
     await uploadBytes(place, await drawPhoto(), {
@@ -81,7 +81,7 @@ const catalogPublication = {
     return { address: `/catalogo/papeleria-${storeId}`, photo };
   },
 
-  /** With a cover as large as the products' photos. */
+  /** Adds an online store whose cover is as large as the products' photos. */
   designOnlineStore(photo: string): void {
     store.premiumStoreConfig = designSampleStore("standard", `${photo}&scene=`);
   },
@@ -91,7 +91,7 @@ const catalogPublication = {
     if (product) product.price = Number(product.price) + 100;
   },
 
-  /** How long a person waits for it. */
+  /** Returns how long a person waits for the publication. */
   async publish(): Promise<number> {
     const uploadAuthContext = { accountOwnerUid: ownerUid, profileInviteSessionId: "", storeId };
     const input = { uid: ownerUid, store, inventoryItems: products, sales: [] };

@@ -15,7 +15,7 @@ const OWNER = "owner";
 const STORE = { id: "centro", name: "La Esquina", address: "Calle 45 # 13-20, Bogotá", customLogo: "x".repeat(20_000) };
 
 const deviceDatabase = {
-  /** Years of work in one store. */
+  /** Fills a store with the records of many years. */
   async fillStore(storeId: string): Promise<void> {
     const products = Array.from({ length: PRODUCTS }, (_, number) => ({
       id: `product-${number}`,
@@ -37,7 +37,7 @@ const deviceDatabase = {
     await cacheStoreScopedRecords("sales", storeId, sales);
   },
 
-  /** Such a store, and a bare database that holds only what the gate reads of it. */
+  /** Fills such a store, and a bare database with only the records that the gate reads. */
   async fill(): Promise<void> {
     await deviceDatabase.fillStore(STORE.id);
     const profiles = Array.from({ length: 10 }, (_, number) => ({
@@ -49,7 +49,7 @@ const deviceDatabase = {
     const currentUserData = { id: OWNER, uid: OWNER, role: "master", storeId: STORE.id, name: "Marta" };
     const state = buildLocalBootState({ currentUserData, stores: [STORE], profiles });
     const records = [state && (await saveLocalBootState(state)), await cacheStoreSnapshot(STORE.id, STORE)];
-    // The gate's faster copy would spare it the database.
+    // Removes the gate's faster copy, with which it wouldn't read the database.
     localStorage.clear();
 
     const bare = await openBare();

@@ -1,7 +1,7 @@
 import { createElement } from "react";
 import { createRoot } from "react-dom/client";
 
-/** Nothing but a letter, or the photo that the address names. */
+/** Draws only a single character, or the photo that the address names. */
 const photo = new URLSearchParams(location.search).get("photo");
 const root = document.getElementById("root");
 if (root) createRoot(root).render(photo ? createElement("img", { src: photo }) : ".");

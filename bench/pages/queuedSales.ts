@@ -36,7 +36,7 @@ const products = Array.from({ length: 200 }, (_, number) => ({
 let ownerUid = "";
 let bareSales: ReturnType<typeof createSale>[] = [];
 
-/** A day without a network: its sales wait on the device. */
+/** The sales of a day without a network, which wait on the device. */
 const queuedSales = {
   async fill(saleCount: number): Promise<void> {
     ownerUid = (await signInAnonymously(backendAuth)).user.uid;
@@ -52,7 +52,7 @@ const queuedSales = {
     await Promise.all(bareSales.map(queueSale));
   },
 
-  /** One pass, with the news for the other devices. */
+  /** Times one pass, including the notices to other devices. */
   async timeOurs(): Promise<number> {
     const { session, announceChanges } = createSyncSession();
     const handlers = joinOutboxHandlers(outboxHandlers, session);
@@ -68,7 +68,7 @@ const queuedSales = {
     return timeBusiestMoment(queuedSales.timeOurs);
   },
 
-  /** The same records and changes of stock, each sale in a batch of the plain SDK. */
+  /** Writes the same records and changes of stock, with one batch of the plain SDK for each sale. */
   async timeBare(): Promise<number> {
     const sales = bareSales.splice(0, SALES_IN_A_PASS);
     const start = performance.now();
@@ -84,7 +84,7 @@ const queuedSales = {
   },
 };
 
-/** What the page holds after years of work. The cloud knows the first products. */
+/** Creates what the page has in memory after many years. Only the first products are in the cloud. */
 function createLargeStore() {
   const others = Array.from({ length: 20_000 }, (_, number) => ({ id: `other-${number}`, storeId: STORE, name: "Té" }));
   const sales = Array.from({ length: 50_000 }, (_, number) => ({ id: `old-${number}`, storeId: STORE, total: 37_000 }));

@@ -22,7 +22,7 @@ const WRITTEN_STORES = ["outbox", "sales", "salesPending", "inventory"] as const
 let products: InventoryProduct[] = [];
 let written: object[] = [];
 
-/** A store of any size, and one sale after another in it. */
+/** Fills a store of any size and makes one sale after another in it. */
 const saleCommit = {
   async fill(productCount: number, saleCount: number): Promise<void> {
     const goods = Array.from({ length: productCount }, (_, number) => ({
@@ -39,7 +39,7 @@ const saleCommit = {
     await cacheStoreScopedRecords("sales", STORE, sales);
   },
 
-  /** From the press to the message that it is saved. */
+  /** Returns the time from the press to the message that the sale was saved. */
   async timeOurs(): Promise<number> {
     const cart = products.slice(0, LINES).map(
       ({ id, name, price = 0, cost = 0 }): CartLine => ({
@@ -74,13 +74,13 @@ const saleCommit = {
     const duration = performance.now() - start;
     if (!message.startsWith("Venta")) throw new Error(message);
     await stockShown;
-    // The screen does so once it is drawn again.
+    // Updates the index of products, as the screen does after it was drawn again. This isn't measured.
     findProductById(products, "");
     written = await readLastSale();
     return duration;
   },
 
-  /** The same records in a database that has nothing else to do. */
+  /** Writes the same records into a database that has nothing else to do. */
   async timeBare(): Promise<number> {
     const database = await openBare();
     const start = performance.now();

@@ -29,7 +29,7 @@ const saleFields = {
   },
 };
 
-/** The same record written through the SDK and by a bare request, by turns. */
+/** Writes the same record alternately through the SDK and by a bare request. */
 async function timeWrites(rounds: number): Promise<{ ours: number[]; baseline: number[] }> {
   const { user } = await signInAnonymously(backendAuth);
   const token = await user.getIdToken();

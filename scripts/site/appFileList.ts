@@ -1,7 +1,7 @@
 import type { Plugin, ResolvedConfig } from "vite";
 import { listAssets, listOwnFiles } from "./builtAssets.ts";
 
-/** What a person can see first. A new build opens on a device only when their code is there. */
+/** The screens that a person can see first. A device only opens a new build when it has their code. */
 const FIRST_SCREENS = [
   "src/main.ts",
   "src/shell/App.tsx",
@@ -15,13 +15,16 @@ const FIRST_SCREENS = [
   "src/catalog/customerForm/PublicCustomerFormPage.tsx",
 ];
 
-/** Two megabytes that only those need who read PDFs. */
+/** Two megabytes that are only needed for reading PDFs. */
 const PDF_READER = "src/core/documents/pdfReader.ts";
 
-/** What the screens read. It keeps its name when it changes: the worker looks for a newer one whenever it is read. */
+/**
+ * Data that the screens read. Its address stays the same when it changes, so the worker looks for a newer version
+ * whenever it is read.
+ */
 const DATA_FILES = ["/data/municipios-dane.json"];
 
-/** Tells the offline worker which files belong to a build. */
+/** Writes the list of files that belong to a build, for the offline worker. */
 export function appFileList(): Plugin {
   let config: ResolvedConfig;
   return {
@@ -31,7 +34,7 @@ export function appFileList(): Plugin {
       config = resolved;
     },
     generateBundle: {
-      // Scripts that only brought styles are taken out before.
+      // Runs last, when scripts that only contained styles have been removed.
       order: "post",
       handler(_, bundle) {
         const buildId: string = JSON.parse(config.define?.["import.meta.env.VITE_BUILD_ID"]);

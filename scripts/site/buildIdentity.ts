@@ -6,7 +6,9 @@ import { loadEnv, type Plugin } from "vite";
 
 const SOURCES = ["index.html", "package-lock.json", "vite.config.ts", "public", "scripts/site", "src"];
 
-/** Names the build in its code, in its pages, and in `/login-version.json`, where open pages look for a newer one. */
+/**
+ * Writes the build's id into its code, its pages and `/login-version.json`, where open pages look for a newer build.
+ */
 export function buildIdentity(): Plugin {
   let buildId: string;
   return {
@@ -28,7 +30,7 @@ export function buildIdentity(): Plugin {
   };
 }
 
-/** The same files and settings always give the same 12 digits, and any change gives others. */
+/** Returns 12 digits that stay the same for the same files and settings, and differ after any change. */
 export function identifyBuild(root: string, sources: string[], settings: Record<string, string>): string {
   const hash = createHash("sha256").update(JSON.stringify(Object.entries(settings).sort()));
   for (const file of sources.flatMap((source) => listFiles(root, source)).sort()) {
@@ -43,7 +45,10 @@ function listFiles(root: string, path: string): string[] {
   return readdirSync(join(root, path)).flatMap((name) => listFiles(root, join(path, name)));
 }
 
-/** When the sources last changed, so that building them again gives the same files; without their history, now. */
+/**
+ * Returns when the sources last changed, so that building them again gives the same files. Without their history, the
+ * present time is used.
+ */
 function dateBuild(root: string): string {
   try {
     const lastChange = execFileSync("git", ["log", "-1", "--format=%cI"], {

@@ -4,7 +4,7 @@ const listChunks = (bundle: Rolldown.OutputBundle) => Object.values(bundle).filt
 const holds = (source: string) => (chunk: Rolldown.OutputChunk) =>
   chunk.moduleIds.some((module) => module.endsWith(`/${source}`));
 
-/** The addresses of the built files that these source files need before they can run, styles included. */
+/** Lists the addresses of all built files that these source files need before they can run, including styles. */
 export function listAssets(bundle: Rolldown.OutputBundle, sources: string[]): string[] {
   const chunks = listChunks(bundle);
   const needed = new Set<string>();
@@ -16,7 +16,7 @@ export function listAssets(bundle: Rolldown.OutputBundle, sources: string[]): st
     for (const imported of chunk.imports) add(imported);
   };
   for (const source of sources) {
-    // A module that is asked for by itself may lie in a file with others, and have a small one that leads there.
+    // A module that is loaded by itself may be in a file with others, and have a small file of its own that imports it.
     const chunk = chunks.find((file) => file.facadeModuleId?.endsWith(`/${source}`)) ?? chunks.find(holds(source));
     if (!chunk) throw new Error(`${source} is not in the built site.`);
     add(chunk.fileName);
@@ -24,7 +24,9 @@ export function listAssets(bundle: Rolldown.OutputBundle, sources: string[]): st
   return [...needed].map((fileName) => `/${fileName}`);
 }
 
-/** The addresses of the built file that holds this source file, and of the workers and the like that it starts. */
+/**
+ * Lists the address of the built file with this source file, and those of the workers and other assets that it starts.
+ */
 export function listOwnFiles(bundle: Rolldown.OutputBundle, source: string): string[] {
   const chunk = listChunks(bundle).find(holds(source));
   return chunk ? [chunk.fileName, ...(chunk.viteMetadata?.importedAssets ?? [])].map((fileName) => `/${fileName}`) : [];

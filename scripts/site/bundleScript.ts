@@ -1,8 +1,8 @@
 import { build, type ResolvedConfig } from "vite";
 
 /**
- * One file and what it imports, as a plain script that needs no module. It carries the settings of the site that it is
- * part of.
+ * Bundles a file with its imports into a plain script that isn't a module. It has the same settings as the rest of the
+ * site.
  */
 export async function bundleScript(file: string, { root, mode, define }: ResolvedConfig): Promise<string> {
   const result = await build({

@@ -1,16 +1,19 @@
 import type { Plugin, ResolvedConfig } from "vite";
 
-/** How the settings of a deployment begin. Site and functions are built with the same, and read no others of the environment. */
+/**
+ * The prefixes of a deployment's settings. The site and the functions are built with the same ones, and read no others
+ * from the environment.
+ */
 export const settingPrefixes = ["VITE_", "QUORVI_GOOGLE_MERCHANT_FEED_ENABLED"];
 
-/** Without any of these nobody can sign in. */
+/** Without any one of these, nobody can sign in. */
 const PROJECT = ["API_KEY", "AUTH_DOMAIN", "PROJECT_ID", "STORAGE_BUCKET", "MESSAGING_SENDER_ID", "APP_ID"];
-/** Without the last one, the links that stores share lead to the machine of whoever opens them. */
+/** Without the product's domain, the links that stores share lead to the machine of the person who opens them. */
 const NEEDED = [...PROJECT.map((name) => `VITE_FIREBASE_${name}`), "VITE_PRODUCT_DOMAIN"];
 
 /**
- * Names the settings of its project that a build lacks: its first page would open all the same, and say nothing of
- * it. Whoever only tries the build needs none.
+ * Warns when a build lacks settings of its Firebase project: its first page would open without any sign of the fault.
+ * Local builds don't need them.
  */
 export function firebaseSettings(): Plugin {
   let config: ResolvedConfig;
@@ -20,7 +23,7 @@ export function firebaseSettings(): Plugin {
     configResolved(resolved) {
       config = resolved;
     },
-    // After the list of all files, where it is seen.
+    // Runs after the list of built files was printed, so that the warning stands below it.
     closeBundle() {
       const { env, logger } = config;
       const missing = NEEDED.filter((name) => !env[name]);

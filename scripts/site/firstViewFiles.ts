@@ -6,40 +6,41 @@ const ENTRY = "src/main.ts";
 const ROOT = "src/shell/App.tsx";
 const SHOP = "src/shell/AppShell.tsx";
 const BUYERS = "src/shell/BuyersPage.tsx";
-/** Has all that the buyers' catalog has, and draws it otherwise. */
+/** Needs everything that the buyers' catalog needs, and draws it differently. */
 const STORE = "src/shell/OnlineStorePage.tsx";
-/** What a store's own host shows of it, when the catalog says so. */
+/** Also shown on a store's own host, when its catalog says so. */
 const DESIGN = "src/online-store/storefront/PremiumStorefrontPage.tsx";
 const FORM = "src/catalog/customerForm/PublicCustomerFormPage.tsx";
-/** What stands open when somebody who works here comes back: the account, its profiles, the layout and the till. */
+/** What somebody who works in a store sees on returning: the account, its profiles, the layout and the till. */
 const TILL = ["AccountServices", "profiles/ProfileLockScreen", "layout/MainLayout", "layout/tabs/PosTab"].map(
   (name) => `src/shell/${name}.tsx`,
 );
 const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Quorvi${name}Page.ts`);
 
 /**
- * On a slow line each further file costs as much time as a hundred kilobytes, and also from the device's own copy hundreds
- * of files take longer than the code in them. What people wait for comes in a few, and whoever opens another page waits for
- * none of it in vain:
+ * Puts the code that people wait for into a few files, without making anybody load code for other pages. On a slow line,
+ * each further file takes as long as a hundred kilobytes, and even from the device's cache, hundreds of files take longer
+ * than the code in them. The files are:
  *
- *   react     hardly ever another one in the next build
- *   start     what the entry needs, and with it Quorvi's own pages
- *   common    what every page needs, or two of these: the shop's first one, a catalog, a form
- *   goods     what the shop's further screens share with its buyers: prices, offers, photos
- *   buyers    a store's catalog
- *   store     its designed online store
- *   form      what a store asks its buyers
- *   windows   what buyers may open later, and the shop's first page has at once
- *   sign-in   the rest of that page
- *   sale      what buyers may open later, and the till has at once
- *   cloud     the database's own code: as rarely another one as React
- *   till      all else that stands between the sign-in and the first sale
+ *   react     React, which rarely changes between builds
+ *   start     what the entry and Quorvi's own pages need
+ *   common    what every page needs, or at least two of these: the shop's first page, a catalog, a form
+ *   goods     what the shop's other screens share with the buyers' catalog: prices, offers, photos
+ *   buyers    the rest of a store's catalog
+ *   store     the rest of its designed online store
+ *   form      the rest of its form for buyers
+ *   windows   what buyers may open later, and the shop's first page needs at once
+ *   sign-in   the rest of the shop's first page
+ *   sale      what buyers may open later, and the till needs at once
+ *   cloud     the code of the database, which changes as rarely as React
+ *   till      everything else that is needed from the sign-in to the first sale
  */
 function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | null {
   if (needs(ENTRY)) return "start";
   const pages = [SHOP, STORE, FORM].filter((page) => needs(page));
   if (!needs(ROOT) && !pages.length && !TILL.some((page) => needs(page))) return null;
-  // A file takes along what its modules import: the little that Quorvi's plain pages need too can't be left out.
+  // A file includes everything that its modules import, so the small part that Quorvi's plain pages need has to be in
+  // the first file, too.
   if (OWN_PAGES.some((page) => needs(page, "later"))) return "start";
   if (needs(ROOT) || pages.length > 1) return "common";
   if (needs(FORM)) return "form";
@@ -50,13 +51,13 @@ function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | n
   return isForBuyersToo ? "sale" : "till";
 }
 
-/** What a module needs before it runs, or also what it may load later. */
+/** "first" means what a module needs before it runs, "later" also what it may load afterwards. */
 type Reach = "first" | "later";
 
-/** Each runs when it is asked for, and not with the others of its file. */
+/** These modules stay out of the files, since each has to run only when it is asked for. */
 const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS, STORE, FORM, ...TILL];
 
-/** What one takes along can't be in the next. */
+/** In this order: what one file includes can't be in the next ones. */
 const FILES = [
   "react",
   "start",
@@ -95,7 +96,7 @@ export function firstViewFiles(): Plugin {
         debugName: file,
         name: (module: string, context: Rolldown.ChunkingContext) => (findFile(module, context) === file ? file : null),
       }));
-      // The till and the cloud are large on purpose.
+      // Raised because the files of the till and of the database are large on purpose.
       return { build: { chunkSizeWarningLimit: 1_000, rolldownOptions: { output: { codeSplitting: { groups } } } } };
     },
     transformIndexHtml: {
@@ -108,7 +109,8 @@ export function firstViewFiles(): Plugin {
         };
         const listFiles = (name: string, pages: string[]) => {
           const files = listAssets(bundle, [ROOT, ...pages]);
-          // A browser asks for so many at a time. The large ones keep the line busy while the small ones wait for an answer.
+          // A browser only loads a few files at a time. With the large ones first, the line stays busy while the small
+          // ones wait for an answer.
           const content = files.sort((one, other) => measure(other) - measure(one)).join(" ");
           return { tag: "meta", attrs: { name, content }, injectTo: "head-prepend" } as const;
         };
@@ -126,7 +128,7 @@ export function firstViewFiles(): Plugin {
 
 function findNeeded(root: string, reach: Reach, context: Rolldown.ChunkingContext): Set<string> {
   const needed = new Set([root]);
-  // A set's loop goes on with what is added meanwhile.
+  // The loop also visits the modules that are added while it runs.
   for (const module of needed) {
     const { importedIds = [], dynamicallyImportedIds = [], code } = context.getModuleInfo(module) ?? {};
     for (const imported of reach === "later" ? [...importedIds, ...dynamicallyImportedIds] : importedIds) {
@@ -137,11 +139,11 @@ function findNeeded(root: string, reach: Reach, context: Rolldown.ChunkingContex
   return needed;
 }
 
-/** The icons' package names all of them in one file. */
+/** The package of icons exports all of them from one file. */
 const ICONS = /[\\/]lucide-react\.m?js$/;
 const ICON = /[\\/]lucide-react[\\/].+[\\/]icons[\\/]/;
 
-/** The files of those that a module imports: "Trash2" is in "trash-2.mjs". */
+/** Lists the files of the icons that a module imports. For example, "Trash2" is in "trash-2.mjs". */
 function listIcons(code: string): string[] {
   const [, names = ""] = /import\s*{([^}]*)}\s*from\s*["']lucide-react["']/.exec(code) ?? [];
   return names.split(",").map((name) => {

@@ -7,13 +7,13 @@ import { nameMakers } from "../../backend/rules/nameMakers.ts";
 import { functionsRegion } from "../../src/core/settings/functionsRegion.ts";
 import { importSource } from "./importSource.ts";
 
-/** Lies beside the files that it describes, so that no deployment has another build's hashes. */
+/** Stored beside the files that it describes, so that a deployment never has the hashes of another build. */
 const HOSTING_FILE = "firebase.json";
-/** Names the project that the site was made for: a deployment goes there and nowhere else. */
+/** Names the project that the site was built for, so that it can't be deployed to another one. */
 const PROJECT_FILE = ".firebaserc";
-/** Who may read and write what in the project, and by what it is found there. They go along with the site that needs them. */
+/** The rights and indexes of the project's data. They are deployed together with the site that needs them. */
 const DATA_FILES = ["firestore.rules", "firestore.indexes.json", "storage.rules"];
-/** `npm run build:functions` writes them beside the site. */
+/** The folder beside the site into which `npm run build:functions` writes the functions. */
 const FUNCTIONS_FOLDER = "functions";
 const PROJECT = {
   functions: [{ source: FUNCTIONS_FOLDER, runtime: "nodejs22" }],
@@ -27,8 +27,8 @@ interface HeaderRule {
 }
 
 /**
- * What Firebase Hosting sends with the site's files. The development server and the tests' one send the same, so that a page
- * which breaks the policy fails there first.
+ * Writes the headers that Firebase Hosting sends with the site's files. The servers for development and tests send the
+ * same ones, so that a page which breaks the policy fails there first.
  */
 export function hosting(): Plugin {
   let config: ResolvedConfig;
@@ -42,7 +42,7 @@ export function hosting(): Plugin {
       config = resolved;
     },
     generateBundle: {
-      // The pages are written before.
+      // Runs last, when the pages have been written.
       order: "post",
       async handler(_, bundle) {
         const pages = Object.values(bundle).filter((file) => file.fileName.endsWith(".html"));
@@ -62,11 +62,11 @@ export function hosting(): Plugin {
       },
     },
     configureServer: {
-      // Before anybody answers.
+      // Runs before other handlers can answer a request.
       order: "pre",
       async handler({ middlewares }) {
         const policies = await loadPolicies();
-        // Vite writes scripts of its own into the page, and tells it of changes.
+        // During development, Vite adds its own scripts to the page and reports changes through a socket.
         const pagePolicy = policies.writePagePolicy(["'unsafe-inline'"], ["ws:"]);
         middlewares.use(sendHeaders(listHeaders({ ...policies, pagePolicy })));
       },
@@ -81,7 +81,7 @@ export function hosting(): Plugin {
   };
 }
 
-/** What stores have published, and what gateways tell of payments: a function looks after it (`cloud/site`). */
+/** Addresses that a function answers (`cloud/site`): what stores have published, and notices of payment gateways. */
 const SERVED = [
   "/__quorvi/catalog-snapshots/**",
   "/manifest.catalog.webmanifest",
@@ -94,7 +94,8 @@ export const SITE = {
   ignore: [HOSTING_FILE, PROJECT_FILE, ...DATA_FILES, `${FUNCTIONS_FOLDER}/**`, ".firebase/**"],
   rewrites: [
     ...SERVED.map((source) => ({ source, function: { functionId: "site", region: functionsRegion } })),
-    // Every address is the application's. A file that isn't there must not look like a page: phones would save it as the APK.
+    // All other addresses open the application, except those of files: a missing file must not be answered with a page,
+    // which phones would save as the APK.
     { source: "!/@(assets|downloads|frames|live-updates|ocr|__quorvi)/**", destination: "/index.html" },
   ],
 };
@@ -105,7 +106,7 @@ interface Policies {
   storeCodePolicy: string;
 }
 
-/** No header stands in two rules that meet: which of them counts is nowhere promised. */
+/** No header is set by two rules that can match the same address, since it isn't defined which one would win. */
 function listHeaders({ pagePolicy, workerPolicy, storeCodePolicy }: Policies): HeaderRule[] {
   const newest = "no-cache";
   return [
@@ -113,19 +114,20 @@ function listHeaders({ pagePolicy, workerPolicy, storeCodePolicy }: Policies): H
       "X-Content-Type-Options": "nosniff",
       "Referrer-Policy": "strict-origin-when-cross-origin",
     }),
-    // Their names change with their content.
+    // These files get a new name whenever their contents change.
     describeRule("/assets/**", {
       "Cache-Control": "public, max-age=31536000, immutable",
       "Content-Security-Policy": workerPolicy,
     }),
     describeRule("/frames/**", { "Cache-Control": newest, "Content-Security-Policy": storeCodePolicy }),
-    // Firebase's own pages for signing in lie under "__", and under "__quorvi" files of stores, which come with a policy of their own.
+    // Left out are "__", with Firebase's own pages for signing in, and "__quorvi", where files of stores have a policy
+    // of their own.
     describeRule("!/@(assets|frames|__|__quorvi)/**", {
       "Cache-Control": newest,
       "Content-Security-Policy": pagePolicy,
       "Permissions-Policy": "camera=(self), geolocation=(self), microphone=(self)",
     }),
-    // The Android application asks from an address of its own.
+    // The Android application requests this file from another origin.
     describeRule("/downloads/android-apk.json", { "Access-Control-Allow-Origin": "*" }),
   ];
 }
@@ -135,7 +137,10 @@ const describeRule = (source: string, headers: Record<string, string>): HeaderRu
   headers: Object.entries(headers).map(([key, value]) => ({ key, value })),
 });
 
-/** As the policy names them. Data for search engines stands in such elements too, and doesn't run. */
+/**
+ * Returns the hashes of a page's inline scripts in the form that the policy needs. Data for search engines is in such
+ * elements, too, but doesn't run.
+ */
 export function hashInlineScripts(page: string): string[] {
   const scripts = page.matchAll(/<script(?![^>]*\s(?:src|type="application\/ld\+json"))[^>]*>([\s\S]*?)<\/script>/g);
   return [...scripts].map(([, code = ""]) => `'sha256-${createHash("sha256").update(code).digest("base64")}'`);
@@ -153,7 +158,7 @@ function sendHeaders(rules: HeaderRule[]) {
 
 const SIGNS: Record<string, string> = { "**": ".*", "*": "[^/]*", ".": "\\." };
 
-/** Of hosting's patterns the kinds that are used above. */
+/** Returns whether a pattern matches a path. Only the kinds of pattern that are used above are supported. */
 export function covers(source: string, path: string): boolean {
   const pattern = source.replace(/[!@]/g, "").replace(/\*+|\./g, (sign) => SIGNS[sign] ?? sign);
   return new RegExp(`^${pattern}$`).test(path) !== source.startsWith("!");

@@ -1,6 +1,6 @@
 import { type ResolvedConfig, runnerImport } from "vite";
 
-/** A module of the application, as it is in this build: with its settings. */
+/** Imports a module of the application with the settings of this build. */
 export async function importSource<Module extends object>(
   file: string,
   { root, mode }: Pick<ResolvedConfig, "root" | "mode">,

@@ -2,10 +2,13 @@ import type { Plugin, ResolvedConfig } from "vite";
 import { bundleScript } from "./bundleScript.ts";
 
 const INLINE_SCRIPT = /<script data-inline src="\/(.+?)"><\/script>/g;
-/** One space does as well on the way. */
+/** What can be replaced by a single space to make the page smaller. */
 const SPACE_AND_COMMENTS = /(\s|<!--.*?-->|\/\*.*?\*\/)+/g;
 
-/** Writes the scripts that the page marks with `data-inline` into the page itself: they run before its first frame. */
+/**
+ * Writes the scripts that are marked with `data-inline` into the page itself, so that they run before it is first
+ * drawn.
+ */
 export function inlineScripts(): Plugin {
   let config: ResolvedConfig;
   return {

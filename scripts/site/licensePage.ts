@@ -4,15 +4,15 @@ import { dirname, join } from "node:path";
 import type { Plugin, ResolvedConfig, Rolldown } from "vite";
 import { importSource } from "./importSource.ts";
 
-/** Where the build lists the packages that it bundles, until the page is written. */
+/** The build lists the bundled packages in this file, which is replaced by the page. */
 const PACKAGE_LIST = "package-licenses.json";
 const PAGE = "licencias.html";
 
 interface License {
   name: string;
-  /** Such as "MIT". */
+  /** For example "MIT". */
   identifier?: string;
-  /** Some packages name a licence and leave its text out. */
+  /** Missing for packages that only name their licence. */
   text?: string;
 }
 
@@ -20,7 +20,7 @@ const require = createRequire(import.meta.url);
 const readPackageFile = (name: string, file: string) =>
   readFileSync(join(dirname(require.resolve(`${name}/package.json`)), file), "utf8").trim();
 
-/** What comes inside other files, where the build doesn't see it: in style sheets, and in programs that packages bring along. */
+/** Licences that the build doesn't find, since these programs are part of style sheets or of other packages. */
 const listHiddenLicenses = (): License[] => [
   { name: "tailwindcss", identifier: "MIT", text: readPackageFile("tailwindcss", "LICENSE") },
   { name: "zxing-cpp", identifier: "Apache-2.0" },
@@ -29,8 +29,8 @@ const listHiddenLicenses = (): License[] => [
 ];
 
 /**
- * Writes the page with the licences of everything that the site passes on: nearly all of them ask for that. It is a page and
- * not a plain text, so that a phone shows it in letters that can be read.
+ * Writes a page with the licences of everything that the site contains, which nearly all of them require. It is a page
+ * and not a text file, so that it is readable on a phone.
  */
 export function licensePage(): Plugin {
   let config: ResolvedConfig;
@@ -42,7 +42,7 @@ export function licensePage(): Plugin {
       config = resolved;
     },
     generateBundle: {
-      // The list of packages is written before.
+      // Runs last, when the list of packages has been written.
       order: "post",
       async handler(_, bundle) {
         const list = bundle[PACKAGE_LIST];
@@ -60,7 +60,7 @@ export function licensePage(): Plugin {
   };
 }
 
-/** Files that are copied into the site lie beside a text with their terms. */
+/** Reads the terms of files that are copied into the site. Each has a text with them beside it. */
 function readCopiedLicenses(bundle: Rolldown.OutputBundle): License[] {
   return Object.values(bundle).flatMap((file) => {
     const [, name] = /([^/]+)\.LICENSE\.txt$/.exec(file.fileName) ?? [];
@@ -69,7 +69,7 @@ function readCopiedLicenses(bundle: Rolldown.OutputBundle): License[] {
 }
 
 function groupByText(licenses: License[]): Map<string, License[]> {
-  // The same words for everybody, without a name in them.
+  // Texts that are the same for everybody, since they contain no names.
   const commonTexts: Record<string, string> = { "Apache-2.0": readPackageFile("pdfjs-dist", "LICENSE") };
   const groups = new Map<string, License[]>();
   for (const license of licenses) {

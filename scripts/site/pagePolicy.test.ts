@@ -4,7 +4,7 @@ vi.stubEnv("VITE_APP_CHECK_SITE_KEY", "key");
 vi.stubEnv("VITE_EPAYCO_SCRIPT_URL", "https://checkout.epayco.test/checkout.js");
 const { writePagePolicy } = await import("./pagePolicy");
 
-/** As browsers do, for whole addresses and for folders. */
+/** Checks an address like a browser does: a source can be a whole address or a folder. */
 function allows(directive: string, address: string): boolean {
   const [, ...sources] =
     writePagePolicy([])

@@ -10,12 +10,12 @@ import {
   whatsAppSignUpScripts,
 } from "../../src/core/settings/foreignScripts";
 
-/** What another site may do in our pages. */
+/** What another site is allowed to do in our pages. */
 interface Guest {
   for: string;
   scripts?: readonly string[];
   frames?: readonly string[];
-  /** Where a form may lead. Browsers also stop one whose answer leads on to another site. */
+  /** Addresses that forms may be sent to. Browsers also block a form whose answer redirects to another site. */
   forms?: readonly string[];
 }
 
@@ -23,9 +23,10 @@ const listSite = (address = "") => (address ? [new URL(address).origin] : []);
 const signInPage = firebaseWebConfig.authDomain && `https://${firebaseWebConfig.authDomain}`;
 
 /**
- * Advertisers stand here for all pages: a store's catalog on its own host has the same paths as the application on ours, and
- * hosting sends headers by path alone. Each page takes away what it has no use for, before anything else runs in it
- * (`src/fetchFirstPage.ts`), and a catalog what its store has no tag of (`useStoreScripts`).
+ * The other sites that our pages use. Advertisers are allowed on all pages, since headers depend on the path alone, and
+ * a catalog on a store's own host has the same paths as the application on ours. So each page removes the rights that
+ * it doesn't need before anything else runs (`src/fetchFirstPage.ts`), and a catalog those for which its store has no
+ * tag (`useStoreScripts`).
  */
 const GUESTS: Guest[] = [
   { for: "signing in with Google", scripts: signInScripts, frames: listSite(signInPage) },
@@ -51,15 +52,15 @@ const GUESTS: Guest[] = [
   { for: "a store's tag at TikTok", scripts: tiktokTagScripts },
 ];
 
-/** With the scripts that stand inside the page, by their hashes. */
+/** Writes the policy of the site's pages. Scripts within a page are allowed by their hashes. */
 export function writePagePolicy(inlineScripts: readonly string[], ownSockets: readonly string[] = []): string {
   const list = (right: "scripts" | "frames" | "forms") => GUESTS.flatMap((guest) => guest[right] ?? []);
   return writePolicy({
     "default-src": ["'self'"],
     "script-src": ["'self'", "'wasm-unsafe-eval'", ...inlineScripts, ...list("scripts")],
-    // Receipts, charts and what stores write have their styles beside them.
+    // Receipts, charts and the texts of stores contain styles.
     "style-src": ["'self'", "'unsafe-inline'"],
-    // Stores have their pictures in many places, and the application reads them to scale and to print them.
+    // Stores have pictures on many sites, and the application reads them to scale and print them.
     "img-src": ["'self'", "data:", "blob:", "https:", "http:"],
     "connect-src": ["'self'", "data:", "blob:", "https:", ...listSite(localBackend?.href), ...ownSockets],
     "media-src": ["'self'", "data:", "blob:"],
@@ -67,19 +68,20 @@ export function writePagePolicy(inlineScripts: readonly string[], ownSockets: re
     "manifest-src": ["'self'", "blob:"],
     "frame-src": ["'self'", ...list("frames")],
     "form-action": ["'self'", ...list("forms")],
-    // Nobody else shows our pages inside theirs, where a person might press what they don't see.
+    // Other sites can't show our pages inside theirs, where people might press something that they don't see.
     "frame-ancestors": ["'self'"],
     "base-uri": ["'none'"],
     "object-src": ["'none'"],
   });
 }
 
-/** The application's own workers, some of which read files that strangers have sent. */
+/** The policy of the application's own workers, some of which read files from strangers. */
 export const workerPolicy = writePolicy({ "script-src": ["'self'", "'wasm-unsafe-eval'"] });
 
 /**
- * A store's own code runs in `frames/store-code.html`. As a document that our page writes into a frame it would have our
- * page's policy, and not run at all; here it runs apart from everything, and reaches nothing.
+ * The policy of `frames/store-code.html`, in which a store's own code runs. It is a separate page because a document
+ * that our page writes into a frame would have our page's policy, and the code wouldn't run at all. In this page it is
+ * isolated from everything.
  */
 export const storeCodePolicy = writePolicy({
   sandbox: ["allow-scripts"],

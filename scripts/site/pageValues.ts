@@ -8,10 +8,13 @@ const SOURCES = [
   "src/marketing/quorviLandingSeo.ts",
 ];
 
-/** What search engines read, besides the page. */
+/** The folder with files for search engines. */
 const SEARCH_FILES = "scripts/site/searchFiles";
 
-/** Fills `%productAddress%` and its like, in the page and in the files for search engines, with what these modules export by that name. */
+/**
+ * Replaces placeholders such as `%productAddress%` in the page and in the files for search engines. The values are
+ * exported by these modules under the same names.
+ */
 export function pageValues(): Plugin {
   let config: ResolvedConfig;
   return {

@@ -4,7 +4,7 @@ import { bundleScript } from "./bundleScript.ts";
 const PUBLIC_STARTUP = { fileName: "quorvi-public-startup.js", source: "src/core/startup/publicStartupScript.ts" };
 const OFFLINE_WORKER = { fileName: "sw.js", source: "src/core/offlineWorker/offlineWorker.ts" };
 
-/** Scripts that stand at the site's root, where their names never change. Development has no offline worker. */
+/** Builds the scripts at the site's root, whose names never change. There is no offline worker during development. */
 export function rootScripts(): Plugin {
   let config: ResolvedConfig;
   return {

@@ -3,7 +3,7 @@ import { CATALOG_FILES_PATH } from "../../backend/site/catalogFiles";
 import { FEED_PATH } from "../../src/catalog/feeds/feedAddress";
 import { SUBDOMAIN_MANIFEST } from "../../src/catalog/installation/catalogManifest";
 
-/** What the site's addresses serve besides its files: the backend has it, and learns from the host which store is meant. */
+/** Passes requests for stores' files on to the backend, which learns from the host which store is meant. */
 export function passOnStoreFiles(target: string): Record<string, ProxyOptions> {
   return {
     [CATALOG_FILES_PATH]: { target },

@@ -6,12 +6,12 @@ import type { Plugin } from "vite";
 const require = createRequire(import.meta.url);
 const locate = (name: string) => dirname(require.resolve(`${name}/package.json`));
 
-/** Browsers take the fastest core that they can run. */
+/** Browsers load the fastest variant that they can run. */
 const CORES = ["lstm", "simd-lstm", "relaxedsimd-lstm"].map((kind) => `tesseract-core-${kind}.wasm.js`);
 
 const FOLDER = "ocr/tesseract/v7.0.0";
 
-/** By their names in the site, each with the terms under which it may be passed on. */
+/** Lists the files by their names in the site, each with its licence. */
 function listFiles(): [name: string, source: string][] {
   const core = locate("tesseract.js-core");
   const worker = join(locate("tesseract.js"), "dist/worker.min.js");
@@ -25,7 +25,9 @@ function listFiles(): [name: string, source: string][] {
   ];
 }
 
-/** The site itself serves what reads the text of a photographed invoice: no other site hears of it. */
+/**
+ * Serves the text recognition for photographed invoices from the site itself, so that no other site learns about them.
+ */
 export function textRecognitionFiles(): Plugin {
   return {
     name: "quorvi:text-recognition-files",
