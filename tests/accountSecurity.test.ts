@@ -39,7 +39,8 @@ test("an owner guards the account with an authenticator app, comes in with its c
     .getByRole("button", { name: "Sí, confirmar" })
     .click();
   await signIn(page, owner);
-  // No code counts twice. The next one is accepted half a minute early, as from a phone whose clock is ahead.
+  // Each code is accepted only once. The next one is accepted half a minute early, since the phone's clock may be
+  // ahead.
   await page.getByLabel("Código temporal").fill(timeCodeAt(secret, Date.now() + 30_000));
   await page.getByRole("button", { name: "Verificar" }).click();
 

@@ -4,7 +4,7 @@ import { makers } from "./makers";
 import { openClientAccount } from "./openClientAccount";
 import { createOwner, openStore } from "./signIn";
 
-/** A question about an account with sales waits for ten seconds. */
+/** Before an account with sales is deleted, the button can only be pressed after ten seconds. */
 const TIME_TO_THINK = { timeout: 10_000 + ONE_STEP.timeout };
 
 test("a maker deletes a client's account, brings it back, and its owner sells there again", async ({ openTill }) => {

@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from "playwright-core";
 
-/** What a new device is asked once comes over whatever is open then: on this one somebody has said no to all of it. */
+/** Declines everything that a new device is asked once, since these questions would appear over whatever is open. */
 export function answerInvitations(device: BrowserContext | Page): Promise<unknown> {
   return device.addInitScript(() => {
     localStorage.setItem("quorvi:install-notice:dismissed:v1", "1");

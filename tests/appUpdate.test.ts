@@ -7,7 +7,7 @@ import { test } from "./browserTest";
 import { passOnHeaders } from "./passOnHeaders";
 import { createOwner, signIn } from "./signIn";
 
-/** For what a new build brings along, on a machine that has other things to do. */
+/** The time for loading a whole new build on a busy machine. */
 const WHOLE_BUILD = { timeout: 60_000 };
 
 test("a till goes from one build to the next without a network, its cart and what was typed too; a build that doesn't start gives way", async ({
@@ -31,10 +31,10 @@ test("a till goes from one build to the next without a network, its cart and wha
   site.deploy({ buildId: nextBuild });
   await hearOfUpdate(till);
   const newWindow = await device.newPage();
-  // What takes too long to arrive opens the next time.
+  // If the new build takes too long to load, it only opens the next time.
   await expect.poll(() => newWindow.goto("/login").then(() => readBuild(newWindow)), WHOLE_BUILD).toBe(nextBuild);
   await findInCart(newWindow, "Arroz 500 g").waitFor();
-  // The site doesn't have this screen's old code any more.
+  // The site no longer has the old code of this screen.
   await till.getByRole("button", { name: "Inventario" }).click();
   await till.getByLabel("Buscar productos").waitFor();
   await till.getByRole("button", { name: "Ventas" }).click();
@@ -69,13 +69,13 @@ const BROKEN_START = `localStorage.setItem("broken-build", "opened"); throw new 
 
 interface Deployment {
   buildId: string;
-  /** Runs before the application's own. */
+  /** Code that runs before the application's own. */
   startCode?: string;
 }
 
 /**
- * The tests' site at an address of its own, where other builds can take its place. They differ as real ones do: in their
- * id, and in the addresses of the files that it changes. None has another's.
+ * Serves the tests' site at another address, where it can be replaced by other builds. As with real builds, the id
+ * differs, and so do the addresses of the files that have changed. No build has the files of another.
  */
 async function serveMovingSite() {
   const siteUrl = inject("siteUrl");
@@ -103,7 +103,10 @@ async function serveMovingSite() {
   };
 }
 
-/** A file is named after its content: one that names the build changes with it, and so does what names that file. */
+/**
+ * Lists the files that change with the build's id. Files are named after their contents, so a file that contains the id
+ * gets another name, and so does every file that contains this name.
+ */
 function listFilesOfBuild(buildId: string): string[] {
   const folder = `${inject("siteFolder")}/assets`;
   const files = readdirSync(folder).map((name) => ({ name, text: readFileSync(`${folder}/${name}`, "utf8") }));
@@ -115,7 +118,10 @@ function listFilesOfBuild(buildId: string): string[] {
   return [...changed];
 }
 
-/** Once the store has stood open for a while, the screens follow that nobody has opened yet. */
+/**
+ * Waits until the device also has the code of screens that nobody has opened. It is loaded after the store has been
+ * open for a while.
+ */
 async function waitForWholeBuild(page: Page): Promise<void> {
   const isStored = async (buildId: string | null) => {
     const name = (await caches.keys()).find((cacheName) => cacheName.endsWith(`build-${buildId}`));
@@ -131,7 +137,10 @@ async function waitForWholeBuild(page: Page): Promise<void> {
   await expect.poll(() => page.evaluate(isStored, buildId), { ...WHOLE_BUILD, interval: 250 }).toBe(true);
 }
 
-/** The browser looks for a new version every now and then. Once its files are on the device, the page tells of it. */
+/**
+ * Makes the browser look for a new version, as it does regularly. The page shows a notice once the files are on the
+ * device.
+ */
 async function hearOfUpdate(page: Page): Promise<void> {
   const notice = page.getByText("Hay una actualizacion lista.").waitFor();
   await page.evaluate(async () => {

@@ -25,7 +25,7 @@ test("requests open by themselves, over what the owner is typing: for a forgotte
   await office.getByRole("button", { name: "Ana Torres" }).click();
   await office.getByRole("button", { name: "Administración" }).click();
   const requests = office.getByRole("dialog", { name: "Autorizaciones administrativas (1)" });
-  // The next request moves up under the finger: it takes a press of its own.
+  // After the first press, the next request moves under the pointer. A double click must not answer it, too.
   await office.getByRole("button", { name: "Aprobar 15%" }).first().dblclick();
   await office.getByText("Descuento aprobado").waitFor();
   for (const _ of ["second", "third", "fourth"]) await office.getByRole("button", { name: "Rechazar" }).first().click();
@@ -46,7 +46,7 @@ test("requests open by themselves, over what the owner is typing: for a forgotte
 
   await till.getByRole("button", { name: "Caja 1" }).tap();
   const base = till.getByLabel("Base en efectivo");
-  // Until the till has heard of the new one, it is refused and typed again.
+  // The till refuses the new PIN until it has heard of it, so it is typed again.
   const enter = async () => {
     await till
       .getByLabel("Clave del perfil")

@@ -51,7 +51,7 @@ async function createBranch(page: Page, name: string): Promise<void> {
   await page.getByRole("button", { name: "Entendido" }).click();
 }
 
-/** For the first time: somebody says what the branch is. */
+/** Opens a branch for the first time, and answers the question what kind of business it is. */
 async function openBranch(page: Page, name: string): Promise<void> {
   await openStore(page).click();
   await page.getByRole("complementary").getByRole("button", { name }).click();

@@ -8,43 +8,43 @@ import type { Person } from "./signIn";
 
 declare module "vitest" {
   interface ProvidedContext {
-    /** Where the application is served for all browser tests. */
+    /** The address of the site for all browser tests. */
     siteUrl: string;
-    /** Its files, for a test that serves them itself. */
+    /** The folder with the site's files, for tests that serve them themselves. */
     siteFolder: string;
     backendUrl: string;
-    /** As the browser's switch for them takes it. */
+    /** The value of the browser's switch for disabled features. */
     disabledFeatures: string;
   }
 }
 
 interface DeviceOptions extends BrowserContextOptions {
-  /** Nobody has been asked yet whether to install Quorvi, nor whether it may send notices. */
+  /** True for a device that still has to be asked whether to install Quorvi and to allow notices. */
   isNew?: boolean;
-  /** Its pages try what the site's policy forbids. On any other device that is a fault. */
+  /** True when the test tries what the site's policy forbids. On other devices, a violation makes the test fail. */
   breaksPolicy?: boolean;
 }
 
 export interface BrowserTools {
   browser: Browser;
-  /** A device of its own: its storage and its session are shared with no other. */
+  /** Opens a new device that shares no storage and no session with others. */
   openDevice(options?: DeviceOptions): Promise<BrowserContext>;
-  /** A page on a device of its own, at the sign-in page. */
+  /** The sign-in page on a new device. */
   page: Page;
-  /** The owner's store on a device of its own, where they signed in before. */
+  /** Opens the owner's store on a new device, where they are already signed in. */
   openTill(owner: Person, options?: DeviceOptions): Promise<Page>;
 }
 
 /**
- * As long as a click may take, or what passes through the cloud: a moment on a free machine, and much longer beside all
- * other tests.
+ * The time limit for a click, or for something that passes through the cloud. On a free machine this takes a moment,
+ * but much longer while all other tests run.
  */
 export const ONE_STEP = { timeout: 20_000 };
 
-/** A small one, as most people have at the counter. */
+/** A small phone, as most people have at the counter. */
 export const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
 
-/** The one way to write a browser test: `test("…", async ({ page, openDevice }) => …)`. */
+/** The function with which all browser tests are written: `test("…", async ({ page, openDevice }) => …)`. */
 export const test = base.extend<BrowserTools>({
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names from this pattern
@@ -59,9 +59,9 @@ export const test = base.extend<BrowserTools>({
     const devices: BrowserContext[] = [];
     const violations: string[][] = [];
     await use(async ({ isNew = false, breaksPolicy = false, ...options } = {}) => {
-      // An offline worker hides the page's requests from a test that wants to hold them back.
+      // An offline worker would hide the page's requests from tests that want to hold them back.
       const defaults = { baseURL: inject("siteUrl"), locale: "es-CO", serviceWorkers: "block" } as const;
-      // A script taps where a rising window was a moment ago.
+      // Without animations, since a script presses where a moving dialog was a moment before.
       const calm = { reducedMotion: "reduce" } as const;
       const device = await browser.newContext({ ...defaults, ...calm, ...options });
       device.setDefaultTimeout(ONE_STEP.timeout);
@@ -92,8 +92,8 @@ export const test = base.extend<BrowserTools>({
 });
 
 /**
- * Two quick taps in one place count as one where the first opened or closed something. A script is as quick at each new
- * button, as nobody is: here a press comes a while after the last one, unless it is the second of a double click.
+ * Makes presses arrive with a pause between them, except for double clicks. The application ignores the second of two
+ * quick presses in one place, and a script is that quick even when it presses a new button.
  */
 function pressLikePerson(): void {
   const A_WHILE_MS = 500;
@@ -117,7 +117,7 @@ function pressLikePerson(): void {
   listen("click", postpone);
 }
 
-/** What was on the screens when a test failed. */
+/** Saves screenshots of all pages when a test fails. */
 async function photograph(devices: BrowserContext[], testName: string): Promise<void> {
   const name = testName.replace(/[^\p{L}\d]+/gu, "-").slice(0, 80);
   for (const [index, page] of devices.flatMap((device) => device.pages()).entries()) {

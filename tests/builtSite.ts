@@ -13,16 +13,18 @@ export interface BuiltSite {
 }
 
 interface BuiltSiteOptions {
-  /** A folder of its own for each run that can happen at the same time. */
+  /** The folder of the build. Runs that can happen at the same time need different ones. */
   folder: string;
   dataDir?: string;
-  /** Pages to build besides the application, by their path in the repository. */
+  /** The paths of further pages to build, relative to the repository. */
   extraPages?: string[];
-  /** Files travel as from the deployed site: worth its time where a page is measured on a slow line. */
+  /**
+   * True to compress files like the deployed site. This takes time, and only matters for measurements on a slow line.
+   */
   isCompressed?: boolean;
 }
 
-/** The application as it is deployed, with a local backend of its own. */
+/** Builds and serves the application as it is deployed, with its own local backend. */
 export async function serveBuiltSite({
   folder,
   dataDir,
@@ -52,29 +54,33 @@ export const describeBuild = (folder: string, extraPages: readonly string[] = []
   build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input: ["index.html", ...extraPages] } },
 });
 
-/** With the settings of all browser tests, one after the other. */
+/** Makes the builds one after the other, with the settings for all browser tests. */
 export async function buildFor(backendUrl: string, ...builds: InlineConfig[]): Promise<void> {
-  // A test runner's own value would bring React's development code along.
+  // With the value that the test runner sets, the build would contain React's code for development.
   const { NODE_ENV: runnerEnvironment = "production" } = process.env;
   const settings = {
     VITE_LOCAL_BACKEND_URL: backendUrl,
     VITE_PREMIUM_STORE_PILOT_SLUGS: "la-esquina",
     VITE_ELECTRONIC_INVOICE_PILOT_SLUGS: "la-esquina",
   };
-  // The backend asks for it at each call.
+  // Read by the backend at each call.
   process.env.VITE_DEVELOPER_EMAILS = Object.values(makers)
     .map(({ email }) => email)
     .join(",");
   Object.assign(process.env, { NODE_ENV: "production", ...settings });
   for (const described of builds) await build({ logLevel: "warn", ...described });
   process.env.NODE_ENV = runnerEnvironment;
-  // Tests without a browser know no backend but their own, and no store that tries something out.
+  // Removed afterwards, since tests without a browser use their own backend and have no store that tries out new
+  // features.
   for (const name of Object.keys(settings)) delete process.env[name];
 }
 
 const ASSET_TYPES: Record<string, string> = { ".js": "text/javascript", ".css": "text/css" };
 
-/** Each page loads many files. To open or compress them takes longer than to send them to a browser on the same machine. */
+/**
+ * Serves the site's files from memory. Each page loads many of them, and opening or compressing them takes longer than
+ * sending them to a browser on the same machine.
+ */
 function servePlainFiles({ config, middlewares }: PreviewServer): void {
   const folder = join(config.root, config.build.outDir, "assets");
   const assets = new Map<string, Buffer>();

@@ -33,7 +33,7 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await fillCart(page);
   await form.getByLabel("Nombre completo").fill("Ana Gil");
   await form.getByLabel("Telefono").fill("300 555 1234");
-  // What is counted without a line is lost.
+  // Statistics that are sent without a network are lost, so the test waits for them first.
   await expect.poll(() => counted.join(), ONE_STEP).toContain("checkout_started");
   await phone.setOffline(true);
   await order();
@@ -42,7 +42,7 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await order();
   await page.getByText("No se pudo crear el pedido. Revisa tu conexion e intenta de nuevo.").waitFor();
 
-  // The cart is still there, and so it is the same order, also for who would rather pay it now.
+  // The cart is still the same, so it is the same order, even when the buyer would now rather pay it online.
   await page.reload();
   await page.goBack();
   await page.getByRole("button", { name: "Pide en línea" }).tap();
@@ -60,7 +60,7 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await page.goBack();
   await page.getByRole("button", { name: "Ver carrito 0" }).waitFor();
 
-  // The catalog still shows the two that are sold by now.
+  // The catalog still shows the two shirts that have been sold meanwhile.
   await fillCart(page);
   await order();
   await page.getByText("Camisa está agotado.").waitFor();
@@ -86,7 +86,9 @@ async function sellShirts(owner: Person): Promise<void> {
   });
 }
 
-/** The line breaks after the order has arrived. Gives the orders of which the store has told. */
+/**
+ * Breaks the connection after the first order has arrived. Returns the ids of the orders that the store has confirmed.
+ */
 async function losesFirstAnswer(phone: BrowserContext): Promise<string[]> {
   const orders: string[] = [];
   await phone.route(/catalogPublicSubmitOrder/, async (route) => {
@@ -97,7 +99,7 @@ async function losesFirstAnswer(phone: BrowserContext): Promise<string[]> {
   return orders;
 }
 
-/** Two shirts with a print, which is all that there is in this size, and on to the form. */
+/** Puts two printed shirts into the cart, which is the whole stock of this size, and opens the form. */
 async function fillCart(page: Page): Promise<void> {
   await page.getByRole("searchbox").fill("camisa");
   await page.getByRole("button", { name: "Agregar", exact: true }).first().tap();

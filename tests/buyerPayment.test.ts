@@ -45,26 +45,27 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
     await form.getByRole("button", { name: "Continuar al pago" }).tap();
   };
   await fillIn({ "Nombre completo": "Eva Ruiz", Telefono: "3001234567", "Direccion completa": "Calle 9 # 3-21" });
-  // Who wants it at their door isn't taken for somebody who comes.
+  // An address without a city isn't taken for an order that the buyer picks up: the missing data is asked for.
   await press("Corregir mis datos");
   await fillIn({ Ciudad: "Medellín", Departamento: "Antioquia" });
-  // The store's form doesn't ask for it. Told once, it is known to each order of this visit.
+  // The store's form doesn't ask for the document number. Once given, it is used for all orders of this visit.
   await payment.getByRole("button", { name: "Completa tus datos para el envío" }).waitFor();
   await payment.getByLabel("Tu número de documento").fill("52418830");
   await payAtGateway("Rechazado");
   await payment.getByText("Pago no completado").waitFor();
-  // What they wanted is still in the cart, also on a page that the phone has loaded again.
+  // The cart is kept, even after the phone has reloaded the page.
   await press("Elegir otro método");
   await page.reload();
   await form.getByRole("button", { name: "Continuar al pago" }).tap();
   await payment.getByText("Pagas por transferencia: Llave Bre-B").waitFor();
   await choose("Banco Andino");
-  // The store asks more by now, and the buyer hasn't read it yet.
+  // The store has raised the price, and the buyer hasn't seen it yet.
   await cloud.write("inventory", "lampara", { price: 85_000 });
   await press(/^Crear orden/);
   await payment.getByText(/^El precio de tu pedido cambió/).waitFor();
   await payment.getByText("$ 85.000").waitFor();
-  // The line breaks after the order has arrived. Whoever goes back and would rather send it by chat finds it.
+  // The connection breaks after the order has arrived. If the buyer goes back to send it by chat instead, the order is
+  // found.
   await page.route(/catalogCheckoutStart/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(/^Crear orden/);
   await payment.getByText(/^No sabemos si la tienda recibió tu pedido/).waitFor();
@@ -78,7 +79,7 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await payment.getByText("Orden creada").waitFor();
   await press("Copiar Total exacto");
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\d{5,6}$/);
-  // Whoever has closed it finds it with the order.
+  // An order whose page was closed is found among the buyer's orders.
   const orders = page.getByRole("dialog", { name: "Estado de tu pedido" });
   const openOrder = async (state: RegExp) => {
     await press("Consultar");
@@ -99,7 +100,7 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await payAtGateway("Volver sin respuesta de la pasarela");
   await payment.getByText("Pago pendiente").waitFor();
   await press("Aceptar");
-  // Nobody orders it a second time meanwhile.
+  // While the payment is pending, the same cart can't be ordered a second time.
   await page.getByRole("button", { name: "Ver carrito 1" }).tap();
   await page.getByRole("button", { name: "Ver el pago" }).tap();
   await openOrder(/Pendiente de pago/);
@@ -110,14 +111,14 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await page.getByRole("button", { name: "Ver carrito 0" }).waitFor();
 
   const sold = (await cloud.list("orders")).filter(({ items }) => JSON.stringify(items).includes(lamp.name));
-  // What is paid at the door waits in the till's inbox.
+  // An order that is paid on delivery waits in the till's inbox.
   const states = ["awaiting_manual_transfer", "paid_pending_confirmation"];
   expect(sold.map(({ paymentStatus }) => paymentStatus).sort()).toEqual(states);
   const [{ stock } = {}] = (await cloud.list("inventory")).filter(({ name }) => name === lamp.name);
   expect(stock).toBe(1);
 });
 
-/** One lamp, and on to the payment. */
+/** Puts one lamp into the cart and continues to the payment. */
 async function fillCart(page: Page): Promise<void> {
   await page.getByRole("searchbox").fill("lámpara");
   await page.getByRole("button", { name: "Agregar", exact: true }).first().tap();

@@ -27,7 +27,7 @@ test("back closes what a buyer has opened last, in the magazine and in the onlin
   await page.goto(getCatalogPath(owner));
   const clear = page.getByRole("button", { name: "Limpiar filtros" });
   await page.getByRole("button", { name: "Filtrar" }).tap();
-  // Who has scrolled on meanwhile stays there.
+  // Going back must not change how far the buyer has scrolled meanwhile.
   await page.mouse.wheel(0, 200);
   const readPlace = () => page.evaluate(() => scrollY);
   await expect.poll(readPlace).toBe(200);

@@ -22,7 +22,7 @@ test("the till confirms a transfer, hears by itself of the next orders, sells on
   const till = await openTill(owner);
   const inbox = await openInbox(till);
   const findRow = (name: string) => inbox.getByRole("listitem").filter({ hasText: name });
-  // The line breaks once the sale stands.
+  // The connection breaks after the sale was made.
   const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
   await till.route(/catalogPaymentConfirmTransfer/, loseAnswer, { times: 1 });
   await findRow("Patricia Velandia").getByRole("button", { name: "Confirmar pago" }).click();
@@ -36,7 +36,7 @@ test("the till confirms a transfer, hears by itself of the next orders, sells on
 
   await findRow("Eva Ruiz").getByRole("button", { name: "Cargar a caja" }).click();
   await till.getByRole("list", { name: "Carrito" }).getByText("Almojábana").waitFor();
-  // Phones do this whenever they need the room. Nobody waits for the inbox then.
+  // Phones reload pages when they need memory. The sale must not depend on the inbox being open.
   await till.reload();
   await till.getByRole("button", { name: "Procesar" }).click();
   await till.getByText("Carrito vacío").waitFor();
@@ -50,7 +50,7 @@ test("the till confirms a transfer, hears by itself of the next orders, sells on
   await till.route(/inventoryCommitMutation/, loseAnswer, { times: 1 });
   await till.getByRole("button", { name: "Procesar" }).click();
   await till.getByText("La nube no respondió.").waitFor();
-  // The next customer is waiting.
+  // The cart is cleared because the next customer is waiting.
   await till.getByRole("button", { name: "Limpiar" }).click();
   await till.getByRole("dialog").getByRole("button", { name: "Limpiar" }).click();
   await till.getByText("Carrito vacío").waitFor();

@@ -27,7 +27,7 @@ test("a buyer turns a store's photos with a finger, and looks at one closely", a
   const readWidth = async () => Math.round((await photo.boundingBox())?.width ?? 0);
   await finger.spread(photo, [100, 200]);
   await expect.poll(readWidth).toBe(720);
-  // Enlarged it moves under the finger, and no other takes its place.
+  // An enlarged photo moves with the finger, and isn't replaced by the next one.
   await finger.swipe(photo, -100);
   expect((await photo.boundingBox())?.x).toBeCloseTo(-280, -1);
   await photo.dblclick();

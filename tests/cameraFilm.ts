@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { prepareZXingModule, type WriteInputBarcodeFormat, writeBarcode } from "zxing-wasm/writer";
 
-/** A film for the browser's pretended camera, which plays it over and over. */
+/** Films for the browser's simulated camera, which repeats them endlessly. */
 const WIDTH = 640;
 const HEIGHT = 480;
 const FRAMES_PER_SECOND = 10;
@@ -14,7 +14,7 @@ export interface PrintedCode {
   format: WriteInputBarcodeFormat;
 }
 
-/** Shows one code after the other, black on white, in the middle of the picture. */
+/** Films the codes one after the other, in black on white in the middle of the picture. */
 export async function filmCodes(codes: PrintedCode[]): Promise<Buffer> {
   const writer = createRequire(import.meta.url).resolve("zxing-wasm/writer/zxing_writer.wasm");
   prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(readFileSync(writer)).buffer } });

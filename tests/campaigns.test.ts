@@ -12,7 +12,7 @@ test("a campaign lowers a product's price at the counter until it is paused", as
   await editor.getByRole("button", { name: "Crear campaña" }).last().click();
   await page.getByLabel("Nombre").fill("Semana del arroz");
 
-  // Whoever leaves finds it again.
+  // The draft is kept when the editor is closed.
   await page.getByRole("button", { name: "Cancelar" }).click();
   await editor.getByRole("button", { name: "Crear campaña" }).last().click();
   await expect.poll(() => page.getByLabel("Nombre").inputValue()).toBe("Semana del arroz");
@@ -31,7 +31,7 @@ test("a campaign lowers a product's price at the counter until it is paused", as
 
   await addRice(page);
   await page.getByRole("button", { name: "Sí, aplicar" }).click();
-  // It is asked once for each cart.
+  // The question about the campaign appears only once for each cart.
   await addRice(page);
   await expectTotal(page, "$\u00a04.000");
   await charge(page);

@@ -36,7 +36,7 @@ test("a parcel is quoted in the cart, and its order keeps the offer and gets its
     const texts = await offers.allTextContents();
     return texts.map((text) => /^[A-Z]{3}(.+)Mensajeria/.exec(text)?.[1]);
   };
-  // The one that the store is used to, then the cheapest.
+  // The carrier that the store usually chooses comes first, followed by the others from the cheapest on.
   const inOrder = ["TCC", "Envia", "Interrapidisimo", "Coordinadora", "Servientrega"];
   await expect.poll(readCarriers, ONE_STEP).toEqual(inOrder);
   await quote.getByRole("button", { name: /^Seleccionar Envia/ }).click();

@@ -27,20 +27,20 @@ test("whom buyers write to, and what they pay wholesale, goes from the settings 
   await till.getByLabel("Porcentaje fijo de descuento").fill("20");
   await till.getByRole("checkbox", { name: /^Publicar ahora todos los productos/ }).check();
 
-  // Another section takes nothing of what is open here.
+  // Opening another section keeps what is open here.
   const feed = till.getByRole("button", { name: /^Meta/, expanded: true });
   await till.getByRole("button", { name: /^Meta/ }).click();
   await till.getByRole("button", { name: "Carrito", exact: true }).click();
   await feed.waitFor({ state: "hidden" });
 
-  // What is wrong there is told from wherever the person saves, and shown.
+  // The error is reported even when the person saves from another section, and its field is shown.
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("Revisa los números de WhatsApp e incluye el código del país.").waitFor();
   await feed.waitFor();
   await till.getByLabel("Número").first().fill("300 123 4567");
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("La configuración está guardada.").waitFor(ONE_STEP);
-  // As the store keeps it.
+  // The number in the form in which the store keeps it.
   expect(await till.getByLabel("Número").first().inputValue()).toBe("573001234567");
   await till.getByRole("button", { name: "Volver a administración" }).click();
   await publishCatalog(till);

@@ -8,7 +8,7 @@ import { writeNoWebp } from "./writeNoWebp";
 test("a store puts its cover together on a phone, and its photos reach the cloud", async ({ openTill }) => {
   const owner = await createOwner("catalog-cover@quorvi.test");
   const page = await openTill(owner, PHONE);
-  // The photos become JPEGs, in which nothing is transparent.
+  // Makes the browser save photos as JPEG, which has no transparency.
   await page.evaluate(writeNoWebp);
   await page.getByRole("button", { name: "Administración" }).tap();
   await page.getByRole("button", { name: "Configuración de tienda" }).tap();
@@ -61,13 +61,13 @@ test("a store puts its cover together on a phone, and its photos reach the cloud
 
   await page.getByRole("button", { name: "Volver a administración" }).tap();
   await page.getByRole("button", { name: "Configuración de tienda" }).tap();
-  // Of the sections, the one that opens is in sight.
+  // The opened section's tab is scrolled into view.
   const section = page.getByRole("button", { name: "Catálogo", exact: true, pressed: true });
   const readRightEdge = () => section.evaluate((tab) => tab.getBoundingClientRect().right);
   await expect.poll(readRightEdge, ONE_STEP).toBeLessThanOrEqual(PHONE.viewport.width);
 });
 
-/** Runs in the page: two circles on nothing, as base64. */
+/** Runs in the page. Returns two pictures of a circle on a transparent background, as base64. */
 function drawPhotos(): string[] {
   return ["#0f766e", "#b45309"].map((colour) => {
     const canvas = document.createElement("canvas");

@@ -4,7 +4,7 @@ import { ONE_STEP, PHONE, test } from "./browserTest";
 import { findProduct, openInventory } from "./inventoryPage";
 import { createOwner } from "./signIn";
 
-/** As long as reading them, or copying their photos, may take beside all other tests. */
+/** The time for reading a hundred products or copying their photos, while all other tests run. */
 const HUNDRED_PRODUCTS = { timeout: 60_000 };
 
 test("another shop's page is read in batches; what is chosen is completed and saved with its photos, and comes only once", async ({
@@ -17,14 +17,14 @@ test("another shop's page is read in batches; what is chosen is completed and sa
   await importing.getByRole("radio", { name: "100" }).click();
   await importing.getByRole("button", { name: "Analizar lote de 100" }).click();
 
-  // Whoever leaves finds the batch as it was.
+  // The batch is kept when the import is closed.
   await importing.getByRole("button", { name: "Cancelar" }).click(HUNDRED_PRODUCTS);
   await openImport(page);
   await importing.getByRole("button", { name: "Recuperar lote pendiente" }).click();
   await importing.getByText("99 seleccionados para revisar en Inventario").waitFor();
   const bag = importing.getByRole("article", { name: "Morral escolar" });
   await bag.getByRole("button", { name: "Excluir producto" }).click();
-  // The store has it: nobody imports it by accident.
+  // The store already has this product, so it isn't included without a question.
   const coffee = importing.getByRole("article", { name: "Café de origen 500 g" });
   await coffee.getByRole("button", { name: "Incluir producto" }).click();
   await page
@@ -43,7 +43,7 @@ test("another shop's page is read in batches; what is chosen is completed and sa
     await form.getByLabel("Costo *").fill("5000");
     await form.getByRole("button", { name: "Guardar producto" }).click();
   }
-  // What is still being saved can't be cancelled.
+  // A product that is already being saved can't be cancelled.
   await awaitForm("amarillo");
   await form.getByRole("button", { name: "Cancelar" }).click();
   await page.getByRole("button", { name: "Cancelar toda la importacion" }).click();

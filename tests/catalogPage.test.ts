@@ -70,7 +70,7 @@ test("the catalog opens with categories that a shopkeeper arranged, one of them 
   await page.getByRole("dialog", { name: "Ajustar portada" }).getByRole("button", { name: "Usar portada" }).click();
   await editor.getByRole("button", { name: "Ajustar portada de Para el desayuno" }).waitFor();
   await editor.getByRole("button", { name: "Guardar cambios" }).click();
-  // Buyers see nothing of a store before somebody publishes it.
+  // Buyers only see the change after it was published.
   await page.getByText("Vista de catalogo guardada. El catalogo quedo pendiente").waitFor();
   await page.getByText("Sin publicar", { exact: true }).waitFor();
 

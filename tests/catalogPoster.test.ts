@@ -30,7 +30,7 @@ test("a store's poster leads to its catalog, logo and all, and looks the same on
   await paper.getByAltText("Código QR").waitFor();
   expect(await paper.title()).toBe("QR · La Esquina <i>");
   await paper.close();
-  // Nobody has changed anything yet.
+  // Nothing is stored before somebody changes something.
   expect(await readKept()).toBeUndefined();
 
   const colour = poster.getByLabel("Código: Color del codigo QR");

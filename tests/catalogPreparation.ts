@@ -7,7 +7,10 @@ declare global {
   }
 }
 
-/** The offline worker tells when a catalog is on the device. No buyer sees that. */
+/**
+ * Makes `window.preparedCatalog` resolve when the offline worker has stored the catalog on the device, which the page
+ * doesn't show.
+ */
 export async function listenForCatalogPreparation(device: BrowserContext): Promise<void> {
   await device.addInitScript((readyMessage) => {
     window.preparedCatalog = new Promise((resolve) => {

@@ -12,7 +12,7 @@ test("a buyer looks through 5,000 products on a phone", async ({ openDevice }) =
   const search = page.getByRole("searchbox");
   await search.pressSequentially("chocolte 4999");
   await page.getByText("0 resultado(s)").waitFor();
-  // The caret stays where somebody mends a letter.
+  // Correcting a letter in the middle must not move the cursor.
   for (let step = 0; step < "te 4999".length; step++) await search.press("ArrowLeft");
   await search.pressSequentially("a");
   expect(await search.inputValue()).toBe("chocolate 4999");
@@ -30,7 +30,7 @@ test("a buyer looks through 5,000 products on a phone", async ({ openDevice }) =
   await product.tap();
   await opened.getByText(/^Abierto: Morral escolar/).waitFor();
 
-  // As on an iPhone, whose browser keeps nothing in its place.
+  // Turns off scroll anchoring, which browsers on iPhones don't have.
   await page.addStyleTag({ content: "* { overflow-anchor: none !important; }" });
   await search.evaluate((field) => field.scrollIntoView({ block: "center" }));
   const readTop = async () => (await search.boundingBox())?.y ?? 0;

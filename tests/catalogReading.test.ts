@@ -6,7 +6,7 @@ import { columnMenu, dottedMenu, photoCatalog } from "./catalogs/menuLayouts";
 import { drawLongPdf, type InvoiceFile, openStudio, photographInvoice, printInvoice } from "./invoices/drawnInvoices";
 import { openKit } from "./kitPage";
 
-/** A photo takes its time where many tests run. */
+/** Reading a photo takes long while many tests run. */
 const ONE_READING = { timeout: 90_000 };
 
 async function read(page: Page, file: InvoiceFile): Promise<CatalogImportResult & { error?: string }> {

@@ -50,7 +50,7 @@ test("how a store arranges its catalog, what it promises and where it is followe
   await buyer.getByRole("link", { name: "garantia.co" }).waitFor();
 });
 
-/** With the mouse to the first place, and from there with the keys. */
+/** Moves the product to the first place with the mouse, and from there to the second with the keyboard. */
 async function putAvocadoSecond(till: Page): Promise<void> {
   await till.getByRole("button", { name: "Cambiar orden de productos" }).click();
   const view = till.getByRole("dialog", { name: "Configuracion vista de categorias" });
@@ -63,7 +63,7 @@ async function putAvocadoSecond(till: Page): Promise<void> {
   await view.getByRole("button", { name: "Cerrar" }).click();
 }
 
-/** Its tag is pasted as Google gives it. The file shows what Google would read of the store's products. */
+/** Pastes the tag as Google provides it, and checks which products Google would read. */
 async function prepareForGoogle(till: Page): Promise<void> {
   await till.getByRole("button", { name: "Google Merchant Center" }).click();
   const tag = till.getByLabel("Etiqueta HTML de verificación");

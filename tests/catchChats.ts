@@ -1,6 +1,9 @@
 import type { BrowserContext } from "playwright-core";
 
-/** Nobody leaves for WhatsApp. Gives what buyers write there, as it comes in. */
+/**
+ * Keeps buyers from leaving for WhatsApp. Returns the list of messages that they write there, which grows with each
+ * one.
+ */
 export async function catchChats(phone: BrowserContext): Promise<string[]> {
   const chats: string[] = [];
   await phone.route("https://wa.me/**", (route) => {

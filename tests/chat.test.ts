@@ -17,7 +17,7 @@ test("on a phone somebody writes, finds what was said two weeks ago, and goes ba
   const root = page.locator("[data-quorvi-chat-root]");
   expect(await root.boundingBox()).toEqual({ x: 0, y: 0, ...PHONE.viewport });
 
-  // The keyboard takes the lower half: what was said last and the field stay above it.
+  // The phone's keyboard takes the lower half of the screen. The last message and the field stay above it.
   await page.getByRole("textbox", { name: "Mensaje" }).tap();
   await page.setViewportSize({ width: 360, height: 400 });
   await page.locator("[data-quorvi-chat-keyboard-active=true]").waitFor();
@@ -36,7 +36,7 @@ test("on a phone somebody writes, finds what was said two weeks ago, and goes ba
   await page.getByRole("button", { name: "Resultado anterior" }).tap();
   await page.getByText("500/500", { exact: true }).waitFor();
   await page.getByRole("button", { name: "Resultado siguiente" }).tap();
-  // The conversation's second message comes to the middle of the screen.
+  // The found message, which is the second of the conversation, is scrolled to the middle of the screen.
   const second = page.locator("[data-message-id]").nth(1);
   await expect.poll(() => second.innerText(), ONE_STEP).toContain("segundo estante");
   const getHeight = async () => Math.floor(((await second.boundingBox())?.y ?? 0) / 100);

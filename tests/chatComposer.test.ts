@@ -3,7 +3,7 @@ import { expect } from "vitest";
 import { test as browserTest, ONE_STEP, PHONE } from "./browserTest";
 import { launchBrowser } from "./launchBrowser";
 
-/** In a browser that hears a beep every second. */
+/** Uses a browser whose simulated microphone hears a beep every second. */
 const test = browserTest.extend({
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names from this pattern
@@ -110,7 +110,7 @@ async function openChat(device: { newPage(): Promise<Page> }): Promise<Page> {
   return page;
 }
 
-/** Twelve megapixels, as full of detail as a shelf. */
+/** Draws a photo of twelve megapixels with as many details as a shop's shelf. */
 async function takePhoto(page: Page): Promise<Buffer> {
   const base64 = await page.evaluate(async () => {
     const canvas = new OffscreenCanvas(4_000, 3_000);

@@ -25,7 +25,7 @@ test("a conversation of thousands opens at its end, and whoever reads further up
       (row) => row.getBoundingClientRect().bottom <= innerHeight && row.getBoundingClientRect().top > 0,
     );
   expect(await isInSight("last")).toBe(true);
-  /** How far a message on the screen moves on it while the list is scrolled up by 400 pixels, step after step. */
+  /** Scrolls the list up by 400 pixels several times, and returns how far a visible message has moved each time. */
   const scrollUp = () =>
     list.evaluate(async (box) => {
       const ways = new Set<number>();
@@ -41,7 +41,7 @@ test("a conversation of thousands opens at its end, and whoever reads further up
   expect(await scrollUp()).toEqual([400]);
   expect(await rows.count()).toBeLessThan(400);
 
-  /** Somebody else writes. */
+  /** Simulates a message from somebody else. */
   const receive = () => page.evaluate(() => dispatchEvent(new Event("kit-chat-message")));
   const findPlace = () =>
     list.evaluate((box) => {
@@ -88,7 +88,7 @@ test("a finger answers by a swipe to the left, opens the menu by staying, scroll
   expect(await reply.count()).toBe(0);
   await finger.swipe(asked, -80);
   await reply.waitFor();
-  // Browsers take a tap right after a swipe for a part of it.
+  // Uses a click, since browsers take a tap right after a swipe for a part of it.
   await page.getByRole("button", { name: "Quitar respuesta" }).click();
 
   await finger.swipe(page.getByRole("slider"), -100);
@@ -105,7 +105,7 @@ test("a finger answers by a swipe to the left, opens the menu by staying, scroll
   await choose(page, "Responder");
   await reply.waitFor();
 
-  // From there it may go on to an entry of the menu.
+  // The finger can slide from the message to an entry of the menu.
   const seen = page.getByText("Destruida");
   await finger.press(seen);
   await page.locator(MENU).waitFor();
@@ -150,7 +150,7 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   await page.getByText("Mensaje anclado (1/3)").click();
   await page.getByText("Mensaje anclado (2/3)").waitFor();
 
-  // Quickly to the double speed; elsewhere in a message that answers it.
+  // A quick double press changes the speed twice. Elsewhere in the message it would begin a reply.
   const reply = page.getByText("Respondiendo a Luis Gómez");
   await page.getByRole("button", { name: "Velocidad" }).dblclick();
   await page.getByText("2x", { exact: true }).waitFor();
@@ -165,7 +165,7 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   await page.keyboard.press("Enter");
   await message(page, "Ya voy").getByText("editado").waitFor();
 
-  // By keyboard, from the last message up.
+  // Uses the keyboard, beginning with the last message.
   await page.getByRole("log", { name: "Mensajes" }).focus();
   for (const key of ["ArrowUp", "ArrowUp", "Enter", "ArrowUp"]) await page.keyboard.press(key);
   await page.locator(MENU).getByRole("menuitem", { name: "Desanclar mensaje", exact: true }).waitFor();

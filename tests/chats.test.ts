@@ -15,7 +15,7 @@ test("two people of a store write to each other, one of them without a network f
   await office.getByRole("complementary").getByRole("button", { name: "Abrir chats" }).click();
   await office.getByRole("button", { name: "Entendido" }).click();
   await office.getByRole("region", { name: "Conversaciones" }).getByText("General").click();
-  // As a tapped notice does.
+  // Opens the address to which a pressed notice leads.
   await phone.goto("/login?open=chats&threadId=general");
   await phone.getByRole("button", { name: "Caja 1" }).tap();
   await phone.getByLabel("Clave del perfil").fill("1234");
@@ -42,7 +42,7 @@ async function write(page: Page, text: string): Promise<void> {
   await page.getByRole("button", { name: "Enviar" }).click();
 }
 
-/** Without the names and times that stand with them. */
+/** Reads the messages without the names and times beside them. */
 const readMessages = (page: Page) => page.locator("[data-message-id] .whitespace-pre-wrap").allInnerTexts();
 
 const findMessage = (page: Page, text: string) => page.locator("[data-message-id]", { hasText: text });

@@ -10,7 +10,7 @@ interface CloudSession {
   expiresIn: string;
 }
 
-/** Signs somebody in at the cloud, without a page. */
+/** Signs somebody in at the cloud without a page. */
 export function openSession({ name, email }: Person): Promise<CloudSession> {
   const identity = JSON.stringify({ sub: email, email, name, email_verified: true });
   const postBody = new URLSearchParams({ id_token: identity, providerId: "google.com" }).toString();
@@ -18,7 +18,7 @@ export function openSession({ name, email }: Person): Promise<CloudSession> {
   return callCloud("identitytoolkit.googleapis.com/v1/accounts:signInWithIdp", signIn);
 }
 
-/** The function's answer, as the application gets it. */
+/** Calls a function and returns its answer in the form that the application gets. */
 export async function callFunction<Answer>(name: string, data: object, idToken?: string): Promise<Answer> {
   const { result } = await callCloud<{ result: Answer }>(`${localFunctionsPath}/${name}`, { data }, idToken);
   return result;
@@ -35,10 +35,7 @@ export async function callCloud<Answer>(path: string, body: object, idToken = ""
   return response.json() as Promise<Answer>;
 }
 
-/**
- * Somebody signed in on this device a moment ago: its next page begins with their session, which the cloud's SDK reads from
- * this entry.
- */
+/** Makes the device's next page begin with this person signed in. The cloud's SDK reads the session from this entry. */
 export async function leaveSession(device: BrowserContext, { name, email }: Person): Promise<void> {
   const { localId, idToken, refreshToken, expiresIn } = await openSession({ name, email });
   const expirationTime = Date.now() + Number(expiresIn) * 1_000;
@@ -54,7 +51,7 @@ export async function leaveSession(device: BrowserContext, { name, email }: Pers
     stsTokenManager: { refreshToken, accessToken: idToken, expirationTime },
   };
   await device.addInitScript((session) => {
-    // Once: whoever signs out stays so.
+    // Only done once, so that somebody who signs out stays signed out.
     if (localStorage.getItem("test-session")) return;
     localStorage.setItem("test-session", "left");
     localStorage.setItem("firebase:authUser:local:[DEFAULT]", session);

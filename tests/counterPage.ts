@@ -7,14 +7,15 @@ export async function sell(page: Page, productName: string, units: number): Prom
 }
 
 export async function addToCart(page: Page, productName: string, units: number): Promise<void> {
-  // Right after the sign-in, all of the till's code is still to come: more than one step on a busy machine.
+  // After signing in, all of the till's code has to be loaded first, which takes longer than one step on a busy
+  // machine.
   await page.getByLabel("Buscar producto").fill(productName, { timeout: 60_000 });
   for (let unit = 0; unit < units; unit++) {
     await page.getByRole("button", { name: `Agregar ${productName} al carrito` }).click();
   }
 }
 
-/** What the counter shows of the first product with that name. */
+/** Reads what the counter shows for the first product that is found by this name. */
 export async function readOffer(page: Page, name: string): Promise<string | null> {
   await page.getByLabel("Buscar producto").fill(name);
   return page.getByRole("region", { name: "Productos" }).getByRole("listitem").first().textContent();

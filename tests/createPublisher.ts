@@ -5,8 +5,8 @@ import { createOwner, type Person } from "./signIn";
 const PHOTOGRAPHED = new Set(["Aceite de girasol 900 ml", "Agua 600 ml", "Aguacate", "Arroz 500 g"]);
 
 /**
- * Somebody who owns the sample store with photos of a few products. The first publication of a catalog scales and sends each
- * photo, which takes longer than most tests of what comes after it; `catalogPage` publishes them all.
+ * Creates an owner whose sample store has photos of only a few products. The first publication scales and uploads each
+ * photo, which takes longer than most tests of what comes after it. `catalogPage` publishes all of them.
  */
 export async function createPublisher(email: string): Promise<Person> {
   const owner = await createOwner(email);

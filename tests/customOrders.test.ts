@@ -28,7 +28,7 @@ test("a cake that was ordered with a part paid is baked, finished and paid, and 
   await work.getByRole("button", { name: "Terminado" }).click();
   await ordered.getByRole("button", { name: "Confirmar pagado" }).click();
   await till.getByText("Pago final confirmado y saldo contabilizado.").waitFor();
-  // It is no open work any more, on either device.
+  // The finished order disappears from the open ones on both devices.
   await work.waitFor({ state: "detached" });
   await kitchen.getByRole("button", { name: "Completados" }).click();
   await work.getByRole("button", { name: "Cambiar estado actual: Pagado" }).waitFor();
@@ -41,7 +41,7 @@ test("a cake that was ordered with a part paid is baked, finished and paid, and 
   expect(finances.map(({ amount }) => Number(amount)).sort()).toEqual([20_000, 28_000, 30_000]);
 });
 
-/** For 78.000, of which the customer pays 30.000 now. */
+/** Orders a cake for 78.000, of which the customer pays 30.000 at once. */
 async function orderCake(till: Page): Promise<void> {
   await till.getByLabel("Buscar producto").first().fill("torta");
   await till.getByRole("button", { name: "Agregar Torta de cumpleaños al carrito" }).click();

@@ -94,7 +94,7 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
 
   const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("tienda-los-naranjos") });
   const page = await phone.newPage();
-  // The link on the application's own host leads to the store's.
+  // A link on the application's own host redirects to the store's host.
   const own = "https://tienda-los-naranjos.quorvi.localhost/cliente/tienda-los-naranjos";
   await page.route(own, (request) => request.fulfill({ body: "" }));
   const mainHost = new URL("/cliente/Tienda Los Naranjos", inject("siteUrl"));
@@ -106,7 +106,7 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
   await page.getByText("Tienda Los Naranjos").waitFor();
   await page.getByRole("button", { name: "Guardar" }).tap();
   await page.getByText("Elige una opción.").waitFor();
-  // The name has the focus.
+  // The focus has moved to the name.
   await page.keyboard.type("marta ruiz");
   await page.getByLabel("Telefono").fill("+57 300 765-4321");
   await page.getByRole("button", { name: "Agregar tus productos" }).tap();
@@ -128,7 +128,7 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
 
   const save = page.getByRole("button", { name: "Guardar" });
   await save.tap();
-  // The store asks when it is wanted: nothing is sent without an answer.
+  // The store requires a date, so nothing is sent without one.
   await page.getByRole("button", { name: "Mañana" }).tap();
   await phone.setOffline(true);
   await save.tap();
@@ -148,7 +148,7 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
   await inbox.getByText("Mañana").waitFor();
   await inbox.getByRole("button", { name: "Cargar a caja" }).click();
   await inbox.waitFor({ state: "hidden" });
-  // Three breads and a shirt, at the store's own prices.
+  // Three breads and a shirt at the store's own prices.
   await till.getByText("36.000").first().waitFor();
 
   await page.goto("/cliente/tienda-los-naranjos");

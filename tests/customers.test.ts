@@ -10,7 +10,7 @@ test("the customers go into a file, are corrected there, and come back on anothe
 }) => {
   const owner = await createOwner("customers@quorvi.test");
   const cloud = await openOwnerCloud(owner);
-  // A new store gets one by itself, at a moment that nobody knows.
+  // A new store creates this customer itself, but at an unknown time, so the test does it first.
   const general = { storeId: "la-esquina", name: "General", phone: "0", document: "0", isGeneralCustomer: true };
   await cloud.write("customers", "general-la-esquina", general);
   const [till, office] = [await openTill(owner), await openTill(owner)];

@@ -67,7 +67,7 @@ async function chooseFromMenu(page: Page, name: string): Promise<void> {
   await page.getByRole("menuitem", { name }).click();
 }
 
-/** The file that the button makes. */
+/** Presses the button and returns the file that is saved. */
 async function download(page: Page, buttonName: string): Promise<{ filename: string; content: Buffer }> {
   const saving = page.waitForEvent("download");
   await page.getByRole("button", { name: buttonName, exact: true }).click();

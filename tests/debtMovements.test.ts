@@ -31,7 +31,7 @@ test("a payment is undone, corrected and deleted, and a debt raised: what is owe
   await press(page, "Pagar");
   await press(page, "Ninguno, no registrar pago en finanzas");
   await page.getByText("Saldo capital $ 925.440").waitFor();
-  // It waits at the lower edge, and stands in nobody's way.
+  // The notice about the receipt stays at the lower edge and covers nothing that is needed.
   await page.getByText("Comprobante listo").waitFor();
   await press(page, "Pagar");
   await press(page, "Registrar y descontar");

@@ -43,7 +43,7 @@ test("a cashier lowers a price as far as allowed, and sells for less once the ow
   await till.getByText("Carrito vacío").waitFor();
   expect(await cloud.list("sales")).toEqual([]);
 
-  // The customer waits, and the cashier looks something up.
+  // While the customer waits, the cashier opens another page.
   await till.getByRole("button", { name: "Abrir menú" }).tap();
   await till.getByRole("complementary").getByRole("button", { name: "Inventario" }).tap();
   await cloud.approveRequests();

@@ -39,7 +39,7 @@ test("a day in dollars is right to the cent, from the price to the year's workbo
   const download = page.waitForEvent("download");
   await page.getByRole("button", { name: "1. Generar y Descargar Excel" }).click();
   const readAmount = await openSummary(await download);
-  // The sample store has sold for 72.000 before, of which its goods had cost 50.500.
+  // These figures include the sample store's earlier sales of 72.000, whose goods had cost 50.500.
   expect(readAmount("Total de ventas contabilizadas")).toBe(72_088.98);
   expect(readAmount("Envios separados de la venta")).toBe(4.75);
   expect(readAmount("Recargos de tarjeta para terceros")).toBe(0.48);
@@ -78,7 +78,10 @@ async function priceJam(page: Page): Promise<void> {
   await form.waitFor({ state: "hidden" });
 }
 
-/** Three jars, a tenth cheaper: 37,50 less 3,75. Of the 33,75, the 13,75 by card cost 0,48 more. */
+/**
+ * Sells three jars with a discount of ten percent: 37,50 less 3,75. Of the remaining 33,75, the buyer pays 13,75 by
+ * card, with a surcharge of 0,48.
+ */
 async function sellByTwoMethods(page: Page): Promise<void> {
   await openPage(page, "Ventas");
   await addToCart(page, "Mermelada De Mora", 3);
@@ -97,7 +100,7 @@ async function sellByTwoMethods(page: Page): Promise<void> {
   await page.getByText("Carrito vacío").waitFor();
 }
 
-/** Ten more jars, of which each costs as much as those that are there: 73,50, and 49,05 are still owed. */
+/** Buys ten more jars at the same cost as before: 73,50, of which 49,05 remain to be paid. */
 async function buyJars(page: Page): Promise<void> {
   await openPage(page, "Proveedores");
   await page.getByRole("button", { name: "Acciones de proveedores" }).click();
@@ -124,7 +127,7 @@ async function buyJars(page: Page): Promise<void> {
   await supplier.getByText(/Deuda: US\$\s49,05/).waitFor();
 }
 
-/** One jar in three instalments of 4,17, 4,17 and 4,16. */
+/** Sells one jar in three instalments of 4,17, 4,17 and 4,16. */
 async function sellOnCredit(page: Page): Promise<void> {
   await addToCart(page, "Mermelada De Mora", 1);
   await chooseMarta(page);
@@ -147,7 +150,7 @@ async function sellOnCredit(page: Page): Promise<void> {
   await credit.waitFor({ state: "detached" });
 }
 
-/** One jar, paid at the door with 4,75 for the way. */
+/** Sells one jar that is paid on delivery, with 4,75 for shipping. */
 async function sendToCustomer(page: Page): Promise<void> {
   await openPage(page, "Ventas");
   await addToCart(page, "Mermelada De Mora", 1);
@@ -176,7 +179,7 @@ async function chooseMarta(page: Page): Promise<void> {
   await page.getByText("Marta Rincón").click();
 }
 
-/** Gives what the buyer writes to the store then. */
+/** Orders two jars, and returns what the buyer writes to the store. */
 async function orderTwoJars(phone: BrowserContext, owner: Person): Promise<string[]> {
   const chats = await catchChats(phone);
   const page = await phone.newPage();
@@ -205,7 +208,7 @@ async function sellToBuyer(page: Page): Promise<void> {
   await page.getByText("Carrito vacío").waitFor();
 }
 
-/** The year's first sheet, where each amount stands behind its name. */
+/** Opens the first sheet of the year's workbook. Returns a function that reads the amount after a name. */
 async function openSummary(file: Download): Promise<(concept: string) => number> {
   const sheets = await readStoredZip(new Blob([await readFile(await file.path())]));
   const summary = sheets.find(({ name }) => name === "xl/worksheets/sheet1.xml")?.text ?? "";
@@ -222,7 +225,7 @@ const openPage = (page: Page, name: string) => page.getByRole("button", { name, 
 
 const findField = (form: Locator, label: string) => form.getByLabel(new RegExp(`^${label}\\b`)).first();
 
-/** Key by key, as a person does. */
+/** Types key by key, as a person does. */
 async function type(field: Locator, text: string): Promise<void> {
   await field.fill("");
   await field.pressSequentially(text);

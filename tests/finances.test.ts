@@ -30,7 +30,7 @@ test("money is taken out, had back and moved between accounts, with and without 
   const rent = page.getByRole("row").filter({ hasText: "Arriendo" });
   await rent.getByRole("button", { name: "Borrar retiro" }).click();
   await page.getByRole("button", { name: "Borrar", exact: true }).click();
-  // It can be had back for ten seconds only, which a busy machine needs for the button.
+  // Undoing is only possible for ten seconds, which a busy machine may need to reach the button.
   await page.getByRole("button", { name: "DESHACER" }).click();
   await page.getByText("Acción deshecha").waitFor();
   await rent.waitFor();
@@ -65,7 +65,7 @@ async function readProfit(page: Page): Promise<number> {
   return readMoney(available);
 }
 
-/** Also of an account that lies beside the one in sight. */
+/** Reads an account's balance, even when its card is outside the visible part of the row. */
 async function readAccount(page: Page, name: string): Promise<number> {
   const card = page.locator(`article[aria-label="${name}"]`);
   if ((await card.count()) === 0) return 0;

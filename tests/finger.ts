@@ -1,12 +1,12 @@
 import type { Locator, Page } from "playwright-core";
 
-/** How far from an edge of the element; its middle otherwise. */
+/** The distance from an edge of the element; by default its middle. */
 interface Edge {
   fromBottom?: number;
   fromRight?: number;
 }
 
-/** One finger on the screen of a phone, as the browser hears of a real one. */
+/** Simulates a finger on a phone's screen with real touch events. */
 export async function createFinger(page: Page) {
   const devTools = await page.context().newCDPSession(page);
   const touch = (
@@ -14,7 +14,10 @@ export async function createFinger(page: Page) {
     ...touchPoints: { x: number; y: number }[]
   ) => devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
   const lift = async () => void (await touch("touchEnd"));
-  /** Once the element stands still and nothing covers it. It can still move before the finger is down, as a form does. */
+  /**
+   * Presses the element once it no longer moves and nothing covers it. It may still move before the finger touches it,
+   * as in a form.
+   */
   async function press(element: Locator): Promise<{ x: number; y: number }> {
     await element.click({ trial: true });
     const point = await findPoint(element);
@@ -33,7 +36,7 @@ export async function createFinger(page: Page) {
     press,
     lift,
     moveTo: async (element: Locator, edge?: Edge) => void (await touch("touchMove", await findPoint(element, edge))),
-    /** Two fingers on either side of the element's middle, that go so far apart and are lifted. */
+    /** Places two fingers on either side of the element's middle, moves them apart and lifts them. */
     async spread(element: Locator, [from, to]: readonly [number, number]) {
       await element.click({ trial: true });
       const { x, y } = await findPoint(element);

@@ -7,7 +7,7 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
   const page = await openTill(await createOwner("tablet@quorvi.test"), { viewport: { width: 820, height: 1_180 } });
   const cart = page.getByRole("region", { name: "Venta" });
   await cart.waitFor();
-  // Which of two neighbours gets a split pixel may change.
+  // Positions are rounded, since a pixel that is split between two neighbours may go to either.
   const findPlace = async () => Object.values((await cart.boundingBox()) ?? {}).map(Math.round);
   const place = await findPlace();
   const open = page.getByRole("button", { name: "Expandir menú lateral" });
@@ -25,13 +25,13 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
   await expect.poll(async () => (await page.getByRole("main").boundingBox())?.x).toBe(288);
   await expect.poll(() => listMisfits(page)).toEqual([]);
 
-  // A laptop at 200 %.
+  // The size of a laptop's window at a zoom of 200 %.
   await page.setViewportSize({ width: 683, height: 384 });
   for (const name of [/Efectivo/, "Procesar"]) {
     const button = cart.getByRole("button", { name });
     await expect.poll(() => button.evaluate(showsWhole)).toBe(true);
   }
-  // Slower than a code reader.
+  // Typed more slowly than a code reader would.
   await page.keyboard.type("panela", { delay: 110 });
   await page
     .getByRole("dialog")
@@ -41,7 +41,7 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
   await cart.getByLabel("Cantidad de Panela 500 g").waitFor();
 });
 
-/** Nothing lies over it, once it is scrolled to. */
+/** Scrolls to the element and returns true when nothing covers it. */
 function showsWhole(element: Element): boolean {
   element.scrollIntoView({ block: "nearest" });
   const { x, width, top, bottom } = element.getBoundingClientRect();
@@ -51,7 +51,7 @@ function showsWhole(element: Element): boolean {
 test("with large letters and endless words a small phone shows everything whole", async ({ openTill }) => {
   const page = await openTill(await createOwner("large-letters@quorvi.test"), PHONE);
   const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
-  // The Android application draws under the phone's own bars.
+  // The Android application also uses the area under the phone's own bars.
   const bars = "--quorvi-native-safe-top: 32px; --quorvi-native-safe-bottom: 48px";
   await page.addStyleTag({ content: `html { font-size: 150%; ${bars} }` });
   const findEdges = async (name: string) => {
@@ -111,13 +111,13 @@ test("on a phone the titles of all pages stand at one place, and what can be don
   expect([...places]).toHaveLength(1);
 });
 
-/** What reaches over the screen's edge, and texts that are cut without saying so. */
+/** Lists elements that reach beyond the screen's edge, and texts that are cut without an ellipsis. */
 function listMisfits(page: Page, place = "body"): Promise<string[]> {
   return page.evaluate((selector) => {
     const shown = [...document.querySelectorAll<HTMLElement>(selector)].filter(
       (element) => element.checkVisibility({ visibilityProperty: true }) && element.clientWidth > 1,
     );
-    // A count that sits on a button's corner cuts none of its text.
+    // A number on a button's corner doesn't cut the button's text, so it is hidden for the measurement.
     const measureText = (element: HTMLElement) => {
       const marks = element.querySelectorAll<HTMLElement>(":scope > .absolute");
       for (const mark of marks) mark.style.display = "none";

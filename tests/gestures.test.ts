@@ -77,7 +77,7 @@ test("a swipe shows the next filter; at the end of the strip it changes nothing,
   await isChosen("Enviados");
   await finger.swipe(order, -80);
   await isChosen("Entregados");
-  // Some browsers send a click after a swipe.
+  // Simulates browsers that send a click after a swipe.
   await order.evaluate((element: HTMLElement) => addEventListener("touchend", () => element.click(), { once: true }));
   await finger.swipe(order, -80);
   expect(await page.getByLabel("Pedido abierto", { exact: true }).textContent()).toBe("");

@@ -2,7 +2,7 @@ import type { TestProject } from "vitest/node";
 import { serveBuiltSite } from "./builtSite";
 import { listDisabledFeatures } from "./launchBrowser";
 
-/** One backend and one site for all browser tests; each test brings accounts of its own. */
+/** Starts one backend and one site for all browser tests. Each test uses its own accounts. */
 export default async function setUp(project: TestProject): Promise<() => Promise<void>> {
   const folder = `node_modules/.test-site-${process.pid}`;
   const site = await serveBuiltSite({ folder, extraPages: ["kit/index.html"] });

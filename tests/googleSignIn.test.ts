@@ -9,7 +9,7 @@ import { clickLast, openAccountChooser, signIn } from "./signIn";
 test("whoever is chosen in the account window signs in, and still is after a reload", async ({ page }) => {
   const signInRequest = page.waitForRequest(/accounts:signInWithIdp/);
   const chooser = await openAccountChooser(page);
-  // Any page may post messages; only the account window's counts.
+  // Any page can post messages, but only those of the account window may count.
   await page.evaluate(() => window.postMessage(JSON.stringify({ sub: "x", email: "x@quorvi.test", name: "X" }), "*"));
   await clickLast(chooser, "Luis Peña");
   expect((await signInRequest).postData()).toContain("luis%40quorvi.test");
@@ -23,7 +23,8 @@ test("an account with an authenticator app also asks for its code", async ({ pag
   const person = { name: "Eva Ríos", email: "eva@quorvi.test" };
   const { auth } = await connectClient({ url: inject("backendUrl") }, person);
   const secret = await generateTotpSecret(auth.currentUser);
-  // No code counts twice. The next one is accepted half a minute early, as from a phone whose clock is ahead.
+  // Each code is accepted only once. The next one is accepted half a minute early, since the phone's clock may be
+  // ahead.
   const codeNow = () => timeCodeAt(secret.secretKey, Date.now());
   const nextCode = () => timeCodeAt(secret.secretKey, Date.now() + 30_000);
   await enrollTotpFactor({ user: auth.currentUser, secret, verificationCode: codeNow() });
@@ -41,7 +42,7 @@ test("an account with an authenticator app also asks for its code", async ({ pag
   await setUpForm(page).waitFor();
 });
 
-/** What a person sees who is signed in and has no store. */
+/** Returns the page for somebody who is signed in and has no store. */
 function setUpForm(page: Page) {
   return page.getByRole("heading", { name: "Configura tu negocio" });
 }

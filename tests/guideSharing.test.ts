@@ -70,7 +70,10 @@ const openPage = (page: Page, name: string) =>
     .getByRole("button", { name: new RegExp(`^${name}`) })
     .click();
 
-/** The cloud's answers, the first of which waits for the test. Each order's label has a colour of its own. */
+/**
+ * Answers the requests for labels instead of the cloud. The first answer waits for the test. Each order's label has a
+ * different colour.
+ */
 async function answerForCarrier(page: Page) {
   let deliver = () => {};
   const delivery = new Promise<void>((resolve) => {
@@ -89,7 +92,7 @@ async function answerForCarrier(page: Page) {
   return { deliver };
 }
 
-/** In the middle of the picture on the clipboard. */
+/** Reads the colour in the middle of the copied picture. */
 function readCopiedColour(page: Page): Promise<string> {
   return page.evaluate(async () => {
     const [item] = await navigator.clipboard.read();

@@ -16,7 +16,7 @@ test("guides come at once, after a while or after somebody has looked for them, 
   for (const [id, name] of Object.entries(orders)) await cloud.write("orders", id, describeQuotedOrder(id, name));
   const page = await openTill(owner);
   await openOrders(page);
-  // The question after each guide lies over the page.
+  // Closes the question that covers the page after each guide.
   const question = page.getByRole("dialog", { name: "¿Deseas imprimir la guía?" });
   await page.addLocatorHandler(question, () => question.getByRole("button", { name: "No ahora" }).click());
   const banner = page.getByTestId("shipping-guide-generation-banner");
@@ -30,7 +30,7 @@ test("guides come at once, after a while or after somebody has looked for them, 
   await page.getByText("La solicitud quedó guardada y continuará aunque cambies de pantalla.").waitFor();
   await page.reload();
   await openOrders(page);
-  // It may have come before the page was back, which then has nothing to announce.
+  // The guide may have arrived before the page was reloaded, which then shows no notice.
   const slowGuide = await readGuideNumber(page, orders.slow);
 
   await askForGuide(page, orders.unclear, "prueba sin confirmar");
@@ -66,7 +66,7 @@ async function readGuideNumber(page: Page, customer: string): Promise<string> {
   return card.getByRole("button", { name: /^Copiar numero de guia/ }).innerText();
 }
 
-/** What the store pays for, as the carriers see it. */
+/** Lists the guides in the carriers' portal, which are those that the store pays for. */
 async function listCarrierGuides(portal: Page): Promise<string[]> {
   const address = `${inject("backendUrl")}/sample-carriers`;
   await portal.goto(`${address}/login-top`);

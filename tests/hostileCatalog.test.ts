@@ -8,11 +8,11 @@ import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 
-/** Whatever runs, or loads by itself, asks for something there. */
+/** The host that all attacks send a request to when they run or load something. */
 const ENEMY = "https://enemigo.test";
 const RUN = `fetch('${ENEMY}/ran')`;
 
-/** The word before each is what a person reads. */
+/** Each attack begins with a word that people read. */
 const ATTACKS = [
   `Uno<script>${RUN}</script><script src="${ENEMY}/a.js"></script>`,
   `Dos<img src="x" onerror="${RUN}"><svg onload="${RUN}"></svg><b onclick="${RUN}" onmouseover="${RUN}">más</b>`,
@@ -82,7 +82,7 @@ test("whatever a store writes, nothing of it runs, calls elsewhere or covers its
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", store);
   for (const product of products) await cloud.write("inventory", product.id, product);
-  // Where a text is read to be cleaned, the browser names each handler in it that it won't run.
+  // When a text is parsed to be cleaned, the browser reports each handler in it that it refuses to run.
   const till = await openTill(owner, { breaksPolicy: true });
   await publishCatalog(till);
   await till.close();
@@ -95,7 +95,7 @@ test("whatever a store writes, nothing of it runs, calls elsewhere or covers its
   expect(strangers).toEqual([]);
 });
 
-/** Requests to others than the site and the cloud. */
+/** Records requests to other hosts than the site and the cloud. */
 function noteStrangers(device: BrowserContext): string[] {
   const known = [inject("siteUrl"), inject("backendUrl")].map((address) => new URL(address).origin);
   const strangers: string[] = [];
@@ -106,7 +106,10 @@ function noteStrangers(device: BrowserContext): string[] {
   return strangers;
 }
 
-/** Past the shop's application, which cleans what it publishes. Catalogs were once such documents, and still open. */
+/**
+ * Writes a catalog directly into the database, without the shop's application, which cleans what it publishes. Catalogs
+ * used to be stored this way and can still be opened.
+ */
 async function writeDocumentByHand(device: BrowserContext): Promise<void> {
   const document = {
     ...store,
@@ -158,7 +161,7 @@ async function lookAround(page: Page, catalogId: string): Promise<void> {
   await search.waitFor();
 }
 
-/** None that runs something when a person taps it. */
+/** Checks that no link runs code when it is pressed. */
 async function checkLinks(page: Page): Promise<void> {
   const protocols = await page
     .locator("a[href]")

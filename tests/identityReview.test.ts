@@ -9,7 +9,7 @@ import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
-/** Each decision publishes the catalog anew. */
+/** Each decision publishes the catalog again. */
 const PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
 
 const REASON = "Un comprador reportó la tienda.";
@@ -67,7 +67,7 @@ async function sendIdentityPhotos(till: Page): Promise<void> {
     await till.getByLabel(label).setInputFiles({ name: "cedula.svg", mimeType: "image/svg+xml", buffer });
     const adjusting = till.getByRole("dialog", { name: "Ajustar imagen" });
     await adjusting.getByRole("button", { name: "Usar imagen" }).click();
-    // It scales the photo first, and nobody reaches the next one meanwhile.
+    // The photo is scaled first. Until then, the dialog covers the field for the next one.
     await adjusting.waitFor({ state: "detached" });
   }
   await till.getByRole("button", { name: "Guardar cambios" }).click();

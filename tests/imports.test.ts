@@ -18,7 +18,7 @@ test("an import is costed, survives a reload before it is saved, and is on the s
   const editor = await startImport(till);
   await openStep(editor, "Costos");
   await editor.getByRole("button", { name: "Guardar" }).click();
-  // It leads to the name that is missing.
+  // The page moves the focus to the missing name.
   await till.getByText("Completa este dato.").waitFor();
   await till.keyboard.type("Accesorios de julio");
   await openStep(editor, "Tasa");

@@ -156,7 +156,7 @@ test("a product that wasn't saved is offered again after a reload", async ({ ope
 
 const openPage = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
 
-/** What is listed in a window of this width; each product's first button opens it. */
+/** Lists the visible products. The first button on each card has its name. */
 function listNames(page: Page): Promise<(string | undefined)[]> {
   const cards = page.locator("[data-quorvi-inventory-root] article");
   return cards.evaluateAll((all) => all.map((card) => card.querySelector("button")?.textContent));

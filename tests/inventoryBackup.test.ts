@@ -55,7 +55,7 @@ test("a sale just made is among the trends, and what was deleted comes back from
   await (await findProduct(office, "Aguacate")).waitFor();
   const listNames = async (storeId: string) =>
     (await cloud.list("inventory")).filter((product) => product.storeId === storeId).map(({ name }) => name);
-  // Each one goes up with its photo.
+  // Each product is uploaded together with its photo.
   await expect.poll(() => listNames("la-loma"), { timeout: 3 * ONE_STEP.timeout }).toHaveLength(count + 1);
   expect(await listNames("la-esquina")).toContain("Agua 600 ml");
 });

@@ -1,16 +1,16 @@
 import type { Locator, Page } from "playwright-core";
 
-/** Once its products are there. */
+/** Opens the inventory and waits for its products. */
 export async function openInventory(page: Page): Promise<Page> {
   await page.getByRole("button", { name: "Inventario", exact: true }).first().click();
   await page.getByText("Aceite de girasol 900 ml").first().waitFor();
   return page;
 }
 
-/** The product in the inventory's list. */
+/** Finds a product in the inventory's list. */
 export async function findProduct(page: Page, name: string): Promise<Locator> {
   await page.getByLabel("Buscar productos").fill(name);
-  // The list follows the typed word a moment later: until then its first product is another one.
+  // The list is updated a moment after typing. Until then it still shows other products.
   return page.locator("[data-quorvi-inventory-root]").getByRole("article").filter({ hasText: name });
 }
 
@@ -22,7 +22,7 @@ export async function editProduct(page: Page, name: string): Promise<Locator> {
 
 export const findField = (form: Locator, label: string) => form.getByLabel(new RegExp(`^${label}\\b`)).first();
 
-/** By the fields' names, as the editor shows them. */
+/** Fills the fields, which are given by their names in the editor. */
 export async function fillProduct(form: Locator, values: Record<string, string>): Promise<void> {
   for (const [label, value] of Object.entries(values)) await findField(form, label).fill(value);
 }
@@ -33,7 +33,7 @@ interface Delivery {
   price: string;
 }
 
-/** Units that cost and sell for something else than those that are there. */
+/** Adds units whose cost and price differ from those in stock. */
 export async function receive(page: Page, name: string, { units, cost, price }: Delivery): Promise<void> {
   await (await findProduct(page, name)).getByRole("button", { name: "Añadir stock" }).click();
   const form = page.getByRole("dialog", { name: "Añadir stock" });

@@ -29,7 +29,7 @@ const INVOICE: PrintedInvoice = {
   taxPercent: 19,
 };
 
-/** What a shopkeeper relies on, as it stands on the paper. */
+/** The data that a shopkeeper relies on, as printed on the paper. */
 const WHAT_IT_SAYS = {
   documentNumber: "FEV2481",
   issueDate: "2026-03-14",
@@ -38,7 +38,7 @@ const WHAT_IT_SAYS = {
   lines: INVOICE.lines.map(({ quantity, unitPrice }) => ({ quantity, unitPrice, lineTotal: quantity * unitPrice })),
 };
 
-/** A photo takes its time where many tests run. */
+/** Reading a photo takes long while many tests run. */
 const ONE_READING = { timeout: 90_000 };
 
 async function read(page: Page, file: InvoiceFile): Promise<InvoiceDraft & { error?: string }> {

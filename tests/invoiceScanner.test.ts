@@ -61,7 +61,8 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
   await scanner.getByRole("button", { name: /Huevos AA x 30/ }).waitFor();
   await scanner.getByText("Coincidencia aprendida").waitFor();
 
-  // The page behind shows what was bought: from now on the same invoice isn't read again, also where it has its code.
+  // The page behind the scanner shows the purchase. From now on, the same invoice isn't read again, even from a file with
+  // the unique code that the first one lacked.
   await press(scanner, "Cerrar");
   await page.getByText("$ 56.500 pendiente").waitFor();
   await openScanner(page);
@@ -78,7 +79,7 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
     .poll(() => scanner.getByRole("button", { name: "Confirmar revision y preparar aplicacion" }).isEnabled(), ONE_STEP)
     .toBe(true);
 
-  // What is new is sold at what it cost, until somebody follows the scanner's last screen.
+  // New products are sold at their cost until somebody sets a price, to which the scanner's last screen leads.
   await press(scanner, "Confirmar revision y preparar aplicacion");
   const candles = scanner.getByRole("article", { name: "Velas x 6" });
   await press(candles, /^Selecciona producto/);

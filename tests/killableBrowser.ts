@@ -7,14 +7,14 @@ import { leaveOutFeatures } from "./launchBrowser";
 
 export interface KillableBrowser {
   page: Page;
-  /** As when the power goes: no process of it gets to finish anything. */
+  /** Kills all processes of the browser at once, like a power cut. */
   kill(): Promise<void>;
 }
 
-/** A browser on a device that stays: what a folder holds of it is there again at the next start. */
+/** Starts a browser whose data stays in the folder, so that it is there again at the next start. */
 export async function startKillableBrowser(folder: string): Promise<KillableBrowser> {
   const options = ["--headless=new", "--no-sandbox", "--no-first-run", "--remote-debugging-port=0", leaveOutFeatures()];
-  // A group of its own, which can be killed with all the processes that it starts.
+  // Starts a process group, which can be killed as a whole.
   const browser = spawn(findChromium() ?? "", [...options, `--user-data-dir=${folder}`], {
     detached: true,
     stdio: ["ignore", "ignore", "pipe"],
@@ -25,7 +25,7 @@ export async function startKillableBrowser(folder: string): Promise<KillableBrow
     process.kill(-browser.pid, "SIGKILL");
     await ended;
   };
-  // A test that fails leaves none running.
+  // Ends the browser when the test fails, too.
   onTestFinished(kill);
   const address = await readAddress(browser.stderr);
   const [device] = (await chromium.connectOverCDP(address)).contexts();

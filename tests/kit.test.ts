@@ -91,7 +91,7 @@ function bottomOf(element: Locator): Promise<number> {
   return element.evaluate((field) => field.getBoundingClientRect().bottom);
 }
 
-/** All of it, whatever scrolls around it. */
+/** Returns true when the whole element is visible, whatever scrolls around it. */
 function isInSight(element: Locator): Promise<boolean> {
   return element.evaluate(
     (field) =>
@@ -132,7 +132,7 @@ test("a freely built section of an online store fits every screen, and changes w
 test("a picture that its owner has turned comes into view as it stays", async ({ openDevice }) => {
   const page = await openKit(await openDevice({ reducedMotion: "no-preference" }), "StoreLayouts");
   const turns = await page.locator("img[data-premium-animation]").evaluate((picture) => {
-    // It may be over already.
+    // The animation may be over already, so it is started again.
     picture.removeAttribute("data-premium-animation");
     picture.getAnimations();
     picture.setAttribute("data-premium-animation", "fade");

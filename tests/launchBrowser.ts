@@ -3,12 +3,15 @@ import { inject } from "vitest";
 import { findChromium } from "../scripts/chromium";
 
 const SWITCH = "--disable-features=";
-/** Pages behind the address bar, which nobody sees here: each window loads them, at a quarter of a test's processor time. */
+/**
+ * Invisible pages behind the address bar. Each window would load them, which takes a quarter of a test's processor
+ * time.
+ */
 const ADDRESS_BAR_PAGES = ["WebUIOmniboxPopup", "WebUIOmniboxAimPopup"];
 
 /**
- * What the browser leaves out in tests. It heeds the last of these switches alone, so what Playwright leaves out stands in it
- * too, read from a browser that Playwright starts.
+ * Returns the features that the browser disables in tests. Only the last of these switches counts, so it has to include
+ * those that Playwright disables, which are read from a browser that Playwright has started.
  */
 export async function listDisabledFeatures(): Promise<string> {
   const server = await chromium.launchServer({ executablePath: findChromium() });
@@ -17,7 +20,7 @@ export async function listDisabledFeatures(): Promise<string> {
   return [own?.slice(SWITCH.length), ...ADDRESS_BAR_PAGES].join(",");
 }
 
-/** For a browser that a test starts by itself. */
+/** Returns the switch for a browser that a test starts itself. */
 export const leaveOutFeatures = () => SWITCH + inject("disabledFeatures");
 
 export function launchBrowser(args: string[] = []): Promise<Browser> {

@@ -27,7 +27,7 @@ test("an owner builds a free section by mouse and by keyboard, and takes a step 
   await button.dragTo(title, { targetPosition: { x: 60, y: height - 3 } });
   await expect.poll(readBox, ONE_STEP).toEqual(["layout-title", "button"]);
 
-  // The row keeps the keyboard, wherever it goes.
+  // The row keeps the focus when it is moved.
   await page.keyboard.press("Alt+ArrowUp");
   await editor.getByText("Botón movido a la posicion 1.").waitFor({ state: "attached" });
   await expect.poll(readBox, ONE_STEP).toEqual(["button", "layout-title"]);

@@ -76,7 +76,7 @@ test("a text is saved into the photo where and as large as fingers left it", asy
   const shown = await findPink(page, `data:image/png;base64,${(await photo.screenshot()).toString("base64")}`);
   await button(page, "Usar logo").click();
   const picture = await readSaved(page);
-  // Whole, and without loss: it fits, though a coarser one would be lighter.
+  // Saved in full size and without loss, since it is small enough, although a JPEG would be smaller.
   expect(picture).toMatchObject({ width: 720, src: expect.stringMatching(/^data:image\/png/) });
   const saved = await findPink(page, picture.src);
   expect(shown.bottom).toBeGreaterThan(0.75);
@@ -126,7 +126,7 @@ function readSaved(page: Page) {
   });
 }
 
-/** The edges of what is pink in a picture, in shares of its sides. */
+/** Returns the edges of the pink part of a picture, as shares of its width and height. */
 function findPink(page: Page, src: string) {
   return page.evaluate(async (address) => {
     const picture = await createImageBitmap(await (await fetch(address)).blob());
@@ -148,7 +148,7 @@ function findPink(page: Page, src: string) {
   }, src);
 }
 
-/** Runs in the page: a photo that can't be packed well, as base64. */
+/** Runs in the page. Returns a picture that can't be compressed well, as base64. */
 function drawNoise(edge: number): string {
   const canvas = document.createElement("canvas");
   canvas.width = edge;

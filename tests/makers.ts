@@ -1,6 +1,6 @@
 const describeMaker = (matter: string) => ({ name: "Sofía Rincón", email: `maker-${matter}@quorvi.test` });
 
-/** Quorvi's own people, who open the back office: each test takes one of its own. */
+/** Accounts of Quorvi's own staff, who can open the back office. Each test uses its own. */
 export const makers = {
   accounts: describeMaker("accounts"),
   review: describeMaker("review"),

@@ -6,7 +6,7 @@ import { createOwner } from "./signIn";
 
 const SHIRT = "Camiseta Polo";
 
-/** A product whose sizes the marketplace lists in another order. */
+/** Describes a product whose sizes are in another order on the marketplace. */
 const describeShirt = (stocks: Record<string, number>) => ({
   storeId: "la-esquina",
   name: SHIRT,
@@ -66,7 +66,7 @@ async function chooseShirt(page: Page): Promise<void> {
   await page.getByRole("button", { name: `${SHIRT} Sin SKU - 3 variables` }).click();
 }
 
-/** Which variation each size has, while they are being related. */
+/** Returns the variation that is chosen for each size. */
 async function listRelations(page: Page): Promise<Record<string, string>> {
   const rows = page.getByRole("dialog", { name: /variables|Actualizar/ }).getByRole("listitem");
   await rows.first().waitFor();
@@ -76,7 +76,7 @@ async function listRelations(page: Page): Promise<Record<string, string>> {
   return Object.fromEntries(relations);
 }
 
-/** As the marketplace has it at this moment. */
+/** Reads the present stock on the marketplace. */
 async function readPublishedStock(page: Page): Promise<Record<string, number>> {
   await page.getByRole("button", { name: "Recargar publicaciones" }).click();
   await openListing(page);

@@ -25,7 +25,7 @@ test("an owner connects Mercado Libre and comes back to the channel, whatever th
   expect(await connected.count()).toBe(0);
 });
 
-/** On the marketplace's own page. */
+/** Connects the store, and answers the question on the marketplace's own page. */
 async function answerMarketplace(till: Page, answer: string): Promise<void> {
   await till.getByRole("button", { name: "Conectar Mercado Libre" }).click();
   await till.getByRole("button", { name: answer }).click();

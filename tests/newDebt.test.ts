@@ -34,7 +34,7 @@ test("a loan is written down and its first installment paid without a network: t
 
   const debt = page.getByRole("dialog", { name: "Vitrina" });
   await debt.getByText("Cuota 10", { exact: true }).waitFor();
-  // With a menu open, a tap elsewhere only closes it.
+  // While a menu is open, a press elsewhere only closes it.
   await press(debt, "Mas opciones");
   await press(debt, "Pagar");
   await page.getByRole("menu").waitFor({ state: "detached" });

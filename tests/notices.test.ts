@@ -54,7 +54,7 @@ test("the owner's phone tells of an order and of what a cashier asks for, though
   expect(requestNotice).toMatchObject({ title: "Descuento por autorizar", storeId: "la-esquina" });
   const orderNotice = await deliverToSystem(phone, order, "orders");
   expect(orderNotice).toMatchObject({ title: "Nuevo pedido" });
-  // What the worker does with the tap, where no window runs the shop. No script may do it there.
+  // Opens the address as the worker does when no window of the shop is open. A script can't do this in the worker.
   await phone.goto(orderNotice.address);
   const detail = phone.getByRole("dialog", { name: "Detalle de pedido y cliente" });
   await detail.getByText("Marta Rincón").first().waitFor();
@@ -107,7 +107,7 @@ test("a new device is asked one thing at a time, and hears of the store for as l
   await readDevices().toMatchObject([{ enabled: true }]);
 });
 
-/** As somebody does whom the browser asks; a browser without windows says no by itself. */
+/** Makes the page get the permission when it asks. A browser without windows would refuse it. */
 async function allowWhenAsked(page: Page): Promise<void> {
   await page.exposeFunction("allowNotices", () => page.context().grantPermissions(["notifications"]));
   await page.evaluate(() => {
@@ -117,8 +117,8 @@ async function allowWhenAsked(page: Page): Promise<void> {
 }
 
 /**
- * Now and then nothing follows a push that the browser's tools hand over: it is handed over again, as Google does with one
- * that wasn't confirmed.
+ * Sends a push until its effect appears, since the browser's tools sometimes lose one. Google also repeats a push that
+ * wasn't confirmed.
  */
 function deliver<Shown>(page: Page, push: PushMessage, findShown: () => Promise<Shown>): Promise<Shown> {
   const handOver = async () => {
@@ -128,10 +128,10 @@ function deliver<Shown>(page: Page, push: PushMessage, findShown: () => Promise<
   return vi.waitFor(handOver, ONE_STEP);
 }
 
-/** A moment, on a busy machine too. */
+/** A short time, even on a busy machine. */
 const SOON = { timeout: 5_000 };
 
-/** As the browser does with a push that comes from Google. */
+/** Hands a push to the worker, as the browser does when it comes from Google. */
 async function handToWorker(page: Page, push: PushMessage): Promise<void> {
   await page.evaluate(() => navigator.serviceWorker.ready);
   const devTools = await page.context().newCDPSession(page);
@@ -148,7 +148,7 @@ async function handToWorker(page: Page, push: PushMessage): Promise<void> {
   await devTools.detach();
 }
 
-/** Gives the notice that the phone's system shows then. */
+/** Sends a push and returns the notice that the phone's system shows. */
 function deliverToSystem(page: Page, push: PushMessage, target: string) {
   const findNotice = async () => {
     const notice = (await listSystemNotices(page)).find(({ open }) => open === target);
@@ -158,7 +158,7 @@ function deliverToSystem(page: Page, push: PushMessage, target: string) {
   return deliver(page, push, () => vi.waitFor(findNotice, SOON));
 }
 
-/** What the phone's system shows, and what each would open. */
+/** Lists the notices of the phone's system, with what each of them opens. */
 function listSystemNotices(page: Page) {
   return page.evaluate(async () => {
     const registration = await navigator.serviceWorker.getRegistration();

@@ -61,7 +61,7 @@ test("a catalog that was installed opens without a network, with its products an
   expect(await page.evaluate(readProducts)).toEqual(["Pan campesino"]);
 });
 
-/** As the browser hands a push to the worker. */
+/** Hands a push to the worker, as the browser does. */
 async function sendPush(page: Page, payload: object): Promise<void> {
   const browser = await page.context().newCDPSession(page);
   const registered = new Promise<string>((resolve) => {
@@ -75,7 +75,10 @@ async function sendPush(page: Page, payload: object): Promise<void> {
   await browser.send("ServiceWorker.deliverPushMessage", { origin, registrationId: await registered, data });
 }
 
-/** No script can touch the system's notices. The worker hears of this tap as of a person's. */
+/**
+ * Simulates a press on a notice, since scripts can't press notices of the system. For the worker there is no
+ * difference.
+ */
 async function tapNotice(device: BrowserContext): Promise<void> {
   await device.serviceWorkers()[0]?.evaluate(async () => {
     const { registration } = globalThis as unknown as { registration: ServiceWorkerRegistration };
@@ -84,7 +87,7 @@ async function tapNotice(device: BrowserContext): Promise<void> {
   });
 }
 
-/** What the catalog's page asks for once it stands. */
+/** Sends the request that the catalog's page makes once it is loaded. */
 function prepareCatalog(): Promise<unknown> {
   const { port1, port2 } = new MessageChannel();
   const answer = new Promise((resolve) => {
@@ -105,7 +108,7 @@ function prepareCatalog(): Promise<unknown> {
   return answer;
 }
 
-/** A store's own host: its catalog's files, and for the rest the application. */
+/** Serves a store's own host: the files of its catalog, and otherwise the application. */
 async function serveStore(files: Record<string, string | Buffer>): Promise<{ url: string; server: Server }> {
   const server = createServer(async ({ url = "/" }, response) => {
     const file = files[url];

@@ -9,7 +9,7 @@ import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { getCatalogPath, getStoreAddress } from "./storeAddress";
 
-/** The address follows what is typed after a moment. */
+/** The address is updated a moment after typing. */
 const SEARCHED = /\/productos\?.*_q=aceite$/;
 
 test("a buyer goes through an online store by its links, keeps the cart, orders, and comes back without a network", async ({
@@ -153,7 +153,7 @@ test("of two shirts with one name each has its page, and the order has the amoun
   await cart.getByText("$ 98.800").waitFor();
   await cart.getByLabel("Código de descuento").fill("barrio");
   await cart.getByRole("button", { name: "Aplicar" }).tap();
-  // 2 × (44.000 + 8.000) less a tenth.
+  // 2 × (44.000 + 8.000) less ten percent.
   await cart.getByText("$ 93.600").waitFor();
   await cart.getByRole("button", { name: "Crear pedido por WhatsApp" }).tap();
   const form = page.getByRole("dialog", { name: "Completa tus datos" });
@@ -195,7 +195,7 @@ test("a buyer narrows thousands of products down, looks at one and finds the lis
 test("a store's own host opens its designed pages", async ({ openTill, openDevice }) => {
   const owner = await createPublisher("own-host@quorvi.test");
   const cloud = await openOwnerCloud(owner);
-  // Its online store still has the name under which the shop may try it out.
+  // The online store keeps the name that is allowed to try it out.
   const premiumStoreConfig = { ...designSampleStore("modern-commerce"), slug: "la-esquina" };
   await cloud.write("stores", "la-esquina", { name: "Mercado Andino", catalogEnabled: true, premiumStoreConfig });
   const till = await openTill(owner);

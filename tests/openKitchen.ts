@@ -5,8 +5,8 @@ import type { BrowserTools } from "./browserTest";
 import type { Person } from "./signIn";
 
 /**
- * Somebody who owns the restaurant "El Fogón", in the middle of an evening: `backend/samples/restaurant/evening.ts` tells of its
- * orders. Each test takes an e-mail of its own.
+ * Creates the owner of the restaurant "El Fogón" in the middle of an evening, whose orders are in
+ * `backend/samples/restaurant/evening.ts`. Each test uses its own e-mail address.
  */
 export async function createRestaurantOwner(email: string): Promise<Person> {
   const owner = { name: "Ana Torres", email };
@@ -14,7 +14,7 @@ export async function createRestaurantOwner(email: string): Promise<Person> {
   return owner;
 }
 
-/** Its orders on a device of the owner. */
+/** Opens the restaurant's orders on a device of its owner. */
 export async function openKitchen(openTill: BrowserTools["openTill"], email: string): Promise<Page> {
   const page = await openTill(await createRestaurantOwner(email));
   await page.getByRole("button", { name: "Operación", exact: true }).first().click();

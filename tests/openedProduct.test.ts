@@ -13,7 +13,7 @@ test("a buyer turns a product's photos, looks at one closely, chooses and orders
   await finger.swipe(photo(1), -60);
   await finger.swipe(photo(2), 60);
   await photo(1).waitFor();
-  // The browser takes a tap right after a swipe for a part of it.
+  // Uses a click, since browsers take a tap right after a swipe for a part of it.
   await button(product, "Ver imagen 4").click();
   await finger.spread(photo(4), [100, 120]);
   await finger.spread(photo(4), [100, 140]);

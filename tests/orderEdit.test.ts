@@ -4,7 +4,9 @@ import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-/** On their way to who pays at the door: their goods are off the shelf. */
+/**
+ * Orders that are being delivered and will be paid at the door. Their products are already subtracted from the stock.
+ */
 const ORDERS = [
   { id: "water", customerName: "Luz Mora", name: "Agua 600 ml", productId: "agua-600-ml", price: 2_200, quantity: 3 },
   { id: "fruit", customerName: "Martín Gómez", name: "Aguacate", productId: "aguacate", price: 4_500, quantity: 3 },

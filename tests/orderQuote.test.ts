@@ -46,7 +46,7 @@ test("a parcel's shipping is quoted, and added to what its buyer pays, on every 
   });
   const [till, office] = [await openTill(owner), await openTill(owner)];
 
-  // Somebody asks for prices before the list of cities, and with it the code of the buyer's, has arrived.
+  // Prices are requested before the list of cities has arrived, which contains the code of the buyer's city.
   let sendCities = () => {};
   const areCitiesAwaited = new Promise<void>((resolve) => {
     sendCities = resolve;

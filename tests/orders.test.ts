@@ -65,7 +65,7 @@ test("whoever reads among all orders keeps their place while sales come in", asy
 
   const sell = page.getByRole("button", { name: "Entra una venta", includeHidden: true });
   for (let sales = 1; sales <= 5; sales++) {
-    // Not every browser keeps the place by itself.
+    // Turns off scroll anchoring, which not every browser has.
     if (sales === 3) await page.addStyleTag({ content: "* { overflow-anchor: none }" });
     const count = Number(await card.getAttribute("aria-setsize"));
     await sell.dispatchEvent("click");
@@ -87,7 +87,7 @@ test("an order is sold on one device and handed over on another, and one that wa
   const cloud = await openOwnerCloud(owner);
   await cloud.write("customers", "cliente-1", { email: "marta@correo.co" });
   const water = (await cloud.list("inventory")).find(({ name }) => name === "Agua 600 ml");
-  // Its three bottles have left the shelf, where 48 are left.
+  // The order's three bottles are already subtracted from the stock, of which 48 are left.
   await cloud.write("orders", "regretted", {
     id: "regretted",
     storeId: "la-esquina",
@@ -160,7 +160,7 @@ test("a buyer's transfer that the owner confirms is sold once on every device, a
   await office.getByRole("button", { name: "Cerrar" }).click();
   await office.getByRole("button", { name: "Ventas", exact: true }).click();
   await office.getByLabel("Buscar producto").fill("Detergente en polvo");
-  // Of the thirteen there were, one was held for the buyer before.
+  // Of thirteen units, one had been reserved for the buyer.
   await office.getByText("Stock: 12").waitFor();
   await office.getByLabel("Cliente", { exact: true }).fill("Velandia");
   await office.getByText("Patricia Velandia").waitFor();

@@ -7,22 +7,25 @@ import { buildPublicCatalogId } from "../src/core/rules/codes";
 import { callCloud, callFunction, openSession } from "./cloudSession";
 import type { Person } from "./signIn";
 
-/** What the cloud holds for an owner, whatever their devices show. */
+/** Direct access to an owner's data in the cloud, independent of what their devices show. */
 export interface OwnerCloud {
   list(collection: string): Promise<PlainRecord[]>;
-  /** Adds to a record, or makes it, as another device of the owner would. `paths` names what is written inside a field. */
+  /** Changes or creates a record, as another device of the owner would. `paths` lists the nested fields to write. */
   write(collection: string, id: string, fields: PlainRecord, paths?: string[]): Promise<void>;
-  /** Whatever the staff has asked for, as an administrator does on another device. */
+  /** Approves all requests of the staff, as an administrator does on another device. */
   approveRequests(): Promise<void>;
-  /** New units come in, as from another till. */
+  /** Adds units to the stock, as another till would. */
   receiveStock(productName: string, units: number): Promise<void>;
-  /** The sample store can ask carriers for prices and guides from here on. */
+  /** Connects the sample store to carriers, so that it can request prices and guides. */
   connectCarriers(): Promise<void>;
-  /** The sample store sells on the marketplace too: its seller account is connected. */
+  /** Connects the sample store to its account on the marketplace. */
   sellOnMarketplace(): Promise<void>;
-  /** The sample store's catalog takes orders, as after its first publication. Gives what a buyer's page asks the cloud with. */
+  /**
+   * Makes the sample store's catalog accept orders, as after its first publication. Returns the function with which a
+   * buyer's page calls the cloud.
+   */
   openCatalog(): Promise<BuyerCall>;
-  /** Its catalog sends by them what buyers order, also to be paid at the door. */
+  /** Makes the catalog send its orders by these carriers, including those that are paid on delivery. */
   sendCatalogOrders(): Promise<void>;
 }
 

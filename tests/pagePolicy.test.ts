@@ -6,7 +6,7 @@ import { openKit } from "./kitPage";
 
 declare global {
   interface Window {
-    /** Which of the injected scripts have run. */
+    /** The hosts of the injected scripts that have run. */
     ran?: string[];
   }
 }
@@ -21,11 +21,11 @@ test("a script that somebody gets into a page doesn't run, wherever it comes fro
   await page.goto("/login");
   await page.getByRole("button", { name: "Iniciar con Google" }).waitFor();
   await inject(page, "/injected.js");
-  // Without it, the others could be missing for another reason.
+  // This script may run. It shows that the others are missing because of the policy, and not for another reason.
   expect(await page.evaluate(() => window.ran)).toEqual(["127.0.0.1"]);
 
   await inject(page, "https://stranger.test/injected.js");
-  // Catalogs may have this one.
+  // This advertiser is only allowed in catalogs.
   await inject(page, ADVERTISER);
   await page.evaluate(() => {
     const run = (name: string) => `(window.ran ??= []).push("${name}")`;
@@ -40,7 +40,7 @@ test("a script that somebody gets into a page doesn't run, wherever it comes fro
   expect(await page.evaluate(() => window.ran)).toEqual(["127.0.0.1"]);
 });
 
-/** Scripts that note where they came from. */
+/** Answers requests for the injected scripts with code that records their host. */
 async function answerInjected(device: BrowserContext): Promise<void> {
   await device.route(/\/injected\.js|googletagmanager|tiktok/, (route) => {
     const name = new URL(route.request().url()).hostname;
@@ -48,7 +48,7 @@ async function answerInjected(device: BrowserContext): Promise<void> {
   });
 }
 
-/** Settles once the script has run or was refused. */
+/** Resolves when the script has run or was refused. */
 function inject(page: Page, address: string): Promise<void> {
   return page.evaluate(
     (src) =>
@@ -79,7 +79,7 @@ test("a store's own code runs in a frame of its own, and reaches neither the pag
     document.body.append(frame);
     return new Promise((resolve) => frame.addEventListener("load", resolve));
   });
-  // Browser extensions talk to themselves in every frame.
+  // Browser extensions send messages within every frame, which must not disturb it.
   await page.frames()[1]?.evaluate(() => {
     const heard = new Promise((resolve) => addEventListener("message", resolve));
     postMessage("extension", "*");
@@ -93,7 +93,7 @@ test("a store's own code runs in a frame of its own, and reaches neither the pag
   await page.frameLocator("iframe").getByText("Cotizador").waitFor();
 });
 
-/** Each line is what one attempt came to. */
+/** Adds a line with the result of each attempt. */
 const HOSTILE_CODE = `<input><ol></ol><script>
   const list = document.querySelector("ol");
   const write = (answer) => { list.append(Object.assign(document.createElement("li"), { textContent: answer })); };
@@ -133,7 +133,7 @@ test("hostile code in an online store reads nothing of its buyer, stays in its p
   expect(await frame.boundingBox()).toEqual(place);
   expect(page.url()).toMatch(/only=StoreCode$/);
 
-  // The first press only ends the typing in the page.
+  // While somebody types in the page, the first press on the frame only ends the typing.
   await page.getByText("Después de la función").click();
   await frame.contentFrame().getByText("Tomar el teclado").click();
   await address.click();
@@ -155,7 +155,7 @@ test("where a hosting lacks the site's headers, a store's code doesn't run at al
     return new Promise((resolve) => {
       addEventListener("message", ({ data }) => resolve(data));
       frame.onload = () => {
-        // Comes after the frame's own, which a document that was written there would have taken away.
+        // Added after the frame's own listener, which would have been removed if the code had written a new document.
         frame.contentWindow?.addEventListener("message", () => resolve("refused"));
         frame.contentWindow?.postMessage("<script>parent.postMessage('ran', '*')</script>", "*");
       };

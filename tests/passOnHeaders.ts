@@ -1,6 +1,9 @@
 import { hashInlineScripts } from "../scripts/site/hosting";
 
-/** For a server that hands on the tests' site, perhaps with another text: its policy names the scripts of that one. */
+/**
+ * Returns the headers for a server that passes on the tests' site. If the text was changed, the policy gets the hashes
+ * of its scripts.
+ */
 export function passOnHeaders({ headers }: Response, text?: string): Record<string, string> {
   const policy = headers.get("Content-Security-Policy") ?? "";
   const [hash, ...otherHashes] = text ? hashInlineScripts(text) : [];

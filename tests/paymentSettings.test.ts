@@ -31,7 +31,7 @@ test("a shopkeeper sets up how buyers pay, and saves it with the other settings"
   await page.getByLabel("Cargo fijo COP").focus();
   expect(await page.getByLabel("Porcentaje").inputValue()).toBe("2,5");
   await page.goBack();
-  // The general save takes them along, whatever section is open.
+  // The general button saves these settings, too, whatever section is open.
   await page.getByRole("button", { name: "Carrito", exact: true }).tap();
   await page.getByRole("button", { name: "Guardar cambios" }).tap();
   await page.getByText("Acepta informar el ajuste de Wompi").waitFor();

@@ -2,7 +2,7 @@ import type { BrowserContext } from "playwright-core";
 
 const VIOLATION = /^(.+) violates the following Content Security Policy directive:? ["']([\w-]+)/;
 
-/** What the device's pages try against the site's policy: the browser names it on the console. */
+/** Collects the device's violations of the site's policy, which the browser reports on the console. */
 export function watchPolicy(device: BrowserContext): string[] {
   const violations: string[] = [];
   device.on("console", (message) => {

@@ -10,11 +10,11 @@ import { createOwner, signIn } from "./signIn";
 
 const TILLS = ["norte", "sur", "centro", "playa"];
 const CUTS = 5;
-/** From the press on: before, while and after the device writes the sale. */
+/** The power is cut within this time after the press: before, while or after the device writes the sale. */
 const LONGEST_WAIT_MS = 40;
 const PRODUCT = "Arroz 500 g";
 
-/** A browser starts more than twenty times, beside all other tests. */
+/** The browser starts more than twenty times, while all other tests run. */
 const LIMIT_MS = 400_000;
 const ONE_STEP_MS = 60_000;
 
@@ -112,7 +112,10 @@ async function fillCart(page: Page): Promise<void> {
   await line.waitFor();
 }
 
-/** Whether the sale was confirmed by then. The message of the sale before may still be on the screen. */
+/**
+ * Cuts the power after the wait, and returns whether the sale had been confirmed by then. The message about the
+ * previous sale may still be visible.
+ */
 async function chargeAndCut({ page, kill }: KillableBrowser, wait: number): Promise<boolean> {
   const confirmations = page.getByText(/^Venta QV-/);
   const earlier = await confirmations.allTextContents();
@@ -123,12 +126,12 @@ async function chargeAndCut({ page, kill }: KillableBrowser, wait: number): Prom
   return shown.some((text) => !earlier.includes(text));
 }
 
-/** Without the waiting that a click from outside brings along. */
+/** Presses the button without the checks that delay a normal click. */
 function press(page: Page, name: string): Promise<void> {
   return page.getByRole("button", { name }).evaluate((button: HTMLButtonElement) => button.click());
 }
 
-/** What the device holds of the shop, read past the application. */
+/** Reads the shop's data from the device's database, without the application. */
 async function readDevice(page: Page): Promise<{ sales: number; operations: number; stock: number }> {
   await page
     .getByText(/^Stock: /)

@@ -11,7 +11,7 @@ import { createOwner } from "./signIn";
 
 const film = join(tmpdir(), `quorvi-codes-${process.pid}.y4m`);
 
-/** In a browser whose camera sees whatever was filmed last before it opens. */
+/** Uses a browser whose simulated camera shows what was filmed last before it opens. */
 const test = browserTest.extend({
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names from this pattern

@@ -57,7 +57,7 @@ test("a gift box takes its parts from the stock when it is sold, also without a 
   await expect.poll(() => readGroupStock(office), ONE_STEP).toContain("stock interno 8.5");
 });
 
-/** What the list of component groups says of the first one. */
+/** Reads the text about the first component group in the list. */
 async function readGroupStock(page: Page): Promise<string | null> {
   await page.getByRole("button", { name: "Inventario", exact: true }).first().click();
   await page.getByRole("button", { name: "Mas acciones de inventario" }).click();

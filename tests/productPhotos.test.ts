@@ -86,7 +86,7 @@ test("a photo taken in the office can be adjusted in the shop, and is there at t
   expect(await readPhotos(shop)).toEqual(["blue"]);
 
   const countPhotos = async () => (await (await caches.open("quorvi-inventory-media-v1")).keys()).length;
-  // In the list's size and in its own.
+  // Waits until both sizes of the photo are stored: the one for the list and the full one.
   await expect.poll(() => shop.evaluate(countPhotos), ONE_STEP).toBe(2);
   await device.setOffline(true);
   await shop.goto("/login");
@@ -107,7 +107,7 @@ const press = (page: Page, name: string) => button(page, name).click();
 const cancelPhoto = (page: Page) =>
   page.getByRole("dialog", { name: "Ajustar foto" }).getByRole("button", { name: "Cancelar" }).click();
 
-/** Until the product has so many photos. */
+/** Takes over the photo, and waits until the product has this number of photos. */
 async function takeOver(page: Page, count: number): Promise<void> {
   await press(page, "Usar foto");
   await page
@@ -124,7 +124,7 @@ async function upload(page: Page, photos: Photo[]): Promise<void> {
   await (await picker).setFiles(photos);
 }
 
-/** Larger than any photo that is kept. */
+/** Creates a photo that is larger than any that is stored. */
 async function takePhoto(page: Page, colour: string) {
   const content = await page.evaluate((fillStyle) => {
     const canvas = Object.assign(document.createElement("canvas"), { width: 3_000, height: 3_000 });
@@ -135,7 +135,7 @@ async function takePhoto(page: Page, colour: string) {
   return { name: `${colour}.jpg`, mimeType: "image/jpeg", buffer: Buffer.from(content, "base64") };
 }
 
-/** The colours of the product's photos, in their order. */
+/** Returns the colours of the product's photos in their order. */
 function readPhotos(page: Page): Promise<string[]> {
   return readColours(page.locator("[data-quorvi-reorder-item] img"));
 }

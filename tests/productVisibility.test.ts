@@ -51,7 +51,7 @@ test("without a network a product is hidden and found again, and a copy that nob
   const cloud = await openOwnerCloud(owner);
   const listBreads = async () =>
     (await cloud.list("inventory")).filter(({ name }) => /Pan campesino/.test(String(name)));
-  // What was changed last arrives last: by then the copy was there, and had to go.
+  // Changes arrive in their order. When the last one is there, the copy has arrived, too, and must have been deleted.
   const hidden = [expect.objectContaining({ name: "Pan campesino", hiddenCatalogChannels: ["whatsapp"] })];
   await expect.poll(listBreads, ONE_STEP).toEqual(hidden);
 

@@ -1,10 +1,10 @@
 import type { Page } from "playwright-core";
 import { ONE_STEP } from "./browserTest";
 
-/** The first publication takes the photos of all products along. */
+/** The first publication also uploads the photos of all products. */
 const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
 
-/** As a shopkeeper does it, of a store whose catalog is switched on and was never published. */
+/** Publishes the catalog like a shopkeeper. It has to be switched on and never published before. */
 export async function publishCatalog(till: Page): Promise<void> {
   await till
     .getByRole("button", { name: /^(Catálogo|Menú digital)$/ })

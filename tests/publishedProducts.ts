@@ -9,7 +9,7 @@ interface PublishedProduct {
   images?: string[];
 }
 
-/** What buyers get of the sample store's products, as the page on the store's own address reads them. */
+/** Reads the sample store's products from the published file, as buyers' pages do on the store's own host. */
 export async function readPublishedProducts(page: Page, { email }: Person): Promise<PublishedProduct[]> {
   const file = `/__quorvi/catalog-snapshots/la-esquina-${accountUid(email)}_la-esquina/catalog.json`;
   const answer = await page.goto(new URL(file, getStoreAddress("la-esquina")).href);

@@ -11,11 +11,11 @@ test("a quotation is pasted into the customer's chat as a picture", async ({ ope
   await page.getByText("Imagen copiada al portapapeles").waitFor();
   const { width, height, inkedRows } = await page.evaluate(readCopiedPicture);
   expect({ width, isTall: height > 400 }).toEqual({ width: 900, isTall: true });
-  // Customer, article, amounts and total.
+  // Enough rows for the customer, the article, the amounts and the total.
   expect(inkedRows).toBeGreaterThan(100);
 });
 
-/** In how many of its rows something dark stands, as letters are. */
+/** Reads the copied picture, and counts the rows with something dark in them, such as text. */
 async function readCopiedPicture() {
   const [copied] = await navigator.clipboard.read();
   const picture = await createImageBitmap((await copied?.getType("image/png")) ?? new Blob());

@@ -4,7 +4,7 @@ import { buildEnvios99QuoteSnapshot } from "../src/shipping/quotes/quoteSnapshot
 
 const warehouse = { city: "BOGOTA D.C.", department: "BOGOTA D.C.", code: "11001000", address: "Calle 45 # 13-20" };
 
-/** A parcel for which somebody has chosen a carrier's offer. */
+/** Describes an order for which a carrier's offer was chosen. */
 export function describeQuotedOrder(id: string, customerName: string, carrierName = "TCC") {
   const order = {
     id,

@@ -4,7 +4,7 @@ import { openKit } from "./kitPage";
 
 declare global {
   interface Window {
-    /** The documents that print dialogs were opened for. */
+    /** The documents for which the print dialog was opened. */
     printed: string[];
   }
 }
@@ -37,7 +37,7 @@ test("a receipt with long texts prints once, on one page of the chosen paper", a
   }
 });
 
-/** In millimetres, a number for each page. */
+/** Returns the width of each page in millimetres. */
 function readPageWidths(pdf: Buffer): number[] {
   return [...pdf.toString("latin1").matchAll(/\/MediaBox \[0 0 ([\d.]+)/g)].map(
     ([, width]) => Number(width) * MM_PER_POINT,

@@ -44,7 +44,7 @@ test("whoever lost a phone has the whole shop on the next one, also once the clo
     Object.keys(localStorage).some((key) => key.startsWith("quorvi-cloud-recovery-at:")),
   );
   await next.context().route(`${inject("backendUrl")}/**`, (request) => request.abort());
-  // Nobody has opened this page here before.
+  // This page has never been opened on the new device.
   const bar = next.getByRole("navigation", { name: "Navegación principal móvil" });
   await bar.getByRole("button", { name: "Pedidos" }).tap();
   await next.getByRole("button", { name: "Todos los pedidos" }).tap();

@@ -34,7 +34,7 @@ test("a table's check is divided, one guest pays at once and the other at the ti
   await page.getByRole("heading", { name: "Pedidos", exact: true }).waitFor();
   await expect.poll(() => card.count(), ONE_STEP).toBe(0);
 
-  // The till took Leo's money by mistake: the closed order comes back to the board.
+  // The till took Leo's money by mistake, so the closed order is reopened.
   await page.getByText("Pedidos cerrados").click();
   await page.getByLabel("Número del pedido").fill("6");
   await page.getByRole("button", { name: "Buscar", exact: true }).click();
@@ -88,7 +88,7 @@ test("the drawer expects what was paid in cash at tables and at the counter, and
   await account.getByRole("button", { name: "Registrar abono" }).click();
   await expect.poll(() => card.count(), ONE_STEP).toBe(0);
 
-  // What is sold at the counter lies in the same drawer.
+  // Cash from sales at the counter goes into the same drawer.
   await page.getByRole("button", { name: "Tomar pedido" }).first().click();
   await page.getByRole("radio", { name: "Cobro inmediato" }).click();
   await page.getByRole("button", { name: "Agregar Limonada de coco al pedido" }).click();
@@ -113,6 +113,6 @@ test("the drawer expects what was paid in cash at tables and at the counter, and
   await page.getByText("Jornada cerrada. Diferencia: $ -500.").waitFor();
 });
 
-/** Of a long queue only the cards in sight are there. */
+/** In a long queue, only visible cards are in the page. */
 const scrollToOrders = (page: Page) =>
   page.getByRole("heading", { name: "Pedidos y cuentas por atender" }).scrollIntoViewIfNeeded();

@@ -45,7 +45,7 @@ test("a restaurant shares the link for deliveries, a guest orders at the price f
   expect(await orderByWhatsApp.isDisabled()).toBe(true);
   await order.getByRole("button", { name: "Confirmar ruta y precio final" }).tap();
   await order.getByText("Tarifa firmada por Quorvi con ruta real.").waitFor();
-  // Phones load a page again by themselves: nothing is to be typed or confirmed again.
+  // Phones reload pages by themselves. The guest must not have to type or confirm anything again.
   await page.reload();
   const form = page.getByRole("dialog", { name: "Tus datos para el pedido" });
   await order.getByRole("button", { name: "Confirmar pedido y pago" }).tap();
@@ -78,7 +78,9 @@ test("a restaurant shares the link for deliveries, a guest orders at the price f
   await till.getByText(/^1,5 km · 30–60 min · \$\s4\.000$/).waitFor();
 });
 
-/** From where its owner stands. Gives the link that they share, on the tests' site. */
+/**
+ * Turns on deliveries from the owner's present location. Returns the link that the owner shares, on the tests' site.
+ */
 async function switchDeliveryOn(till: Page): Promise<string> {
   await till.getByRole("button", { name: "Administración" }).first().click();
   await till
@@ -111,7 +113,7 @@ async function fillCart(page: Page): Promise<void> {
   for (const name of [/^Agregar/, /Pedido/]) await page.getByRole("button", { name }).first().tap();
 }
 
-/** A guest who wants to hear how it goes on. */
+/** Chooses to pay on delivery, and allows notices about the order. */
 async function payAtDoor(page: Page): Promise<void> {
   const payment = page.getByRole("dialog", { name: "Confirmar pedido" });
   await payment.getByRole("button", { name: "Permitir avisos de este pedido" }).tap();
@@ -138,13 +140,13 @@ test("guests who scan a table's code order together, and the next round reaches 
   await choose(eva, "Empanadas x 3");
   await eva.getByRole("button", { name: "Finalizar mi elección" }).tap();
   await ready.getByText("1 de 2 comensales finalizaron").waitFor();
-  // "Back" leads to no menu where a guest would choose what nobody sends.
+  // "Back" must not lead to the menu, where the guest could choose something that is never sent.
   await eva.goBack();
   await eva.waitForURL(/\/carrito\?/);
   await ready.getByRole("button", { name: "Crear orden" }).tap();
   await eva.getByText(/^Hay 1 dispositivo unido/).waitFor();
 
-  // A telephone that was put aside loads its page again.
+  // Phones reload a page that was in the background.
   await leo.reload();
   await choose(leo, "Limonada de coco");
   await leo.getByText("Pedido en cuenta separada para esta mesa").tap();
@@ -157,7 +159,7 @@ test("guests who scan a table's code order together, and the next round reaches 
     .tap();
   await ready.getByRole("button", { name: "Crear orden" }).tap();
   await ready.getByText("Orden enviada a preparación").waitFor();
-  // Loaded again, his page doesn't offer him what is being cooked already.
+  // After reloading, the page must not offer to order again what is already being cooked.
   await leo.reload();
   await leo.getByText("Orden enviada a preparación").waitFor();
 
@@ -167,7 +169,7 @@ test("guests who scan a table's code order together, and the next round reaches 
   await till.getByText("Mesa 4 pide la cuenta.").waitFor();
   await till.getByRole("button", { name: "Abrir", exact: true }).click();
   const tableOrders = till.getByRole("heading", { name: "Comandas · Mesa 4" });
-  // High enough for the orders below it to be read.
+  // The page scrolls far enough to show the orders below the heading.
   await expect.poll(async () => (await tableOrders.boundingBox())?.y, ONE_STEP).toBeLessThan(300);
   await leo.getByRole("button", { name: "Cerrar" }).tap();
   await choose(leo, "Limonada de coco");
@@ -175,13 +177,13 @@ test("guests who scan a table's code order together, and the next round reaches 
   await leo.getByRole("button", { name: "Crear orden" }).tap();
   await leo.getByText("Orden enviada a preparación").waitFor();
 
-  // The guests' page carries nothing that the restaurant's own people work with: neither a board nor who may do what.
+  // The guests' page must not load code that is only for the restaurant's staff, such as the board or its rights.
   expect([...words]).toEqual(["Finalizar mi elección"]);
 
   await till.getByRole("button", { name: "Actualizar pedidos" }).click();
   await till.getByRole("radio", { name: /^Cocina/ }).click();
   await till.getByRole("tab", { name: "Bar" }).click();
-  // Cards that are far from the screen aren't drawn.
+  // Only cards near the screen are drawn.
   await till.setViewportSize({ width: 1280, height: 2_400 });
   await expect.poll(() => till.getByRole("article", { name: "Mesa 4" }).count(), ONE_STEP).toBe(2);
 
@@ -189,7 +191,7 @@ test("guests who scan a table's code order together, and the next round reaches 
   await till.getByRole("button", { name: "Agotado/86: Limonada de coco" }).click();
   await till.getByRole("button", { name: "Reactivar: Limonada de coco" }).waitFor();
   await leo.getByRole("button", { name: "Hacer otro pedido" }).tap();
-  // Out of a pocket.
+  // Simulates that the guest takes the phone out of a pocket.
   await leo.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
   await leo.getByRole("article").filter({ hasText: "Limonada de coco" }).getByText("No disponible").first().waitFor();
 });
@@ -279,13 +281,13 @@ async function findMenuPath(owner: Person, code: string): Promise<string> {
 async function scan(openDevice: BrowserTools["openDevice"], menuPath: string): Promise<Page> {
   const page = await (await openDevice(PHONE)).newPage();
   await page.goto(menuPath);
-  // The table's key is the visit's by then.
+  // The address no longer contains the table's key, since the visit has it.
   await page.waitForURL(({ searchParams }) => !searchParams.has("acceso"));
   await page.getByText("Cada comensal ve solo su propia elección.").waitFor();
   return page;
 }
 
-/** Which of these words stand in the code that the page loads from here on. */
+/** Returns which of these words are in the code that the page loads from now on. */
 function findInCode(page: Page, words: RegExp): Set<string> {
   const found = new Set<string>();
   page.on("response", async (response) => {

@@ -25,7 +25,7 @@ test("a dish that is finished without a network stays finished, also after a rel
   const owner = await createRestaurantOwner("kitchen-offline@quorvi.test");
   const till = await openTill(owner);
   const kitchen = await openTill(owner, { serviceWorkers: "allow" });
-  // What the worker has brought is there without a network.
+  // Code that the worker has stored is available without a network.
   await kitchen.evaluate(() => navigator.serviceWorker.ready);
   await kitchen.reload();
   await openKitchenArea(kitchen);
@@ -35,7 +35,7 @@ test("a dish that is finished without a network stays finished, also after a rel
   await stew.getByRole("button", { name: "Lista" }).click();
   await kitchen.getByText("Cambio de cocina guardado localmente y pendiente de reconciliar.").waitFor();
   await kitchen.getByRole("button", { name: "Actualizar pedidos" }).first().click();
-  // The device's copy is as old as its minute, the cloud's list as its second.
+  // The time of the device's copy is shown without seconds, that of the cloud's list with them.
   await kitchen.getByText(/Última actualización: \d+:\d\d\s/).waitFor();
   expect(await stew.getByRole("button", { name: "Lista" }).count()).toBe(0);
 
@@ -77,7 +77,7 @@ test("a delivery leaves with its courier, and a voided order comes back", async 
   await page.getByLabel("Motivo de anulación").fill("Se fueron");
   await page.getByRole("button", { name: "Confirmar anulación" }).click();
   await table.waitFor({ state: "detached" });
-  // What was voided comes with the next reading.
+  // The voided order appears after the next refresh.
   await page.getByRole("button", { name: "Actualizar pedidos" }).first().click();
   await page.getByRole("button", { name: "Ver anuladas" }).click();
   await table.getByRole("button", { name: "Reabrir orden" }).click();
@@ -115,7 +115,7 @@ test("a table that a finger moves on the plan stands there for the whole room, w
   expect(moved?.y).toBeGreaterThan((neighbour?.y ?? 0) + 100);
 });
 
-/** A button that has just taken another one's place takes no press yet. */
+/** Presses the button until it is gone. A button that has just replaced another one ignores presses at first. */
 async function pressAway(button: Locator): Promise<void> {
   await button.waitFor();
   const isThere = async () => {
@@ -125,7 +125,7 @@ async function pressAway(button: Locator): Promise<void> {
   await expect.poll(isThere, ONE_STEP).toBe(false);
 }
 
-/** What somebody orders who has sat down at table 4. */
+/** Takes the order of a guest who has sat down at table 4. */
 async function orderDish(phone: Page, dish: string): Promise<void> {
   await phone.getByRole("button", { name: "Tomar pedido" }).last().click();
   await phone.getByRole("button", { name: "Buscar en el menú" }).click();
@@ -150,7 +150,7 @@ test("what a waiter sends is cooked, served and paid once, also where the page w
   await orderDish(phone, "Cerveza de la casa");
   await phone.getByText(/^Comanda .* enviada a caja y cocina\.$/).waitFor();
 
-  // Cards that are far from the screen aren't drawn.
+  // Only cards near the screen are drawn.
   await kitchen.setViewportSize({ width: 1280, height: 6_000 });
   const news = kitchen.getByRole("button", { name: "Actualizar", exact: true });
   const cards = kitchen.getByRole("article", { name: "Mesa 4" });

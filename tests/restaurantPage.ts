@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { type Person, signIn } from "./signIn";
 
-/** Makes somebody's restaurant and its first dish, from the sign-in page on. It ends at the menu. */
+/** Creates a restaurant with its first dish, beginning at the sign-in page. Ends on the page of the menu. */
 export async function openNewRestaurant(page: Page, owner: Person, dishName: string): Promise<void> {
   await signIn(page, owner);
   await page.getByLabel("Nombre del local").fill("La Brasa");

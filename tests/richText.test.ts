@@ -80,7 +80,7 @@ test("what is chosen at the caret counts for what is typed next, until the forma
   await press("Limpiar formato");
   await page.keyboard.insertText("!");
 
-  // The picker's own fields have the focus meanwhile.
+  // Meanwhile, the colour picker's own fields have the focus.
   await press("Cambiar color del texto");
   await page.getByRole("button", { name: "Elegir Color del texto" }).click();
   await page.getByLabel("Codigo hexadecimal").fill("#0f766e");
@@ -100,7 +100,7 @@ test("what is chosen at the caret counts for what is typed next, until the forma
   await page.keyboard.insertText("Pn");
   await page.keyboard.press("ArrowLeft");
   await expectStored("Pn");
-  // What the page gives back of the text meanwhile doesn't move the caret.
+  // The text that the page passes back must not move the cursor.
   await page.keyboard.insertText("a");
   await expectStored("Pan");
 });
@@ -110,7 +110,7 @@ async function openDescription(form: Locator): Promise<Locator> {
   return form.getByRole("textbox", { name: TITLE });
 }
 
-/** Without the clipboard, which all browsers of a machine share. */
+/** Pastes without the real clipboard, which all browsers on a machine share. */
 function paste(text: Locator, { html, plain }: { html: string; plain: string }): Promise<void> {
   return text.evaluate(
     (element, [html, plain]) => {

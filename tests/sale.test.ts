@@ -81,14 +81,14 @@ test("what is told after a sale covers nothing that the next one needs", async (
     await page.getByText("Carrito vacío").waitFor();
   }
 
-  // Nor what a page tells by itself when it opens.
+  // Notices that a page shows when it opens must not cover anything, either.
   await page.setViewportSize({ width: 820, height: 1_180 });
   await page.getByRole("complementary").getByRole("button", { name: "Finanzas" }).click();
   const covered = await page.waitForFunction(listCoveredButtons, "Finanzas actualizadas.");
   expect(await covered.jsonValue()).toEqual([]);
 });
 
-/** Runs in the page. Nothing while there is no such notice. */
+/** Runs in the page. Lists the controls that the notice covers, or returns nothing while there is no such notice. */
 function listCoveredButtons(text: string): (string | null)[] | undefined {
   const notice = document.querySelector(".quorvi-top-banner");
   if (!notice?.textContent.includes(text)) return;
@@ -123,7 +123,7 @@ test("a long cart shows what was added last and, above a phone's keyboard, what 
   await page.setViewportSize({ ...PHONE.viewport, height: 370 });
   await expect.poll(() => isInSight("Tinto")).toBe(true);
 
-  // Where it was before somebody looked for a customer.
+  // The list returns to where it was before somebody searched for a customer.
   await page.getByLabel("Cliente", { exact: true }).tap();
   await page.keyboard.press("Escape");
   await page.getByLabel("Cliente", { exact: true }).blur();

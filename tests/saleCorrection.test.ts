@@ -50,7 +50,7 @@ test("yesterday's sale is voided by nobody who only manages orders, and changed 
   const [asked] = await cloud.list("authorization_logs");
   expect(asked).toMatchObject({ type: "sale_adjustment", requestedAction: "delete", saleId: "v1", status: "pending" });
 
-  // The administrators would rather have it changed.
+  // The administrators decide that the sale is changed instead of voided.
   const yes = { type: "sale_adjustment", requestedAction: "edit", saleId: "v1", profileId: "cashier" };
   await cloud.write("authorization_logs", String(asked?.id), { ...yes, updatedAt: new Date().toISOString() });
   await cloud.approveRequests();

@@ -32,7 +32,7 @@ test("a cashier records one sale under the day that the owner allowed, and the n
     await choose15thOfLastMonth();
     return cancelDate.isVisible();
   };
-  // Until the till has heard of the answer the request still waits, and each try takes several steps.
+  // The request keeps waiting until the till has heard of the answer, and each attempt takes several steps.
   await expect.poll(takeDate, { timeout: 4 * ONE_STEP.timeout }).toBe(true);
 
   const sell = async () => {

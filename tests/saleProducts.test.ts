@@ -91,7 +91,7 @@ test("a counter is served by keyboard alone, with 20,000 products of which few a
   ).toBe(true);
   expect(await shown.count()).toBeLessThan(80);
   await page.keyboard.press("Home");
-  // The card in focus answers also when it was scrolled out of sight.
+  // The focused card must react to the keyboard even after it was scrolled out of sight.
   await panel(page).getByRole("list").hover();
   await page.mouse.wheel(0, 3_000);
   await expect.poll(() => shown.last().getAttribute("aria-posinset")).toMatch(/^[5-9]\d$/);

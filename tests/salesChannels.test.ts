@@ -11,7 +11,7 @@ test("an owner connects a marketplace, sees stock follow, pauses it, and downloa
   const owner = await createOwner("sales-channels@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   const lamp = { id: "lampara", storeId: "la-esquina", name: "Lámpara", price: 85_000, stock: 2 };
-  // Networks load no photo from this machine, where all others are.
+  // The other photos are served from this machine, from which social networks can't load them.
   await cloud.write("inventory", "lampara", { ...lamp, images: ["https://fotos.example/lampara.jpg"] });
   const page = await openTill(owner, PHONE);
   await page.getByRole("button", { name: "Administración" }).tap();

@@ -25,7 +25,7 @@ test("the cashier charges what a seller has sent, once, and puts a cart aside wi
   const received = await openList(till, "Pedidos por asesor");
   await received.getByRole("button", { name: "Actualizar" }).click();
   await received.getByText("Vendedor: Caja 1").waitFor();
-  // The next one moves up under the finger: it takes a press of its own.
+  // After the first press, the next cart moves under the finger. A double press must not remove it, too.
   await pressTwice(received.getByRole("button", { name: "Quitar" }).nth(1));
   await received.getByRole("button", { name: "Cargar en caja" }).first().click();
   await till.getByRole("button", { name: "Procesar" }).click();
@@ -45,7 +45,7 @@ test("the cashier charges what a seller has sent, once, and puts a cart aside wi
   await till.getByRole("list", { name: "Carrito" }).getByText("Aguacate").waitFor();
 });
 
-/** As quickly as a finger does on an idle phone, however busy this machine is. */
+/** Presses twice as quickly as a finger on an idle phone, even when this machine is busy. */
 async function pressTwice(button: Locator): Promise<void> {
   await button.click({ trial: true });
   await button.evaluate(async (element) => {

@@ -45,10 +45,13 @@ test("whole sales take a keyboard alone, and few keys", async ({ openTill }) => 
     await typeAtPace(page, text, PERSON);
     keyCount += text.length;
   };
-  /** What is in the cart once the money is counted, and how many keys it took until the sale was made. */
+  /**
+   * Enters the cash and finishes the sale. Returns what was in the cart, the change, and the number of keys that the
+   * sale took.
+   */
   const finish = async (cash: string) => {
     await type(cash);
-    // Nothing more goes into the cart, and nothing is charged.
+    // An extra key that must neither add to the cart nor finish the sale.
     await press("Enter");
     keyCount--;
     const lines = await sale.getByText(/ x \d+$/).allTextContents();
@@ -73,7 +76,7 @@ test("whole sales take a keyboard alone, and few keys", async ({ openTill }) => 
   await press("Enter", "Enter");
   expect(await finish("1000")).toEqual({ lines: ["700 x 1"], change: "300", keys: 13 });
 
-  // Codes that a person types come one after the other, and a customer's number is no cash.
+  // A person can type several codes in a row, and a customer's number isn't taken for cash.
   await type(`/${oil}`);
   await press("Enter");
   await type(water);
@@ -155,7 +158,7 @@ test("a reader's code changes no field and sends no form, whichever is open", as
   await scanIntoEachField(page, editor, "9520000000994");
 });
 
-/** At the pace of quick and of slow readers, with either of the keys that they end with. */
+/** The pace of quick and slow code readers, with the keys that they may send at the end. */
 const READERS = [
   { pauseMs: 5, end: "Enter" },
   { pauseMs: 30, end: "Enter" },
@@ -165,7 +168,7 @@ const READERS = [
 
 const PERSON = { pauseMs: 150, end: "" };
 
-/** By default an article that the shop knows: another one would lead to a question. */
+/** By default the code of an existing product, since an unknown one would lead to a question. */
 async function scanIntoEachField(page: Page, form: Locator, code = "9521009000040"): Promise<void> {
   await form.waitFor();
   const fields = await form
@@ -184,7 +187,7 @@ async function scanIntoEachField(page: Page, form: Locator, code = "952100900004
 const readField = (field: Locator) =>
   field.evaluate((element) => (element instanceof HTMLInputElement ? element.value : element.textContent));
 
-/** The keys carry the times of a reader's, or of a person's, however slowly a busy machine hands them on. */
+/** Gives each key the time that a reader or a person would need, however slowly a busy machine passes them on. */
 async function typeAtPace(
   page: Page,
   code: string,

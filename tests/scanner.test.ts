@@ -13,7 +13,7 @@ const CODES: PrintedCode[] = [
   { text: COFFEE, format: "EAN13" },
 ];
 
-/** In a browser whose camera sees a QR code and a bar code in turn. */
+/** Uses a browser whose simulated camera shows a QR code and a barcode by turns. */
 const test = browserTest.extend({
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names from this pattern

@@ -46,7 +46,7 @@ test("two devices collect installments of one loan without a network: both count
   await openCharges(till);
   await till.getByText("Saldo por cobrar $ 850.880").waitFor();
   await till.getByRole("button", { name: "Volver a finanzas" }).click();
-  // The interest of both, on top of what the sample store has earned.
+  // The interest of both instalments, added to what the sample store had earned.
   const profit = till.getByRole("region", { name: "Ganancias disponibles" });
   await profit.getByText("$ 61.500").waitFor();
 

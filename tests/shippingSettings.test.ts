@@ -19,7 +19,7 @@ test("a warehouse's address is written without a network, its city looked up, an
     shippingOriginLabel: "",
   });
   const page = await openTill(owner, { serviceWorkers: "allow" });
-  // The last of all the files that the device fetches by itself, one after another.
+  // The device loads its files one after another, and this one is the last.
   const isListKept = async () => (await caches.match("/data/municipios-dane.json")) !== undefined;
   await expect.poll(() => page.evaluate(isListKept), { timeout: 120_000 }).toBe(true);
   await page.context().setOffline(true);

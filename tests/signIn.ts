@@ -7,14 +7,14 @@ export interface Person {
   email: string;
 }
 
-/** Somebody who owns the sample store. Each test takes an e-mail of its own. */
+/** Creates an owner of the sample store. Each test uses its own e-mail address. */
 export async function createOwner(email: string): Promise<Person> {
   const owner = { name: "Ana Torres", email };
   await switchesOf({ url: inject("backendUrl") }).addSampleStore(owner);
   return owner;
 }
 
-/** Goes the way that a person goes, from the sign-in page on. */
+/** Signs in like a person, beginning at the sign-in page. */
 export async function signIn(page: Page, { name, email }: Person): Promise<void> {
   const chooser = await openAccountChooser(page);
   await chooser.getByText("Usar otra cuenta").click();
@@ -29,13 +29,13 @@ export async function openAccountChooser(page: Page): Promise<Page> {
   return opened;
 }
 
-/** The click that ends a window. It may fail because the window closes during it. */
+/** Clicks the button that closes the window. The click may fail because the window closes meanwhile. */
 export async function clickLast(window: Page, buttonName: string): Promise<void> {
   const closed = window.waitForEvent("close");
   await Promise.any([closed, window.getByRole("button", { name: buttonName }).click()]);
 }
 
-/** The open store, as the side menu names it. */
+/** Finds the name of the open store in the side menu. */
 export function openStore(page: Page, name = "La Esquina"): Locator {
   return page.getByRole("complementary").getByRole("button", { name });
 }

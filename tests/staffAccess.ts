@@ -1,7 +1,10 @@
 import type { BrowserContext, Page, Request } from "playwright-core";
 import type { BrowserTools } from "./browserTest";
 
-/** How a device of the staff comes into a store, on its side and on that of the owner, who has "Gestión de perfiles" open. */
+/**
+ * Gives a staff device access to a store, on the device's side and on that of the owner, who has opened "Gestión de
+ * perfiles".
+ */
 export async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {
   const device = await openDevice({ serviceWorkers: "allow" });
   const page = await device.newPage();
@@ -12,11 +15,11 @@ export async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {
   return { device, page, answers };
 }
 
-/** Everything that the device was told. */
+/** Collects everything that the device receives. */
 function collectAnswers(device: BrowserContext): string[] {
   const answers: string[] = [];
   device.on("requestfinished", async (request) => {
-    // An answer may still be on its way when its page closes.
+    // The page may close while an answer is still being received.
     const text = await readAnswer(request).catch(() => "");
     answers.push(text ?? "");
   });

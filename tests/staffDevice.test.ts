@@ -5,7 +5,7 @@ import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
 import { acceptDevice, askForAccess, createCode, openStaffDevice, putOut, typePin } from "./staffAccess";
 
-/** How every stored PIN begins; the application's code only has the name. */
+/** The beginning of every stored PIN. The application's code only contains the name without a digit after it. */
 const CREDENTIAL_HASH = /pbkdf2-sha256\$\d/;
 
 test("a device of the staff works in the store until the owner puts it out", async ({ page: owner, openDevice }) => {
@@ -151,7 +151,7 @@ async function openProfile(page: Page, pin: string): Promise<void> {
   await typePin(page, pin);
 }
 
-/** Whose name stands in the open store's menu. */
+/** Finds the name of the profile in the open store's menu. */
 const profileAtWork = (page: Page) => page.getByTitle("Cambiar perfil operativo").filter({ hasText: "Caja 1" });
 
 async function sell(page: Page, productName: string, units: number): Promise<void> {

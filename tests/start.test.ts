@@ -4,7 +4,7 @@ import { test } from "./browserTest";
 import { addToCart } from "./counterPage";
 import { createOwner, openStore, signIn } from "./signIn";
 
-/** The store adds its own page to the address a moment later. */
+/** Not the whole address, since the store adds its own page to it a moment later. */
 const RELOADED = /\breload=\d/;
 
 test.for([

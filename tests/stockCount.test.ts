@@ -28,7 +28,7 @@ test("what is counted on a phone corrects the stock on every device, whenever th
   await phone.reload();
   await openInventory(phone);
   await openCount(phone);
-  // What was open last is open again, and "back" closes that alone.
+  // The section that was open last is open again, and "back" only closes this section.
   await phone.getByRole("dialog").getByRole("button", { name: "Tinto", expanded: true }).waitFor();
   await phone.goBack();
   await phone.getByRole("dialog").getByRole("button", { name: "Tinto", expanded: false }).waitFor();
@@ -37,7 +37,7 @@ test("what is counted on a phone corrects the stock on every device, whenever th
   const bread = phone.getByRole("article", { name: "Pan campesino" });
   await bread.getByLabel("Justificacion de la diferencia").fill("Falta uno");
   await bread.getByRole("radio", { name: "Ajustar stock a fisico" }).click();
-  // The storeroom has no network.
+  // The count continues in a storeroom without a network.
   await phone.context().setOffline(true);
   await phone.getByRole("button", { name: "Cerrar verificacion" }).last().click();
   await phone.getByText("La verificacion quedo local, pero no se pudo sincronizar en la nube.").waitFor();

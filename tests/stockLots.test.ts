@@ -20,7 +20,8 @@ test("on a phone a person corrects an intake and deletes another, and the histor
   const editor = phone.getByRole("dialog", { name: "Editar ingreso de stock" });
   await editor.getByLabel("Cantidad ingresada").fill("10");
   const price = editor.getByLabel("Venta unitaria");
-  // An amount is written without its groups while it is edited: a script would fill it in before that.
+  // While an amount is edited, it is shown without separators. The click comes first, since a script would otherwise
+  // fill in the value before that change.
   await price.click();
   await price.fill("20500");
   await editor.getByRole("button", { name: "Guardar ingreso" }).click();

@@ -51,7 +51,10 @@ test("a damaged note of the last use is replaced from the other one, and from th
   await openStore(page).waitFor();
 });
 
-/** These run as a page begins to load, so nothing is saved after the damage and before the application looks. */
+/**
+ * Both functions run when a page begins to load, so that nothing is saved between the damage and the start of the
+ * application.
+ */
 function damageFastCopy(): void {
   const key = Object.keys(localStorage).find((name) => name.startsWith("quorvi:local-boot-fast:"));
   if (key) localStorage.setItem(key, '{"authUid":');

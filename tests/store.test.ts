@@ -47,7 +47,8 @@ test.for([
   await openAdministration(page);
   await cut(page);
   await page.getByLabel("Nombre de tienda", { exact: true }).fill("Otra");
-  // The notice goes after a while, and a busy machine may take as long for the click.
+  // Waits for the notice from before the click on, since on a busy machine the click may take so long that the notice
+  // has disappeared.
   const notice = page.getByText(told).waitFor();
   await Promise.all([notice, page.getByRole("button", { name: "Guardar nombre de tienda" }).click()]);
   expect(await openStore(page, "La Esquina").isVisible()).toBe(true);

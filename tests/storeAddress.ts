@@ -2,12 +2,12 @@ import { inject } from "vitest";
 import { accountUid } from "../backend/auth/samplePeople";
 import type { Person } from "./signIn";
 
-/** A store's own host, on the port of the tests' site. */
+/** Returns the address of a store's own host, with the port of the tests' site. */
 export function getStoreAddress(slug: string): string {
   const address = new URL(inject("siteUrl"));
   address.hostname = `${slug}.quorvi.localhost`;
   return address.href;
 }
 
-/** Of the sample store's catalog, on the application's own host. */
+/** Returns the path of the sample store's catalog on the application's own host. */
 export const getCatalogPath = ({ email }: Person) => `/catalogo/la-esquina-${accountUid(email)}_la-esquina`;

@@ -55,7 +55,7 @@ const readLook = (page: Page) =>
     textScale: getComputedStyle(shell).getPropertyValue("--quorvi-text-scale"),
   }));
 
-/** Runs in the page: a black circle on nothing, as base64. */
+/** Runs in the page. Returns a black circle on a transparent background, as base64. */
 function drawLogo(): string {
   const canvas = document.createElement("canvas");
   const pen = canvas.getContext("2d");

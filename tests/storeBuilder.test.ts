@@ -27,7 +27,7 @@ test("the owner clicks what they want to change, sees it on each screen, and tak
     .toBe(390);
   expect(await cover.innerText()).toBe("Domingo de mercado");
 
-  // The keys also reach the designer from the page that it draws.
+  // The designer also reacts to keys that are pressed in the page on its canvas.
   await cover.click();
   await page.keyboard.press("Control+z");
   await expect.poll(() => cover.innerText()).toBe(written);
@@ -82,7 +82,7 @@ test("a window that becomes narrow says what is still to do, and a wide one goes
   await expect.poll(() => page.getByLabel("Titulo hero").inputValue()).not.toBe("Domingo de mercado");
 });
 
-/** Without a backend, as somebody finds it who opens it for the first time. */
+/** Opens the designer without a backend, as it is when somebody opens it for the first time. */
 async function openDesigner(device: BrowserContext): Promise<Page> {
   const page = await device.newPage();
   await page.goto("/kit/index.html?disenador=standard");

@@ -32,7 +32,10 @@ test("what stands on the designer's canvas is what buyers get, in the window of 
   }
 });
 
-/** Lists are left out: in the sample store buyers have other prices today. */
+/**
+ * Measures the heights of the sections. Lists of products are left out, since buyers have other prices in the sample
+ * store today.
+ */
 function measureSections(page: Element): Record<string, number> {
   const parts = [...page.querySelectorAll(".premium-section, header > [data-premium-pinned-bar], footer")];
   const lists = ["builder-section-featuredProducts", "builder-section-catalog"];
@@ -53,7 +56,7 @@ test("a press on the canvas leads to what can be changed there, and keys pressed
   const written = await title.innerText();
   await title.click();
   await page.getByLabel("Titulo", { exact: true }).fill("Domingo de mercado");
-  // Leaves the field, as a press anywhere does.
+  // A press anywhere else leaves the field.
   await canvas.getByRole("heading", { name: "Preguntas frecuentes" }).click();
   await expect.poll(() => title.innerText(), ONE_STEP).toBe("Domingo de mercado");
   await page.keyboard.press("Control+z");

@@ -35,7 +35,7 @@ test("what a customer, corrected at the till, buys in instalments: each device t
   await credit.getByText(/Saldo\s*\$\s2\.200/).waitFor();
 });
 
-/** Without leaving the sale. */
+/** Chooses the customer and corrects the name without leaving the sale. */
 async function chooseCorrectedCustomer(till: Page): Promise<void> {
   await till.getByLabel("Cliente", { exact: true }).fill("Marta");
   await till.getByText("Marta Rincón").click();
@@ -46,7 +46,7 @@ async function chooseCorrectedCustomer(till: Page): Promise<void> {
   await form.waitFor({ state: "detached" });
 }
 
-/** Three bottles of water, which are paid month by month from today on. */
+/** Sells three bottles of water, which are paid monthly from today on. */
 async function sellInInstalments(till: Page): Promise<void> {
   const water = till.getByRole("button", { name: "Agregar Agua 600 ml al carrito" });
   for (let bottle = 1; bottle <= 3; bottle++) await water.click();
@@ -62,7 +62,7 @@ async function sellInInstalments(till: Page): Promise<void> {
   await till.getByRole("button", { name: "Crear Fiado" }).click();
 }
 
-/** From the window that says what is to be collected today. */
+/** Opens the credit from the dialog that lists what is due today. */
 async function openDueCredit(page: Page): Promise<Locator> {
   const notice = page.getByRole("dialog", { name: "Fiados por cobrar hoy" });
   await notice.getByText("Marta Rincón de Paz").waitFor();

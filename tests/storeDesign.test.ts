@@ -18,7 +18,7 @@ test("a design is there again the next day, and buyers see it once it is publish
   await cloud.write("stores", "la-esquina", { catalogEnabled: true, premiumStoreConfig: designSampleStore() });
   const till = await openTill(owner, COMPUTER);
   await publishCatalog(till);
-  /** As somebody sees it who has never been there: others see what their device kept until the new files have come. */
+  /** Reads the cover on a new device. Others show what they have stored until the new files are loaded. */
   const readCover = async () => {
     const buyer = await (await openDevice(COMPUTER)).newPage();
     await buyer.goto(getCatalogPath(owner).replace("/catalogo/", "/tienda/"));
@@ -34,7 +34,7 @@ test("a design is there again the next day, and buyers see it once it is publish
   await till.getByRole("button", { name: "Guardar", exact: true }).click();
   await till.getByText("Tu diseño aún no está guardado").waitFor();
 
-  // Somebody closes the browser before the settings are saved.
+  // The browser is closed before the settings were saved.
   await till.reload();
   await openDesigner(till);
   await offer.waitFor();

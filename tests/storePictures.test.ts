@@ -35,7 +35,8 @@ test("a heavy photo becomes a cover that buyers without an account see as it was
   await field.getByRole("button", { name: "Recortar y componer" }).click();
   const zoom = till.getByRole("slider", { name: "Zoom" });
   await zoom.fill("3");
-  // The studio has an undo of its own, also for whoever pressed beside all its buttons: the picture stays where it is.
+  // The studio has its own undo, which also works after a press beside its buttons. So the picture itself isn't
+  // removed.
   await till.getByText("Arrastra la imagen").click();
   await till.keyboard.press("Control+z");
   await expect.poll(() => zoom.inputValue(), ONE_STEP).toBe("1");
@@ -55,7 +56,7 @@ test("a heavy photo becomes a cover that buyers without an account see as it was
   await expect.poll(() => readPicture(buyer, address), ONE_STEP).toEqual(shown);
 });
 
-/** Runs in the page: no picture of its size is heavier. */
+/** Runs in the page. Returns random pixels, since no other picture of this size is larger as a file. */
 function drawNoise(): string {
   const canvas = document.createElement("canvas");
   Object.assign(canvas, { width: 1_400, height: 1_000 });

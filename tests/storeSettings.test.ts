@@ -50,7 +50,7 @@ test("a sale by card leads to the surcharge that it lacks", async ({ openTill })
   await page.getByRole("region", { name: "Venta" }).locator('[aria-haspopup="menu"]', { hasText: "Pago" }).tap();
   await page.getByRole("menuitemradio", { name: "Tarjeta" }).tap();
   await page.getByRole("button", { name: "Ir a configurar" }).tap();
-  // Far down among the settings.
+  // This field is far down among the settings, so the page must have scrolled to it.
   const field = page.getByLabel("Porcentaje de recargo (%)");
   await expect.poll(async () => (await field.boundingBox())?.y).toBeLessThan(PHONE.viewport.height);
 });

@@ -19,7 +19,7 @@ test("an owner tries a template on, keeps what they wrote, and gets the last loo
   await page.locator('[data-premium-builder-template-card="estudio_agenda"]').getByRole("button").click();
   const booking = canvas.getByRole("link", { name: "Agendar" }).first();
   await booking.waitFor();
-  // What is only tried on would not be what is saved.
+  // While a template is previewed, "Guardar" is disabled, since something else would be saved.
   expect(await page.getByRole("button", { name: "Guardar", exact: true }).isDisabled()).toBe(true);
   await page.getByRole("button", { name: "Cancelar" }).click();
   await announcement.waitFor();

@@ -18,7 +18,7 @@ test("a buyer's visit counts in the shop's figures, tells advertisers only what 
   await publishCatalog(till);
 
   const phone = await openDevice({ ...PHONE, serviceWorkers: "allow" });
-  // As from the home screen: who installed a catalog has its photos kept.
+  // Simulates a catalog that was opened from the home screen, since photos are only stored for installed ones.
   await phone.addInitScript(() => Object.assign(navigator, { standalone: true }));
   await listenForCatalogPreparation(phone);
   const toldNetworks: string[] = [];

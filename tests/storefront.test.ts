@@ -73,7 +73,7 @@ test("a buyer looks around in a store's catalog and comes back step by step, the
   await all.waitFor();
 });
 
-/** Why the browser doesn't offer to install the page, besides that a test's device forgets everything. */
+/** Lists why the browser wouldn't offer to install the page, except that a test's device stores nothing permanently. */
 async function listInstallationFaults(page: Page): Promise<string[]> {
   const browser = await page.context().newCDPSession(page);
   const { installabilityErrors } = await browser.send("Page.getInstallabilityErrors");
@@ -83,7 +83,7 @@ async function listInstallationFaults(page: Page): Promise<string[]> {
 async function walkToPhoto(page: Page): Promise<void> {
   await page.getByRole("heading", { name: "Ofertas del día" }).waitFor();
   await page.getByRole("button", { name: "Ver Categorias" }).click();
-  // They begin below the offers, which alone would fill a phone.
+  // The categories begin below the offers, which would fill a phone's screen by themselves.
   const categories = page.getByRole("heading", { name: "Categorías:" });
   await expect.poll(async () => (await categories.boundingBox())?.y).toBeLessThan(PHONE.viewport.height / 2);
   await page.getByRole("button", { name: /Frutas y verduras/ }).click();
@@ -95,7 +95,7 @@ async function walkToPhoto(page: Page): Promise<void> {
   await page.getByRole("dialog", { name: "Imagen en pantalla completa" }).waitFor();
 }
 
-/** Somebody sent it in a chat: behind the product lies its store, and behind that the chat. */
+/** Opens a link from a chat: "back" leads from the product to its store, and from there to the chat. */
 async function openSharedLink(device: BrowserContext, link: string): Promise<void> {
   const page = await device.newPage();
   await page.goto("about:blank");

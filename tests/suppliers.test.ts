@@ -70,7 +70,7 @@ async function chooseAction(page: Page, name: string): Promise<void> {
   await page.getByRole("menuitem", { name }).click();
 }
 
-/** A part of the only debt. */
+/** Pays a part of the only debt. */
 async function pay(page: Page, amount: string): Promise<void> {
   const debts = page.getByRole("region", { name: "Deudas a proveedor" });
   await debts.getByRole("button").click();

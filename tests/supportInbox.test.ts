@@ -32,7 +32,7 @@ test("a store writes to support, and a maker answers that store alone, reads on 
   await said(maker, "La impresora no responde").waitFor();
   await write(maker, "Apágala y enciéndela");
   await said(till, "Apágala y enciéndela").waitFor();
-  // The number in the menu goes once the answer is read.
+  // The number in the menu disappears once the answer was read.
   await expect.poll(() => till.getByTitle("Soporte", { exact: true }).getAttribute("aria-describedby")).toBeNull();
   await row(maker, "¿Cómo cambio el logo?").getByText("Sin leer").waitFor({ state: "attached" });
   expect(await said(neighbour, "Apágala y enciéndela").count()).toBe(0);

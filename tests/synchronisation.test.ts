@@ -111,7 +111,7 @@ test("whoever signs out hears of the sales that wait, and they go up once the ow
   await question.getByText("1 venta de La Esquina está solo en este dispositivo.").waitFor();
   await question.getByText("Venta #").waitFor();
   await question.getByRole("button", { name: "Sí, confirmar" }).click();
-  // With the network back any sooner, the sale would still go up.
+  // Waits until the person is signed out: with a network before that, the sale would still be uploaded.
   await till.getByRole("button", { name: "Iniciar con Google" }).waitFor();
   await till.context().setOffline(false);
 
@@ -156,10 +156,10 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
   await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 12");
 });
 
-/** Hundreds of files. Whoever looks for them without a pause keeps them from being stored. */
+/** Hundreds of files have to be stored, which checking without a pause would prevent. */
 const ALL_SCREENS = { timeout: 3 * ONE_STEP.timeout, interval: 1_000 };
 
-/** The screens that nobody has opened yet come to the device one by one. */
+/** Returns true when the device has the code of all screens. Those that nobody has opened are loaded one by one. */
 async function isWholeBuildStored(): Promise<boolean> {
   const fileList = await caches.match("/app-files.json", { ignoreVary: true });
   if (!fileList) return false;
@@ -177,7 +177,7 @@ async function startVoid(page: Page, reason: string): Promise<Locator> {
   return question;
 }
 
-/** A till works on with the products that it has: it needs a moment to get them first. */
+/** Turns off the network once the products are loaded, with which the till continues to work. */
 async function loseNetwork(till: Page): Promise<void> {
   await till
     .getByText(/^Stock: /)

@@ -52,7 +52,8 @@ async function turnOnCashierMode(owner: Page): Promise<void> {
   await owner.getByRole("button", { name: "Modulos" }).click();
   await owner.getByLabel("Modo cajeros y apertura de caja").check();
   await owner.getByRole("button", { name: "Guardar cambios" }).click();
-  // From now on somebody has to say who they are. The menu has a button with the same name until then.
+  // From now on, people have to choose their profile. The test waits for this, since until then the menu has a button
+  // with the same name.
   await owner.getByText("¿Qué perfil vas a usar?").waitFor();
   await owner.getByRole("button", { name: "Ana Torres" }).click();
   await owner.getByRole("button", { name: "Administración" }).click();

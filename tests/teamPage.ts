@@ -1,6 +1,6 @@
 import type { Locator, Page } from "playwright-core";
 
-/** Under "Administración". Gives the form, which stays open. */
+/** Adds a profile, beginning on the page "Administración". Returns the form, which stays open. */
 export async function addProfile(owner: Page, name: string, pin: string): Promise<Locator> {
   await owner.getByRole("button", { name: "Gestión de perfiles" }).click();
   const form = owner.getByRole("region", { name: "Nuevo perfil" });

@@ -68,7 +68,7 @@ test("three buyers get from a shared link to their parcel, however they pay, and
   }
 });
 
-/** From the link to the payment, with "back" and a reload, as phones do by themselves. */
+/** Goes from the link to the payment, with "back" and a reload in between, which phones do by themselves. */
 async function fillCart(device: BrowserContext, link: string, buyer: { name: string; phone: string }) {
   const page = await device.newPage();
   await page.goto(link);
@@ -100,7 +100,10 @@ async function fillCart(device: BrowserContext, link: string, buyer: { name: str
   await goToPayment();
   await payment.getByLabel("Tu número de documento").fill(buyer.phone);
 
-  /** The buyer hasn't looked for the order yet, and finds it in this state, with this button. */
+  /**
+   * Loses the connection before the buyer has looked at the order. Without it, the order shows this state and this
+   * button.
+   */
   const loseLine = async (state: string, button: string) => {
     await page.waitForFunction((known) => JSON.stringify(localStorage).includes(known), state);
     await device.setOffline(true);
@@ -125,7 +128,7 @@ async function fillCart(device: BrowserContext, link: string, buyer: { name: str
   };
 }
 
-/** As the shop does it: each order gets there in another way. */
+/** Sends the parcels like the shop. Each order is processed in a different way. */
 async function sendParcels(till: Page): Promise<void> {
   const openInbox = async () => {
     await till.getByRole("button", { name: "Ventas", exact: true }).click();

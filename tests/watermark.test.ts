@@ -32,7 +32,7 @@ test("a mark that two fingers made larger on the preview is as large on the phot
   await finger.spread(editor.getByAltText("Imagen de marca 1"), [30, 60]);
   await editor.getByText("48% del ancho de la foto").waitFor();
 
-  // On its way down the page, a finger passes over the sliders.
+  // Scrolling down the page with a finger on the sliders must not change them.
   const size = editor.getByRole("slider", { name: "Tamaño de imagen" });
   await finger.pullDown(size, -120);
   expect(await size.inputValue()).toBe("48");
@@ -65,7 +65,7 @@ test("a mark that two fingers made larger on the preview is as large on the phot
   await publishCatalog(page);
   const buyer = await (await openDevice()).newPage();
   const [photo = ""] = (await readPublishedProducts(buyer, owner)).flatMap(({ images = [] }) => images);
-  // Within the mark, where it wasn't before the fingers came; and beside it.
+  // The first place is within the mark, but only since the fingers have enlarged it. The second is outside.
   const [marked, plain] = await readRedness(buyer, photo, [0.66, 0.1]);
   expect(marked).toBeGreaterThan(150);
   expect(plain).toBeLessThan(50);
@@ -81,7 +81,10 @@ function drawRedSquare(): string {
   return canvas.toDataURL().split(",")[1] ?? "";
 }
 
-/** How much more red than green there is, at these shares of the photo's width, on the height of the mark. */
+/**
+ * Returns how much more red than green the photo has at the height of the mark. The places are given as shares of its
+ * width.
+ */
 function readRedness(page: Page, photo: string, shares: number[]): Promise<number[]> {
   return page.evaluate(
     async ([address, places]) => {

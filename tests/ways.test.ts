@@ -37,7 +37,7 @@ test("at one till each person is led to their own pages, reads who opens the oth
   await till.getByText("Su guía queda pendiente en Pedidos").waitFor();
   expect(await till.getByRole("dialog", { name: "Generar guia 99Envios" }).count()).toBe(0);
 
-  // The reminder of store credit, tapped while nobody is there.
+  // Opens the address to which the reminder about store credit leads, while nobody has chosen a profile.
   await till.goto("/?open=fiados&storeId=la-esquina");
   await enter(till, "Caja 1");
   await till.getByText("Este perfil no puede abrir Fiados. Pídeselo a un administrador.").waitFor();

@@ -1,4 +1,4 @@
-/** Runs in a page: from then on its browser writes no WebP, as those of many phones. */
+/** Runs in a page, and keeps its browser from writing WebP, like those of many phones. */
 export function writeNoWebp(): void {
   const { toBlob } = HTMLCanvasElement.prototype;
   HTMLCanvasElement.prototype.toBlob = function (callback, type, quality) {

@@ -15,7 +15,7 @@ test("the year goes into a workbook and out of the books of every till, but for 
     const items = [{ name: "Jabón", price: total, cost: 1_000, quantity: 1 }];
     const sale = { id, orderNumber: id, storeId: "la-esquina", total, items, paymentMethod: "Efectivo" };
     await cloud.write("sales", id, { ...sale, date: now, createdAt: now, updatedAt: now });
-    // As each till does, so that the others hear of it.
+    // Announces the sale as each till does, so that the others load it.
     const news = { localSync: { modules: { sales: { version: id, updatedAt: now } } } };
     await cloud.write("stores", "la-esquina", news, ["localSync.modules.sales"]);
   };
@@ -42,6 +42,6 @@ test("the year goes into a workbook and out of the books of every till, but for 
   const listSales = async () => (await cloud.list("sales")).map(({ id }) => id);
   await expect.poll(listSales, ONE_STEP).toEqual(["QV-NEW"]);
   await expect.poll(() => reset.isDisabled(), ONE_STEP).toBe(true);
-  // Its profit and what the goods had cost, without the orders that were paid before.
+  // The profit of the new sale and the cost of its goods, without the orders that had been paid before.
   for (const page of [till, other]) await page.getByText("Ganancia + capital: $ 4.000").waitFor();
 });

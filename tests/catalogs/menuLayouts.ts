@@ -1,9 +1,9 @@
-/** Menus and price lists as Colombian shops write them. */
+/** Menus and price lists in the style of Colombian shops. */
 export interface PrintedDish {
   name: string;
   price: number;
   description?: string;
-  /** As a colour: its photo is a plain picture of that. */
+  /** A colour with which the whole photo is filled. */
   photo?: string;
 }
 
@@ -16,7 +16,7 @@ const page = (style: string, content: string) => `<!doctype html><meta charset="
   body { margin: 0; padding: 28px 40px; width: 800px; background: #fff; color: #111; font: 17px/1.4 Arial, sans-serif; }
   ${style}</style>${content}`;
 
-/** Of a corner restaurant: a row of dots leads from each name to its price. */
+/** The menu of a corner restaurant, with a row of dots between each name and its price. */
 export const dottedMenu: MenuLayout = (title, dishes) =>
   page(
     `.dish { display: flex; overflow: hidden; } .dots { flex: 1; overflow: hidden; white-space: nowrap; margin: 0 6px; }
@@ -29,7 +29,7 @@ export const dottedMenu: MenuLayout = (title, dishes) =>
       .join("")}`,
   );
 
-/** Of a café in the city: two columns, no currency signs. */
+/** The menu of a city café, in two columns and without currency signs. */
 export const columnMenu: MenuLayout = (title, dishes) =>
   page(
     `body { font-family: Georgia, serif; } main { columns: 2; column-gap: 50px; }
@@ -42,7 +42,7 @@ export const columnMenu: MenuLayout = (title, dishes) =>
       .join("")}</main>`,
   );
 
-/** Of a clothes shop: cards with a photo each. */
+/** The price list of a clothes shop, with a photo on each card. */
 export const photoCatalog: MenuLayout = (title, dishes) =>
   page(
     `main { display: grid; grid-template-columns: repeat(3, 1fr); gap: 20px; } img { width: 100%; height: 130px; }

@@ -7,10 +7,10 @@ import { findChromium } from "../../scripts/chromium";
 import { localWebConfig } from "../../src/core/settings/localProject";
 
 const EMULATORS = ["auth", "functions", "firestore", "storage", "hosting"] as const;
-/** What the emulators need besides. */
+/** Further services that the emulators need. */
 const HELPERS = ["hub", "logging", "eventarc", "tasks", "websocket"] as const;
 
-/** Where each of a project's services listens on this machine. */
+/** The ports of a project's services on this machine. */
 export type EmulatorPorts = Record<(typeof EMULATORS)[number] | (typeof HELPERS)[number], number>;
 
 const LONGEST_START_MS = 180_000;
@@ -21,7 +21,7 @@ export async function choosePorts(): Promise<EmulatorPorts> {
   return Object.fromEntries(names.map((name, place) => [name, ports[place]])) as EmulatorPorts;
 }
 
-/** Google's command line: the one that FIREBASE_PATH names, else the one on the path. */
+/** Finds Google's command-line tool: the one that FIREBASE_PATH names, otherwise the one on the path. */
 export const findFirebase = () => process.env.FIREBASE_PATH || findOnPath("firebase");
 
 export function findMissingForBrowser(): string | undefined {
@@ -31,8 +31,8 @@ export function findMissingForBrowser(): string | undefined {
 }
 
 /**
- * Starts Google's emulators on what a deployment would take: the folder with the built site, its functions and rules. Gives how to
- * stop them.
+ * Starts Google's emulators with the folder that would be deployed: the built site, its functions and its rules.
+ * Returns a function that stops them.
  */
 export async function startEmulators(folder: string, ports: Partial<EmulatorPorts>): Promise<() => Promise<void>> {
   if (ports.functions) await writeFile(join(folder, "functions/.secret.local"), "QUORVI_SECRETS_KEY=only-here\n");
@@ -53,11 +53,12 @@ export async function startEmulators(folder: string, ports: Partial<EmulatorPort
 
   const names = EMULATORS.filter((name) => ports[name]);
   const options = ["--only", names.join(), "--project", localWebConfig.projectId];
-  // All Storage emulators of a machine would keep their files in one place, which each empties when it starts.
+  // Each Storage emulator deletes its files when it starts, and by default all emulators on a machine keep them in the
+  // same folder.
   const ownPlace = await mkdtemp(join(tmpdir(), "quorvi-"));
   const tools = spawn(findFirebase() ?? "", ["emulators:start", ...options], {
     cwd: folder,
-    // The second in seconds, for reading which functions there are: ten are too few on a busy machine.
+    // The timeout for finding the project's functions, in seconds. The default of ten is too short on a busy machine.
     env: { ...process.env, TMPDIR: ownPlace, FUNCTIONS_DISCOVERY_TIMEOUT: "120" },
     stdio: ["ignore", "pipe", "pipe"],
   });

@@ -8,7 +8,7 @@ import { callCloud, openSession } from "../cloudSession";
 import { openOwnerCloud } from "../ownerCloud";
 
 const DOCUMENTS = "projects/quorvi-local/databases/(default)/documents";
-/** The emulator takes it for a function's: no rule holds for it. */
+/** With this token the emulator treats a request like one from a function, to which no rules apply. */
 const FUNCTIONS = "owner";
 
 const commit = (write: object, token: string) => callCloud(`v1/${DOCUMENTS}:commit`, { writes: [write] }, token);
@@ -34,7 +34,7 @@ async function list(collection: string): Promise<Map<string, PlainRecord>> {
   );
 }
 
-/** As functions keep it, in a text. */
+/** Reads a record that functions have stored as JSON text. */
 const readRow = async (table: string, key: string): Promise<PlainRecord | undefined> => {
   const { json } = (await list(collectionPath(table))).get(placeOf(table, key)) ?? {};
   return json ? JSON.parse(String(json)) : undefined;
@@ -44,7 +44,8 @@ const listPushes = async () =>
   [...(await list(collectionPath("pushes"))).values()].map(({ json }) => JSON.parse(String(json)).message);
 
 test("what hangs on devices' writes follows them by the triggers of a project", async () => {
-  // The emulator runs one trigger after the other: a sample store's hundreds of records would come first.
+  // This owner has no sample store: the emulator runs one trigger after the other, and its hundreds of records would
+  // come first.
   const owner = { name: "Ana Torres", email: `${crypto.randomUUID()}@quorvi.test` };
   const { localId: uid, idToken } = await openSession(owner);
   const cloud = await openOwnerCloud(owner);

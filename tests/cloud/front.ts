@@ -21,8 +21,8 @@ export interface Front {
 }
 
 /**
- * One address for all of Google's emulators, as the local backend has one: a site that is built for the local backend meets a project's
- * functions and rules there. It adds what Google has and its emulators haven't: the page on which people choose their account.
+ * Combines Google's emulators under one address, like the local backend. So a site that was built for the local backend
+ * uses a project's functions and rules. It also provides the page for choosing an account, which the emulators lack.
  */
 export async function openFront(ports: EmulatorPorts): Promise<Front> {
   const findPlace = (path: string) => {
@@ -35,14 +35,15 @@ export async function openFront(ports: EmulatorPorts): Promise<Front> {
     const { url = "", method, headers } = request;
     const place = findPlace(url);
     const port = ports[place];
-    // Google wants a key here, whichever: the application leaves it out where it speaks to a local backend.
+    // The emulator requires a key, but accepts any. The application sends none to a local backend.
     const path = place === "auth" && !/[?&]key=/.test(url) ? `${url}${url.includes("?") ? "&" : "?"}key=local` : url;
     const host = `127.0.0.1:${port}`;
-    // Each on a line of its own: one that the emulator has just closed would break the client's, too.
+    // Each request gets a connection of its own. If one were reused that the emulator has just closed, the client's
+    // would break, too.
     const line = { host: "127.0.0.1", port, agent: false };
     const onward = ask({ ...line, path, method, headers: { ...headers, host } }, (answer) => {
       response.writeHead(answer.statusCode ?? 500, answer.headers);
-      // Listening clients wait for the first line.
+      // Clients that listen for changes wait for the headers, so these are sent before there is any data.
       response.flushHeaders();
       answer.on("error", () => response.destroy());
       answer.pipe(response);
@@ -73,7 +74,7 @@ export async function openFront(ports: EmulatorPorts): Promise<Front> {
   };
 }
 
-/** The switches by which tests get an owner with a sample store, by their address. */
+/** Returns the switches with which tests get an owner with a sample store, by their address. */
 function openSampleStores(ports: EmulatorPorts): Record<string, (exchange: Exchange) => Promise<void>> {
   const { projectId } = localWebConfig;
   process.env.FIRESTORE_EMULATOR_HOST = `127.0.0.1:${ports.firestore}`;

@@ -5,7 +5,7 @@ import { listDisabledFeatures } from "../launchBrowser";
 import { choosePorts, startEmulators } from "./emulators";
 import { openFront } from "./front";
 
-/** The site, its functions and its rules as they are deployed, on Google's emulators. */
+/** Runs the site, its functions and its rules on Google's emulators, as they would be deployed. */
 export default async function setUp(project: TestProject): Promise<() => Promise<void>> {
   const folder = `node_modules/.test-cloud-${process.pid}`;
   const ports = await choosePorts();

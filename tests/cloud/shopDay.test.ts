@@ -116,7 +116,7 @@ async function openNewStore(page: Page): Promise<void> {
 async function addProduct(page: Page, fields: Record<string, string>, photo?: string): Promise<void> {
   await page.getByRole("button", { name: "Nuevo", exact: true }).click();
   const form = page.getByRole("dialog", { name: "Nuevo Producto" });
-  // A new store is asked once how its photos look.
+  // In a new store, the first product leads to a question about the shape of photos.
   const shape = page.getByRole("button", { name: /Cuadrada/ });
   await shape.or(form).first().waitFor();
   if (await shape.isVisible()) await shape.click();
@@ -132,7 +132,7 @@ async function addProduct(page: Page, fields: Record<string, string>, photo?: st
   await form.waitFor({ state: "hidden" });
 }
 
-/** It has cashiers, and buyers can write to it. */
+/** Turns on the mode with cashiers, and adds a number to which buyers can write. */
 async function setUpStore(owner: Page): Promise<void> {
   await openPage(owner, "Administración");
   await owner.getByRole("button", { name: "Configuración de tienda" }).click();

@@ -1,7 +1,10 @@
 import { join } from "node:path";
 import { defineConfig } from "vitest/config";
 
-/** Browser tests on Google's emulators, in place of the local backend. `npm run test:cloud` names those that belong there. */
+/**
+ * Runs browser tests on Google's emulators instead of the local backend. `npm run test:cloud` lists the tests that are
+ * meant for this.
+ */
 export default defineConfig({
   root: join(import.meta.dirname, "../.."),
   test: {

@@ -9,23 +9,23 @@ export interface InvoiceFile {
 }
 
 interface Light {
-  /** In degrees. */
+  /** The rotation in degrees. */
   tilt?: number;
-  /** What the hand with the phone throws on the sheet. */
+  /** True when the hand with the phone throws a shadow on the sheet. */
   hasShadow?: boolean;
-  /** 0 to 1. */
+  /** From 0 to 1. */
   darkness?: number;
 }
 
 const SHEET = { width: 800, height: 560 };
 const SHADOW = "linear-gradient(105deg, rgb(0 0 0 / .75) 20%, rgb(0 0 0 / .6) 45%, rgb(0 0 0 / .05) 62%)";
 
-/** Where invoices are drawn, one after another. */
+/** Opens the page on which invoices are drawn, one after the other. */
 export function openStudio(browser: Browser): Promise<Page> {
   return browser.newPage({ viewport: { width: SHEET.width + 200, height: SHEET.height + 200 } });
 }
 
-/** The invoice on a table, as somebody with a phone sees it. */
+/** Returns a photo of the invoice on a table. */
 export async function photographInvoice(studio: Page, invoice: string, light: Light): Promise<InvoiceFile> {
   const { tilt = 0, hasShadow = false, darkness = 0 } = light;
   const shades = [hasShadow ? SHADOW : "", `linear-gradient(rgb(0 0 0 / ${darkness}) 0 0)`].filter(Boolean);
@@ -43,7 +43,7 @@ const asPdf = (content: Uint8Array): InvoiceFile => ({
   buffer: Buffer.from(content),
 });
 
-/** As an accounting program writes it: with its text, and printed as soon as it is opened. */
+/** Returns a PDF like those of accounting programs: it contains the text, and prints itself when it is opened. */
 export async function printInvoice(studio: Page, invoice: string): Promise<InvoiceFile> {
   await studio.setContent(invoice);
   const document = await PDFDocument.load(await studio.pdf({ format: "A4" }));
@@ -51,7 +51,7 @@ export async function printInvoice(studio: Page, invoice: string): Promise<Invoi
   return asPdf(await document.save());
 }
 
-/** Both sides of a sheet, of which only one is printed. */
+/** Returns a scan of both sides of a sheet, of which the second is empty. */
 export async function scanInvoice(studio: Page, invoice: string): Promise<InvoiceFile> {
   await studio.setContent(invoice);
   const picture = await studio.screenshot({ type: "jpeg", quality: 80, clip: { x: 0, y: 0, ...SHEET } });
@@ -68,7 +68,7 @@ export async function drawLongPdf(pageCount: number): Promise<InvoiceFile> {
   return asPdf(await document.save());
 }
 
-/** Leads whoever opens it elsewhere. */
+/** Returns a PDF that opens another site. */
 export async function drawScriptedPdf(): Promise<InvoiceFile> {
   const document = await PDFDocument.create();
   document.addPage();
@@ -76,7 +76,7 @@ export async function drawScriptedPdf(): Promise<InvoiceFile> {
   return asPdf(await document.save());
 }
 
-/** Opens only with a password that nobody knows. */
+/** Returns a PDF with an unknown password. */
 export async function lockPdf(): Promise<InvoiceFile> {
   const document = await PDFDocument.create();
   document.addPage();
@@ -88,7 +88,7 @@ export async function lockPdf(): Promise<InvoiceFile> {
   return asPdf(await document.save({ useObjectStreams: false }));
 }
 
-/** A few kilobytes that become a page on which the text never ends. */
+/** Returns a PDF of a few kilobytes that unpacks to a page with an enormous amount of text. */
 export async function packEndlessPdf(): Promise<InvoiceFile> {
   const document = await PDFDocument.create();
   const page = document.addPage();

@@ -1,8 +1,11 @@
-/** Invoices as Colombian suppliers print them. What they hold is the same; where it stands, and what it is called, isn't. */
+/**
+ * Invoices in the style of Colombian suppliers. They have the same contents in different places and under different
+ * names.
+ */
 export interface PrintedInvoice {
   number: string;
   issuer: { name: string; taxId: string };
-  /** As yyyy-mm-dd. */
+  /** In the format yyyy-mm-dd. */
   issueDate: string;
   lines: { code: string; description: string; quantity: number; unitPrice: number }[];
   taxPercent: number;
@@ -37,7 +40,9 @@ const rows = (invoice: PrintedInvoice, cells: (line: PrintedInvoice["lines"][num
     })
     .join("");
 
-/** Of a wholesaler's accounting program: a ruled table with a dark head, the sums on the right. */
+/**
+ * The invoice of a wholesaler's accounting program: a table with lines and a dark heading, and the sums on the right.
+ */
 export const wholesalerLayout: InvoiceLayout = (invoice) => {
   const sums = addUp(invoice);
   return page(
@@ -62,7 +67,7 @@ export const wholesalerLayout: InvoiceLayout = (invoice) => {
   );
 };
 
-/** Of a small workshop: quantities first, no lines around the cells, the date in words. */
+/** The invoice of a small workshop: quantities first, no lines around the cells, and the month as a word. */
 export const workshopLayout: InvoiceLayout = (invoice) => {
   const sums = addUp(invoice);
   const [year, month, day] = invoice.issueDate.split("-").map(Number);

@@ -1,7 +1,7 @@
 import type { Environment } from "vitest/runtime";
 import { FetchedRequest } from "./fetchedRequest";
 
-/** What every device has besides its screen: storage, news of its network, and the way to the cloud. */
+/** What every device has besides its screen: storage, events about the network, and access to the cloud. */
 export default {
   name: "device",
   viteEnvironment: "client",

@@ -1,4 +1,4 @@
-/** The browser's older way to send a request, as far as the cloud's SDK uses it. */
+/** The parts of `XMLHttpRequest` that the cloud's SDK uses, based on `fetch`. */
 export class FetchedRequest extends EventTarget {
   readonly upload = new EventTarget();
   readyState = 0;

@@ -1,7 +1,10 @@
 import { existsSync, readFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 
-/** What a test needs a world of its own for: it replaces, awaits or leaves something that others would meet. */
+/**
+ * Signs that a test needs its own environment, because it replaces, awaits or leaves behind something that would affect
+ * others.
+ */
 const SHARED_STATE = new RegExp(
   [
     "\\b(vi|before(All|Each)|after(All|Each)|onTest(Finished|Failed)|set(Timeout|Interval)|@vitest-environment)\\b",
@@ -9,11 +12,14 @@ const SHARED_STATE = new RegExp(
     "\\b(addEventListener|dispatchEvent|defineProperty|backend/testing)\\b",
   ].join("|"),
 );
-/** A module that remembers something from one call to the next. */
+/** Recognises a module that remembers something between calls. */
 const MEMORY = /^(export )?let /m;
 const IMPORTED_FILE = /(?:^import |^(?:import|export) (?!type )[^"=]*? from |\bimport\()"(\.[^"]+)"/gm;
 
-/** Those of these tests that only ask functions for answers, as does all that they import: they can share their modules. */
+/**
+ * Returns the tests that only call functions and check the results, as does everything that they import. Such tests can
+ * share their modules.
+ */
 export function findPlainRules(tests: string[]): string[] {
   const modules = new Map<string, { text: string; imported: string[] }>();
   const readModule = (file: string) => {
