@@ -35,7 +35,7 @@ function readPort(name: "port" | "backend-port"): number {
   throw new Error(`--${name} needs a number between 1 and 65535, not "${options[name]}".`);
 }
 
-/** This machine's address in the local network, for phones and tablets beside it. */
+/** Returns this machine's address in the local network, with which phones and tablets can open the site. */
 function findNetworkAddress(): string {
   const addresses = Object.values(networkInterfaces()).flatMap((list) => list ?? []);
   const found = addresses.find(({ family, internal }) => family === "IPv4" && !internal);
@@ -43,7 +43,10 @@ function findNetworkAddress(): string {
   return found.address;
 }
 
-/** Beside the data folder, so that a copy of the folder alone tells nobody what stores keep secret. */
+/**
+ * Returns the key for the secrets of stores. It is stored beside the data folder, so that a copy of the folder alone
+ * doesn't reveal them.
+ */
 function readSecretsKey(): string {
   if (process.env.QUORVI_SECRETS_KEY) return process.env.QUORVI_SECRETS_KEY;
   const file = `${resolve(options.data)}-key`;
@@ -67,10 +70,10 @@ async function start(): Promise<void> {
   await addSampleRestaurant(backend.database, account, files);
   await addSampleOffice(backend.database, account, localWebConfig.storageBucket);
 
-  // The site and the functions know Quorvi's own people by the same setting.
+  // The site and the functions both recognise Quorvi's own staff by this setting.
   process.env.VITE_DEVELOPER_EMAILS ??= sampleMaker.email;
   process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${backendPort}`;
-  // The links that a store shares lead here too, and not to where the site would be on the net.
+  // Makes the links that stores share lead to this machine instead of the real site.
   const siteAddress = `http://${options.network ? address : "quorvi.localhost"}:${port}`;
   process.env.VITE_PRODUCT_ADDRESS = siteAddress;
   process.env.VITE_PREMIUM_STORE_PILOT_SLUGS ??= "la-esquina";

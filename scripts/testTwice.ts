@@ -1,14 +1,14 @@
 import { startVitest, type TestCase, type Vitest } from "vitest/node";
 
 /**
- * Runs all tests, or those of the named files. Browser tests that fail run once more, by themselves: a machine that is busy
- * with everything else can upset one. What passes then is named at the end, to be mended next.
+ * Runs all tests, or those in the given files. Browser tests that fail run again without the others, since a busy
+ * machine can make one fail. Those that pass then are listed at the end, because they still need to be fixed.
  */
 const firstRun = await startVitest("test", process.argv.slice(2), { watch: false });
 const failed = listTests(firstRun, "failed");
 if (failed.length > 0 && failed.every(({ project }) => project.name === "browser") && hasNoOtherFault(firstRun)) {
   console.log(`\nOnce more, by themselves:\n${failed.map(nameTest).join("\n")}`);
-  // The option of that name would give way to the project's own.
+  // Set as a variable, since the project's own configuration overrides the option `maxWorkers`.
   process.env.VITEST_MAX_WORKERS = "1";
   const secondRun = await startVitest("test", [...new Set(failed.map(({ module }) => module.moduleId))], {
     watch: false,
@@ -26,7 +26,10 @@ function listTests(run: Vitest, state: "passed" | "failed"): TestCase[] {
   return run.state.getTestModules().flatMap(({ children }) => [...children.allTests(state)]);
 }
 
-/** A file that couldn't be loaded, or an error outside a test. What a failed test leaves behind may still break. */
+/**
+ * Returns false when a file couldn't be loaded or an error occurred outside a test. Errors that a failed test has left
+ * behind don't count.
+ */
 function hasNoOtherFault(run: Vitest): boolean {
   const withFailedTests = new Set(listTests(run, "failed").map(({ module }) => module.moduleId));
   const errors = run.state.getUnhandledErrors() as { VITEST_TEST_PATH?: string }[];

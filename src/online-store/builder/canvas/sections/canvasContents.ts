@@ -3,7 +3,7 @@ import type { PremiumDesignSystem } from "../../../../store-design/designSystem/
 import type { PremiumBreakpoint } from "../../../../store-design/designSystem/recipes";
 import type { SectionSurroundings, Shop } from "../../../storefront/storefrontProps";
 
-/** What the canvas gives a section to draw its contents from. */
+/** The props of a section's contents on the canvas. */
 export interface CanvasContentsProps {
   section: PremiumPublicSection;
   store: SectionSurroundings;
