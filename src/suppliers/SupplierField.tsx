@@ -8,20 +8,23 @@ import { getSupplierName, type SupplierRecord } from "./supplierRecord";
 
 interface SupplierFieldProps {
   suppliers: readonly SupplierRecord[];
-  /** Empty where nobody is chosen. */
+  /** The id of the chosen supplier. Empty when none is chosen. */
   supplierId: string;
   required?: boolean;
   onChange: (supplierId: string) => void;
   title: string;
-  /** The choice of nobody. */
+  /** The label of the choice without a supplier. */
   nobody: string;
-  /** Makes one that the store doesn't have yet, and gives its id; an empty one after saying why it couldn't. */
+  /**
+   * Creates a supplier that the store doesn't have yet and returns its id. Returns an empty text when that failed,
+   * after telling the person why.
+   */
   createSupplier: (name: string) => Promise<string>;
-  /** The new one's, as an invoice writes it. */
+  /** The name that the form for a new supplier begins with, such as the one on an invoice. */
   suggestedName?: string;
 }
 
-/** From whom goods come. Whoever isn't there yet is made without leaving the form. */
+/** Lets the person choose a supplier, or create a new one without leaving the form. */
 export function SupplierField(props: SupplierFieldProps) {
   const { suppliers, supplierId, onChange, title, nobody, createSupplier, suggestedName } = props;
   const [isCreating, setIsCreating] = useState(false);

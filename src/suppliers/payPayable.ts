@@ -24,7 +24,7 @@ interface RecordedPayment {
   finance: FinanceRecord;
 }
 
-/** Pays a supplier, and no more than is owed. */
+/** Records a payment to a supplier. It is never more than the open debt. */
 export async function payPayable(
   shell: SupplierShell,
   payableId: string,
@@ -43,7 +43,7 @@ export async function payPayable(
     { ...change, ...author, clientMutationId },
     ["supplier_payments", "supplier_payables", "finances"],
     async (transaction) => {
-      // Another window may have paid some of it since the page read it.
+      // Another window may have recorded a payment since the page read the debt.
       const debt = (await transaction.get<SupplierPayableRecord>("supplier_payables", known.id)) ?? known;
       const amount = limitPayment(given.amount, getOpenAmount(debt));
       if (amount === 0) throw new Error("supplier-payment-invalid");

@@ -4,7 +4,7 @@ import { subtractAmount } from "../core/rules/recordAmounts";
 import { toLowerText } from "../core/rules/text";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 
-/** What the store owes a supplier for goods that it bought on credit. */
+/** A debt to a supplier for goods that were bought on credit. */
 export interface SupplierPayableRecord {
   id: string;
   storeId?: string;
@@ -12,13 +12,13 @@ export interface SupplierPayableRecord {
   supplierNameSnapshot?: string;
   purchaseId?: string;
   amount?: number;
-  /** What is still owed. */
+  /** The amount that is still owed. */
   balance?: number;
-  /** In older records. */
+  /** The open amount in older records. */
   remainingBalance?: number;
-  /** "open", "partial" or "paid". */
+  /** The state of the debt: "open", "partial" or "paid". */
   status?: string;
-  /** A day, or empty. */
+  /** The day on which the debt is due, or an empty text. */
   dueDate?: string;
   paidAt?: string;
   createdAt?: string;
@@ -26,7 +26,7 @@ export interface SupplierPayableRecord {
   localFirst?: LocalFirstRecordState;
 }
 
-/** Money that the store gave a supplier for a debt. */
+/** Money that the store paid a supplier for a debt. */
 export interface SupplierPaymentRecord {
   id: string;
   storeId?: string;
@@ -55,18 +55,18 @@ export function isOpenPayable({ status }: SupplierPayableRecord): boolean {
   return !SETTLED_STATUSES.includes(toLowerText(status).trim());
 }
 
-/** Nothing for one that is settled, whatever else it says. */
+/** Returns 0 for a settled debt, even if its record still names an open amount. */
 export function getOpenAmount(payable: SupplierPayableRecord): number {
   return isOpenPayable(payable) ? getOwedAmount(payable) : 0;
 }
 
-/** What a payment pays of a debt: never more than is owed. */
+/** Returns the part of a payment that counts, which is never more than the debt. */
 export function limitPayment(given: unknown, owed: number): number {
   const amount = parseNonNegative(given);
   return amount > 0 ? Math.min(owed, matchShownAmount(amount, owed)) : 0;
 }
 
-/** The debt after a payment. */
+/** Returns the debt after a payment. */
 export function payDebt<Payable extends SupplierPayableRecord>(payable: Payable, amount: number, now: string): Payable {
   const balance = subtractAmount(getOwedAmount(payable), amount);
   const isPaid = balance === 0;

@@ -8,14 +8,14 @@ import { getComponentItemKey, readComponentStock } from "../goods/stock/componen
 import { findProductById } from "../goods/stock/findProduct";
 import { listStockedVariants } from "../goods/stock/stockLots";
 
-/** Names where the units of a purchase go. */
+/** The product, variant or component that receives the units of a purchase. */
 export interface PurchasePlace {
   productId: string;
   variantId?: string;
   componentId?: string;
 }
 
-/** What a store can buy: whatever holds stock of its own. */
+/** Something that a store can buy, because it has a stock of its own. */
 export interface PurchaseChoice extends PurchasePlace {
   key: string;
   name: string;
@@ -30,7 +30,7 @@ export function getPurchasePlaceKey({ productId, variantId, componentId }: Purch
     .join(":");
 }
 
-/** Undefined where it is gone, or its stock lies elsewhere by now. */
+/** Returns undefined when the product is deleted, or when its stock is now counted elsewhere. */
 export function findPurchaseChoice(
   inventory: readonly InventoryProduct[],
   place: PurchasePlace,
@@ -40,7 +40,10 @@ export function findPurchaseChoice(
   return product && listPurchaseChoices(product).find((choice) => choice.key === key);
 }
 
-/** None for what is made of components: it comes in as those. */
+/**
+ * Lists what can be bought of a product. Returns nothing for a product that is made of components, since the store buys
+ * those.
+ */
 export function listPurchaseChoices(product: InventoryProduct): PurchaseChoice[] {
   const productId = toText(product.id).trim();
   const name = firstText(product.name) || "Producto";

@@ -3,9 +3,9 @@ import type { InventoryProduct } from "../goods/model/productRecord";
 import { findPurchaseChoice, getPurchasePlaceKey } from "./purchaseChoices";
 import { normalizeSupplierPurchaseLine, type SupplierPurchaseLine, type SupplierPurchaseLineInput } from "./purchases";
 
-/** What is wrong with the form of a purchase. */
+/** A fault in the form of a purchase. */
 export interface SupplierPurchaseLineError {
-  /** Of its row, from 0 on; -1 for the list. */
+  /** The position of the row, from 0. It is -1 when the fault concerns the whole list. */
   index: number;
   field: "items" | "productId" | "quantity" | "unitCost";
   code:
@@ -21,9 +21,9 @@ export interface SupplierPurchaseLineError {
 
 interface CheckedPurchaseLines {
   valid: boolean;
-  /** None while something is wrong. */
+  /** The checked lines. Empty while the form has a fault. */
   items: SupplierPurchaseLine[];
-  /** One for each row, for the sums that are shown while somebody types. */
+  /** One line for each row, for the sums that are shown while somebody types. */
   previewItems: SupplierPurchaseLine[];
   errors: SupplierPurchaseLineError[];
 }
@@ -84,7 +84,7 @@ function checkAmounts({ quantity, unitCost }: SupplierPurchaseLineInput, index: 
   return errors;
 }
 
-/** Not a number where nothing, or no number, is typed. */
+/** Returns NaN when the field is empty or doesn't contain a number. */
 function readTyped(value: unknown): number {
   const text = toText(value).trim();
   const amount = text ? Number(text) : Number.NaN;

@@ -5,7 +5,7 @@ import { cashWallet } from "../finance/wallets/paymentWallets";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "./payables";
 import type { SupplierPurchaseRecord } from "./purchases";
 
-/** Under whose name money leaves the store. */
+/** The profile in whose name money leaves the store. */
 export type SupplierPayer = Pick<SupplierPaymentRecord, "profileId" | "profileNameSnapshot">;
 
 interface ExpenseContext {
@@ -14,12 +14,12 @@ interface ExpenseContext {
 }
 
 /**
- * What goods are paid out of. Those of a shop are its capital in another form, which comes back with their sale; what a
- * restaurant's dishes are sold for doesn't say what their ingredients had cost.
+ * Returns the account that pays for goods. A shop pays them from its capital, which comes back when they are sold. A
+ * restaurant pays them from its profit, because the price of a dish doesn't tell what its ingredients cost.
  */
 export const getPurchaseBalance = (restaurantMode: boolean): BalanceAccount => (restaurantMode ? "profit" : "capital");
 
-/** For a purchase that is paid at once. */
+/** Builds the expense of a purchase that is paid at once. */
 export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: SupplierPayer, context: ExpenseContext) {
   const { id, storeId, supplierId, supplierNameSnapshot, total = 0 } = purchase;
   return {
@@ -32,7 +32,7 @@ export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: Su
   } satisfies FinanceRecord;
 }
 
-/** For what is paid of a purchase on credit. */
+/** Builds the expense of a payment for a purchase on credit. */
 export function buildPaymentExpense(payment: SupplierPaymentRecord, context: ExpenseContext) {
   const { id, storeId, supplierId, supplierNameSnapshot, payableId, amount } = payment;
   return {
@@ -46,7 +46,10 @@ export function buildPaymentExpense(payment: SupplierPaymentRecord, context: Exp
   } satisfies FinanceRecord;
 }
 
-/** The finances' history tells a movement by its note and the profile's name. */
+/**
+ * Builds the common part of both expenses. The note and the profile's name are there for the history of the finances,
+ * which shows them.
+ */
 function buildExpense(
   description: string,
   { profileId, profileNameSnapshot }: SupplierPayer,
@@ -68,7 +71,7 @@ function buildExpense(
   };
 }
 
-/** What a purchase on credit leaves open: nothing, where the goods cost nothing. */
+/** Builds the debt of a purchase on credit. It counts as paid when the goods cost nothing. */
 export function openPayable(purchase: SupplierPurchaseRecord, now: string) {
   const { id, storeId, supplierId, supplierNameSnapshot, total = 0, dueDate } = purchase;
   const state = total > 0 ? { status: "open", paidAt: "" } : { status: "paid", paidAt: now };

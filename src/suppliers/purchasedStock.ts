@@ -12,8 +12,9 @@ import { getPurchasePlaceKey, listPurchaseChoices } from "./purchaseChoices";
 import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "./purchases";
 
 /*
- * What a purchase does to the products that came in. The device works it into its own copies, and the cloud into what other
- * tills have left by then: `buildPurchaseDeltas` says which units are added, `buildPurchasedProductPatch` what else changes.
+ * These functions compute what a purchase does to its products. The device applies them to its own copies, and the
+ * cloud to the products as other tills have left them. `buildPurchaseDeltas` returns the units that are added, and
+ * `buildPurchasedProductPatch` all other changes.
  */
 
 type PurchasedGoods = Pick<
@@ -22,8 +23,8 @@ type PurchasedGoods = Pick<
 >;
 
 /**
- * The units that it adds. A line that names only a product whose stock lies in its variants or components adds none: whoever
- * unpacks counts them there.
+ * Returns the units that the purchase adds. A line adds none if it names only a product whose stock is counted by
+ * variant or component: whoever unpacks the goods counts them there.
  */
 export function buildPurchaseDeltas(
   { items }: Pick<PurchasedGoods, "items">,
@@ -34,7 +35,7 @@ export function buildPurchaseDeltas(
   );
 }
 
-/** What else a product takes from it: what it costs now, or the lot that says so later, and who supplies it. */
+/** Returns the other changes of a product: its new cost, or a stock lot with that cost, and its supplier. */
 export function buildPurchasedProductPatch(
   product: InventoryProduct,
   purchase: PurchasedGoods,
@@ -53,14 +54,14 @@ export function buildPurchasedProductPatch(
   };
 }
 
-/** The product as the device holds it from then on. */
+/** Returns the product as this device stores it after the purchase. */
 export function receivePurchase(product: InventoryProduct, purchase: PurchasedGoods): InventoryProduct {
   const received = { ...addUnits(product, purchase.items), ...buildPurchasedProductPatch(product, purchase) };
   const hasLots = received.stockLots?.length && !isStockedByComponents(received);
   return hasLots ? { ...received, ...reconcileStockLotPricing(received) } : received;
 }
 
-/** The product with the units of these lines. */
+/** Returns the product with the units of these lines. */
 export function addUnits(product: InventoryProduct, items: readonly SupplierPurchaseLine[]): InventoryProduct {
   const units = new Map<string, number>();
   for (const { key, componentId, variantId = "" } of listPurchaseChoices(product)) {
@@ -72,8 +73,8 @@ export function addUnits(product: InventoryProduct, items: readonly SupplierPurc
 }
 
 /**
- * Where a product is sold lot by lot, its new units are one more, at today's price. So are those of a variant with a cost of
- * its own, which can't be its product's.
+ * Returns true when the new units become a stock lot with the current cost. That is so for products that are sold lot
+ * by lot, and for variants with a cost of their own, which can't be the cost of the whole product.
  */
 function comesAsLot(product: InventoryProduct, line: SupplierPurchaseLine): boolean {
   const variant = findVariant(product, line);

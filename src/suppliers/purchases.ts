@@ -15,7 +15,10 @@ import {
   standaloneInvoiceSupplierName,
 } from "./supplierRecord";
 
-/** Of a product whose variants hold its stock it names the variant, and of a group of supplies the component. */
+/**
+ * One line of a purchase. It also names the variant, or the component of a group of supplies, when the stock is counted
+ * there.
+ */
 export interface SupplierPurchaseLine extends PurchasePlace {
   productName?: string;
   quantity: number;
@@ -23,7 +26,7 @@ export interface SupplierPurchaseLine extends PurchasePlace {
   subtotal?: number;
 }
 
-/** Goods that came in from a supplier, or an invoice that the store only keeps. */
+/** Goods that were bought from a supplier, or an invoice that the store only keeps. */
 export interface SupplierPurchaseRecord {
   id: string;
   storeId?: string;
@@ -32,22 +35,22 @@ export interface SupplierPurchaseRecord {
   items: SupplierPurchaseLine[];
   total?: number;
   paymentStatus?: "paid" | "credit";
-  /** A day, or empty. */
+  /** The day on which the debt is due, or an empty text. */
   dueDate?: string;
   invoiceAsset?: SupplierInvoiceAsset | null;
-  /** When its file was removed, since it had become too old. */
+  /** The time when the invoice's file was deleted because of its age. */
   invoicePrunedAt?: string;
   notes?: string;
-  /** What an invoice without a supplier is for, and when it was paid. */
+  /** For an invoice without a supplier: what it is for. The next field tells when it was paid. */
   contains?: string;
   purchaseDate?: string;
   standaloneInvoice?: true;
   invoiceOnly?: true;
-  /** Of the invoice that was scanned: the same one isn't bought twice. */
+  /** The fingerprint of the scanned invoice. It prevents the same invoice from being recorded twice. */
   invoiceFingerprint?: string;
-  /** The same for its photo and its XML, whose fingerprints can differ. */
+  /** Identifies the invoice too, because the fingerprints of its photo and its XML file can differ. */
   invoiceReference?: string;
-  /** The day that the scanned invoice says: to its year it belongs, whenever the goods came in. */
+  /** The day of issue on the scanned invoice. The invoice belongs to that year, whenever the goods came in. */
   invoiceDate?: string;
   createdAt?: string;
   updatedAt?: string;
@@ -59,14 +62,14 @@ export interface SupplierPurchaseLineInput extends Partial<PurchasePlace> {
   productName?: string;
   quantity?: number | string;
   unitCost?: number | string;
-  /** The cost, in older records. */
+  /** The unit cost in older records. */
   cost?: number | string;
 }
 
 export interface SupplierPurchaseInput extends Partial<Omit<SupplierPurchaseRecord, "items" | "paymentStatus">> {
   items?: readonly SupplierPurchaseLineInput[];
   paymentStatus?: string;
-  /** In older records. */
+  /** The kind of payment in older records. */
   purchaseType?: string;
 }
 

@@ -22,20 +22,23 @@ import {
 
 interface PurchaseRecords {
   purchase: SupplierPurchaseRecord;
-  /** Of a purchase on credit. */
+  /** The debt of a purchase on credit. */
   payable: SupplierPayableRecord | null;
-  /** Of one that is paid. */
+  /** The expense of a purchase that is paid. */
   finance: FinanceRecord | null;
 }
 
 interface RecordedPurchase extends PurchaseRecords {
-  /** The products as the device holds them with what came in. */
+  /** The products as the device stores them after the purchase. */
   inventoryPatches: InventoryProduct[];
 }
 
 const FILE_FOLLOWS = "La factura se adjunta cuando haya conexion y sincronizacion cloud activa.";
 
-/** Goods that came in, with the expense or the debt that they are. Recorded again under the same id, they come in once. */
+/**
+ * Records a purchase with its expense or debt. The goods are added only once, even if it is recorded again under the
+ * same id.
+ */
 export async function recordPurchase(
   shell: SupplierShell,
   given: SupplierPurchaseInput,
@@ -68,7 +71,7 @@ export async function recordPurchase(
   return { ...records, inventoryPatches };
 }
 
-/** Gives all that changed on the device: nothing for a purchase that it knows already. */
+/** Returns everything that changed on the device, which is nothing when it already has the purchase. */
 async function keepPurchase(
   change: OutboxOperationInput,
   records: PurchaseRecords,
@@ -116,7 +119,9 @@ function listRecords({ purchase, payable, finance }: PurchaseRecords): KeptRecor
   ];
 }
 
-/** Another window may have sold some of them since the page read them. */
+/**
+ * Adds the goods to the stored products, because another window may have sold some of them since the page read them.
+ */
 async function receiveGoods(
   transaction: LocalTransaction,
   purchase: SupplierPurchaseRecord,
@@ -132,7 +137,10 @@ async function receiveGoods(
   return products.flatMap((product) => (product ? [receivePurchase(product, purchase)] : []));
 }
 
-/** A change of its own: goods and money don't wait for a large file on a slow line. */
+/**
+ * Plans the upload of the invoice as a separate operation, so that the goods and the money don't wait for a large file
+ * on a slow connection.
+ */
 function planInvoiceUpload(
   { clientMutationId, ...change }: OutboxOperationInput,
   { supplierId, supplierNameSnapshot, createdAt, invoiceAsset }: SupplierPurchaseRecord,

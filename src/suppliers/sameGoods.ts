@@ -4,16 +4,16 @@ import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "./purchases";
 
 interface Delivery {
   supplierId: string;
-  /** The earliest day on which it can have been recorded. */
+  /** The earliest day on which the delivery can have been recorded. */
   since: string;
   goods: readonly (PurchasePlace & { quantity: unknown })[];
-  /** Goods that were scanned are looked for among those that were typed, and the other way round. */
+  /** True for scanned goods, which are compared with typed purchases. Typed goods are compared with scanned ones. */
   isScanned: boolean;
 }
 
 /**
- * What of a delivery seems to be recorded already: as many of the same, from the same supplier. What is typed by hand has no
- * invoice's number, so that only a person can tell.
+ * Finds a line that seems to record the same delivery already: the same quantity of the same product from the same
+ * supplier. Typed purchases have no invoice number, so a person has to decide.
  */
 export function findSameGoods(
   { supplierId, since, goods, isScanned }: Delivery,

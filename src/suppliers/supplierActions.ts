@@ -12,11 +12,11 @@ import { normalizeSupplier, type SupplierInput, type SupplierRecord } from "./su
 import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell } from "./supplierShell";
 
 /**
- * What a store does with its suppliers. Each is on the device in one commit with what the cloud has to learn, and counts there
- * on top of what other devices have sold or paid by then. Failures carry a code.
+ * Creates the actions for suppliers. Each stores its change on the device in one transaction with the operation for the
+ * cloud, which applies it to what other devices have sold or paid by then. Failures carry a stable code.
  */
 export function createSupplierActions(shell: SupplierShell) {
-  /** Of one that is known, only the given fields change. */
+  /** Saves a supplier. For an existing one, only the given fields change. */
   async function saveSupplier(given: SupplierInput): Promise<SupplierRecord> {
     const { storeId, author, show, now } = beginSupplierChange(shell);
     const id = firstText(given.id) || generateShortId();

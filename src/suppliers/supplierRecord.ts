@@ -1,7 +1,7 @@
 import { cutText, sanitizePlainText, slugifyKeepingCase, toText } from "../core/rules/text";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 
-/** Who sells to the store. */
+/** Somebody who sells to the store. */
 export interface SupplierRecord {
   id: string;
   storeId?: string;
@@ -11,14 +11,14 @@ export interface SupplierRecord {
   email: string;
   notes: string;
   productIds: string[];
-  /** "deleted" ones are shown nowhere. */
+  /** The state of the supplier. Those that are "deleted" are shown nowhere. */
   status: string;
   createdAt?: string;
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;
 }
 
-/** As older versions and forms give it. */
+/** A supplier as forms and older versions give it. */
 export type SupplierInput = Partial<SupplierRecord> & SupplierNames;
 
 interface SupplierNames {
@@ -29,11 +29,11 @@ interface SupplierNames {
 
 export const SUPPLIER_PAYMENT_STATUS = Object.freeze({ PAID: "paid", CREDIT: "credit", PARTIAL: "partial" } as const);
 
-/** What stands in a supplier's place on an invoice that the store only keeps. */
+/** The supplier's name for invoices that the store only keeps. */
 export const standaloneInvoiceSupplierName = "Factura sin proveedor";
 export const noSupplierFolderName = "Sin-proveedor";
 
-/** As names are shown and stored: one line, and not endless. */
+/** Returns a name as it is shown and stored: on one line, with at most 120 characters. */
 export const normalizeSupplierText = (value: unknown) => sanitizePlainText(value, 120);
 
 export function getSupplierName(supplier: SupplierNames | null | undefined, fallback = "Proveedor"): string {
@@ -41,7 +41,7 @@ export function getSupplierName(supplier: SupplierNames | null | undefined, fall
   return normalizeSupplierText(name || businessName || supplierName || fallback);
 }
 
-/** For the paths of files. */
+/** Returns a text that can be used in the path of a file. */
 export function toSafePathSegment(value: unknown, fallback = "proveedor"): string {
   return slugifyKeepingCase(value, 80) || fallback;
 }

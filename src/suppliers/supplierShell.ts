@@ -11,7 +11,7 @@ import type { SupplierRecord } from "./supplierRecord";
 type SupplierCollection =
   "suppliers" | "supplier_purchases" | "supplier_payables" | "supplier_payments" | "finances" | "inventory";
 
-/** What the pages know of the open store. */
+/** What the pages know about the open store. */
 export interface SupplierSituation {
   suppliers: readonly SupplierRecord[];
   inventory: readonly InventoryProduct[];
@@ -19,29 +19,32 @@ export interface SupplierSituation {
   payer: SupplierPayer;
   storeName: string;
   restaurantMode: boolean;
-  /** Whose account the store is of. */
+  /** The user whose account the store belongs to. */
   ownerUid: string;
   canReachCloud: boolean;
 }
 
-/** What the application brings for those who record what a store does with its suppliers. */
+/** What the shell provides for the actions of suppliers. */
 export interface SupplierShell {
-  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  /**
+   * Returns who is working in which store right now. If another account is open when the change ends, `show` does
+   * nothing.
+   */
   beginLocalChange(): {
     storeId: string;
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
     show(collection: SupplierCollection, ...records: (object | null)[]): void;
   };
   readSituation(): SupplierSituation;
-  /** All purchases of the open store, however old. Rejects while the device has only some of them. */
+  /** Reads all purchases of the open store, however old. Rejects while the device has only some of them. */
   readPurchases(): Promise<readonly SupplierPurchaseRecord[]>;
-  /** Shows what was written straight to the cloud. */
+  /** Shows records that were written directly to the cloud. */
   onCloudRecordsWritten(
     collection: "supplier_purchases",
     records: readonly Pick<SupplierPurchaseRecord, "id">[],
     reason: string,
   ): void;
-  /** Sends what waits for the cloud. */
+  /** Sends the queued changes to the cloud. */
   sendNow(): void;
   showNotification: ShowNotification;
 }
@@ -57,7 +60,7 @@ export interface KeptRecord {
   record: object;
 }
 
-/** Gives them as the device holds them from then on. */
+/** Writes the records and returns them as the device stores them. */
 export async function keepOnDevice(
   transaction: LocalTransaction,
   storeId: string,

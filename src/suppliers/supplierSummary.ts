@@ -8,7 +8,7 @@ export interface SupplierSummary {
   totalDebt: number;
   recentPurchaseCount: number;
   paymentCount: number;
-  /** The newest first. */
+  /** The latest purchases, newest first. */
   recentPurchases: SupplierPurchaseRecord[];
 }
 

@@ -3,12 +3,12 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 
 interface AgentPdfPanelProps {
   isGenerating: boolean;
-  /** While anything else is being done with the import. */
+  /** True while another task of the import runs. */
   disabled: boolean;
   onGenerate: () => void;
 }
 
-/** What the agent gets to read, before anybody sends it. */
+/** Tells what the agent's PDF contains, before anybody sends it. */
 export function AgentPdfPanel({ isGenerating, disabled, onGenerate }: AgentPdfPanelProps) {
   return (
     <section className="flex flex-col items-start gap-3 rounded-card border border-line bg-surface p-4">

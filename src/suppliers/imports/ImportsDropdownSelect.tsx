@@ -8,13 +8,13 @@ import { placeUnderField } from "../../ui/menu/placeUnderButton";
 interface DropdownOption<Value extends string> {
   value: Value;
   label: string;
-  /** There is more to say of it, which `onHelp` shows. */
+  /** A longer explanation of the option, which `onHelp` shows. */
   help?: string;
 }
 
 interface ImportsDropdownSelectProps<Value extends string> {
   label?: string;
-  /** Where no label stands above it. */
+  /** The accessible name, needed when there is no `label`. */
   ariaLabel?: string;
   value: Value | undefined;
   options: readonly DropdownOption<Value>[];

@@ -21,7 +21,7 @@ const type = (label: string, text: string) => {
   act(() => findField(label).select());
   for (const key of text) insert(findField(label), key);
 };
-/** In the uppermost window. */
+/** Presses a button of the topmost window. */
 const press = (name: string) => {
   const [page = document.body] = [...document.querySelectorAll("[role=dialog]")].reverse();
   const button = [...page.querySelectorAll("button")].find(({ textContent }) => textContent === name);

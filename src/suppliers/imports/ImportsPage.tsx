@@ -14,7 +14,7 @@ import { ImportList } from "./list/ImportList";
 import { InventoryOffer } from "./reception/InventoryOffer";
 import { keepCount } from "./reception/keptCount";
 
-/** Merchandise from abroad: what it costs once it is here, and whether that pays. */
+/** Shows what merchandise from abroad costs once it has arrived, and whether it pays off. */
 export function ImportsPage({ shell }: { shell: ImportsShell }) {
   const panel = useImportPanel(shell);
   const imports = useStore(panel.store, (state) => state.imports);

@@ -53,7 +53,7 @@ const may: ImportRecordInput = {
   items: [lamp, fan],
 };
 
-/** The texts of each page, in the order in which they were written. */
+/** Reads the texts of each page, in the order in which they were written. */
 async function readTexts(file: Blob): Promise<string[][]> {
   const document = await PDFDocument.load(await file.arrayBuffer());
   return document.getPages().map(({ node }) => {
@@ -88,7 +88,7 @@ test("the agent reads what to buy and ship, in letters that every reader has", a
     "Contacto: No registrado",
     "Notas: Fragil",
     "No apilar",
-    // The second one's photo is damaged.
+    // The photo of the second product is damaged.
     "FOTO NO DISPONIBLE",
     "2. Ventilador",
     "Cantidad: 10  |  Unidad: US$ 6.00  |  Productos: US$ 60.00",
@@ -106,7 +106,7 @@ test("the agent reads what to buy and ship, in letters that every reader has", a
   ]);
 });
 
-/** Every amount in pesos that an import holds, at any depth. */
+/** Lists every amount in pesos that an import holds, at any depth. */
 function listPesos(value: unknown, name = ""): number[] {
   if (typeof value === "number") return /(Cop|Rate|Trm)$/.test(name) && value >= 100 ? [value] : [];
   if (typeof value !== "object" || value === null) return [];

@@ -11,13 +11,13 @@ import { loadImportImageBytes } from "./agentPhotos";
 import type { ImportAgentProduct, ImportAgentQuote, ImportAgentSummary } from "./agentQuote";
 import { describeQuote, describeVolumetricWeight, listProductDetails, listSummaryFigures } from "./agentTexts";
 
-/** An upright A4 page, in points from its lower left corner. */
+/** The size of an upright A4 page in points. The origin is its lower left corner. */
 const [PAGE_WIDTH, PAGE_HEIGHT] = [595.28, 841.89];
 const MARGIN = 32;
 const FRAME_WIDTH = PAGE_WIDTH - 2 * MARGIN;
 const HEADER_Y = PAGE_HEIGHT - MARGIN;
 const CONTENT_TOP = HEADER_Y - 44;
-/** Below it stands the footer. */
+/** The footer stands below this height. */
 const CONTENT_BOTTOM = 36;
 const BLOCK_GAP = 6;
 const SUMMARY_HEIGHT = 150;
@@ -40,7 +40,10 @@ const STYLES = {
   footer: { font: "regular", size: 8, color: GREY },
 } as const satisfies Record<string, PdfTextStyle>;
 
-/** What to buy and ship, for the agent who does it: product by product, with the weight that it is charged by at the end. */
+/**
+ * Builds the list of what to buy and ship, for the agent who does it. It shows product after product, and at the end
+ * the weight that will be charged.
+ */
 export async function buildImportAgentPdf(quote: ImportAgentQuote): Promise<Blob> {
   const document = await PDFDocument.create();
   document.setTitle(toPdfSafeText(`${quote.name || "Importacion"} - resumen para agente`));
@@ -50,7 +53,7 @@ export async function buildImportAgentPdf(quote: ImportAgentQuote): Promise<Blob
   const fonts = await embedPdfFonts(document);
 
   const pages: PdfPen[] = [];
-  /** Where the next block begins. */
+  /** The height at which the next block begins. */
   let top = 0;
   function makeRoom(height: number): PdfPen {
     const current = pages.at(-1);
@@ -142,7 +145,7 @@ function drawPhoto({ page, fonts, write }: PdfPen, top: number, photo: PDFImage 
   page.drawImage(photo, { x: centre.x - width / 2, y: centre.y - height / 2, width, height });
 }
 
-/** A photo that is missing or damaged keeps nobody from getting the list. */
+/** Returns null for a photo that is missing or damaged, so that the agent gets the list all the same. */
 async function embedPhoto(document: PDFDocument, reference: string): Promise<PDFImage | null> {
   const photo = await loadImportImageBytes(reference).catch(() => null);
   if (!photo) return null;

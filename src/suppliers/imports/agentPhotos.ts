@@ -3,16 +3,18 @@ import { releaseImage } from "../../ui/images/raceImages";
 import { loadRemoteImageObjectUrl } from "../../ui/images/remoteImages";
 import { encodeImportPhoto } from "./importPhoto";
 
-/** A photo as a PDF takes it. */
+/** A photo in one of the formats that a PDF can hold. */
 interface PdfPhoto {
   bytes: Uint8Array;
   type: "png" | "jpg";
 }
 
-/** Photos up to this size are taken as they are. */
+/** Photos up to this size go into the PDF unchanged. */
 const LARGEST_BYTES = 1.5 * 1024 * 1024;
 
-/** From the text or the address that an import holds of it. Null for one that can't be had, or that nobody can read. */
+/**
+ * Loads a photo from the address, or the data URL, that an import holds. Returns null when it can't be loaded or read.
+ */
 export async function loadImportImageBytes(reference: string): Promise<PdfPhoto | null> {
   const photo = await readPhoto(reference).catch(() => null);
   return photo && prepareImageForPdf(photo, findPhotoType(photo, reference));
@@ -31,7 +33,7 @@ async function readPhoto(reference: string): Promise<Blob | null> {
   }
 }
 
-/** The address tells only where the photo itself doesn't. */
+/** The extension in the address counts only when the file itself has no type. */
 function findPhotoType({ type }: Blob, reference: string): PdfPhoto["type"] | undefined {
   const extension = /\.(png|jpe?g)(?:[?#]|$)/i.exec(reference.startsWith("data:") ? "" : reference)?.[1] ?? "";
   const name = type.startsWith("image/") ? type.slice("image/".length) : extension.toLowerCase();

@@ -5,7 +5,7 @@ import type { ImportItem } from "./importRecord";
 import { buildImportRowKey, createImportId, logImportActivity } from "./importStore";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
-/** What the agent who ships the goods needs to know of them: nothing of what the store pays in pesos, or earns. */
+/** What the agent who ships the goods needs to know. It holds nothing of the store's costs in pesos or its profit. */
 export interface ImportAgentQuote {
   code: string;
   name: string;
@@ -58,7 +58,7 @@ export interface ImportAgentSummary {
   volumetricDivisor: number;
 }
 
-/** As many cubic centimetres are charged like a kilogram. */
+/** The number of cubic centimetres that are charged as one kilogram. */
 const VOLUMETRIC_DIVISOR = 5_000;
 const CM3_PER_CBM = 1_000_000;
 
@@ -106,7 +106,7 @@ function sumUp(products: readonly ImportAgentProduct[]): ImportAgentSummary {
   };
 }
 
-/** What the agent was given, and when. */
+/** A copy of what the agent was given, and when. */
 interface ImportQuoteRecord {
   id: string;
   key: string;

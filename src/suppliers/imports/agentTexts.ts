@@ -10,7 +10,7 @@ const formatKilograms = (weight: number) => `${formatFigure(weight)} kg`;
 const formatSize = ({ length, width, height }: BoxSize) =>
   `${[length, width, height].map(formatFigure).join(" x ")} cm`;
 
-/** Between the parts of a line. It keeps its distance where the line is broken into words. */
+/** Joins the parts of a line. The non-breaking space keeps the distance when the line is split into words. */
 const joinParts = (...parts: string[]) => parts.filter(Boolean).join(" \u00a0|\u00a0 ");
 
 export function describeQuote({ code, createdAt, products }: ImportAgentQuote): string {
@@ -19,7 +19,7 @@ export function describeQuote({ code, createdAt, products }: ImportAgentQuote): 
   return joinParts(code, day, `${products.length} referencias`);
 }
 
-/** Line by line, what the agent has to know of a product. */
+/** Lists the lines that tell the agent about a product. */
 export function listProductDetails(product: ImportAgentProduct): string[] {
   const { quantity, unitPriceUsd, totalPriceUsd, shippingUsd, boxes, partialBox, supplierSku, notes } = product;
   const lines = [

@@ -16,13 +16,15 @@ import {
   writeImportRows,
 } from "./importStore";
 
-/** What the device knew when it asked the cloud. Whatever changes here until the answer comes, counts more. */
+/**
+ * What the device knew when it asked the cloud. Changes made here before the answer arrives take precedence over it.
+ */
 interface KnownImports {
-  /** When each was last changed. */
+  /** The time of each import's last change, by id. */
   times: Map<string, string>;
-  /** Those that the cloud has had. */
+  /** The ids of imports that the cloud has had. */
   syncedIds: string[];
-  /** Those with a change that the cloud doesn't know yet, also when they are deleted. */
+  /** The ids of imports with a change, or a deletion, that the cloud doesn't know yet. */
   waitingIds: Set<string>;
 }
 
@@ -39,8 +41,8 @@ export async function readKnownImports(storeId: string): Promise<KnownImports> {
 }
 
 /**
- * Takes over all that the cloud has of a store, given what was known before it was asked. An import that the cloud had and no
- * longer has was deleted on another device, and goes here too.
+ * Takes over all imports that the cloud has of a store. `known` is what the device knew before it asked. An import that
+ * the cloud had and no longer has was deleted on another device, so it is deleted here too.
  */
 export async function mergeCloudImportsIntoLocal(
   cloudRecords: readonly Fields[],
@@ -60,7 +62,7 @@ export async function mergeCloudImportsIntoLocal(
   return listImports(storeId);
 }
 
-/** Unless somebody changes it right now. */
+/** Deletes an import from the device, unless it has been changed since `knownTime`. */
 function forgetImport(storeId: string, id: string, knownTime: string | undefined): Promise<void> {
   return writeLocalDb(importStoreNames, async (transaction) => {
     const stored = await transaction.get<ImportRecord>("imports", buildImportRowKey(storeId, id));
@@ -69,8 +71,8 @@ function forgetImport(storeId: string, id: string, knownTime: string | undefined
 }
 
 /**
- * A copy from the cloud, as old as it is there, with the photos that never left this device. Null where the device has a newer
- * one, or has deleted it meanwhile.
+ * Saves a copy from the cloud with the cloud's own time, and with the photos that never left this device. Returns null
+ * when the device has a newer version or has deleted the import meanwhile.
  */
 export function saveCloudImportLocally(
   cloudRecord: Fields,

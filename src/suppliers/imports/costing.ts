@@ -17,7 +17,7 @@ import type {
   Typed,
 } from "./importRecord";
 
-/** The import's own items and costs, unless others are given. */
+/** The items and costs of `importRecord` are used unless others are given beside it. */
 export interface ImportCostingInput {
   importRecord?: {
     exchangeRate?: Typed<ImportExchangeRate>;
@@ -35,14 +35,14 @@ export interface ImportCosting {
   totals: ImportTotals;
 }
 
-/** Below it a sale leaves too little for what can still go wrong. */
+/** A margin below this leaves too little for what can still go wrong. */
 export const LOW_MARGIN = 0.18;
-/** What a suggested price leaves of the sale. */
+/** The margin that a suggested price leaves, as a part of the sale. */
 const SUGGESTED_MARGIN = 0.3;
 
-/** What each item costs once it is here, and what selling it leaves. */
+/** Computes what each item costs once it has arrived, and what selling it earns. */
 export function computeImportTotals({ importRecord = {}, ...given }: ImportCostingInput): ImportCosting {
-  // Older records can hold null for what they lack.
+  // Older records can hold null in place of missing fields.
   const exchangeRate = normalizeImportExchangeRate(importRecord.exchangeRate ?? {});
   const costs = normalizeImportCosts(given.costs ?? importRecord.costs ?? {});
   const items = (given.items ?? importRecord.items ?? []).map(normalizeImportItem);
@@ -64,7 +64,10 @@ const ALLOCATION_BASIS = {
   manual: "manualAllocationPercent",
 } as const satisfies Record<ImportAllocationMethod, keyof ImportItem>;
 
-/** By their value as long as no item has what the method goes by. An item without it among others bears nothing. */
+/**
+ * Returns the part of the shared costs that each item bears by the chosen method. When no item has the figure that the
+ * method needs, the items' values decide. When only some have it, the others bear nothing.
+ */
 function shareOut(items: readonly ImportItem[], method: ImportAllocationMethod): (item: ImportItem) => number {
   const sumOf = (field: (typeof ALLOCATION_BASIS)[ImportAllocationMethod]) =>
     items.reduce((sum, item) => sum + item[field], 0);
@@ -116,7 +119,7 @@ function sumUp(items: readonly CalculatedImportItem[], totalGlobalCostsCop: numb
       items.reduce((total, item) => total + read(item), 0),
       decimals,
     );
-  /** The first of those that have as much. */
+  /** Finds the item with the highest value, the first one if several have it. */
   const findMost = (read: (calculated: ImportItemCalculation) => number) =>
     items.reduce<CalculatedImportItem | undefined>(
       (most, item) => (most && read(most.calculated) >= read(item.calculated) ? most : item),
@@ -154,7 +157,7 @@ interface ImportScenarios {
   reserveUsed: ImportTotals;
 }
 
-/** What becomes of the profit when the dollar moves or the import costs more than planned. */
+/** Computes how the profit changes when the dollar moves or the import costs more than planned. */
 export function computeImportScenarios(given: ImportCostingInput): ImportScenarios {
   const { exchangeRate, costs, items, totals: base } = computeImportTotals(given);
   const atRate = (factor: number) => {

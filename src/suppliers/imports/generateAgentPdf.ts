@@ -8,12 +8,15 @@ import type { ImportItem } from "./importRecord";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
 interface AgentPdfShell {
-  /** The store's products: some items have their photo there. */
+  /** The store's products, some of which have the photo of an item. */
   inventory: readonly InventoryProduct[];
   showNotification: ShowNotification;
 }
 
-/** Saves the agent's PDF of an import as it is being edited, and notes it in its history. Tells itself how it went. */
+/**
+ * Saves the agent's PDF of an import as it is being edited, and notes it in the import's history. It tells the person
+ * whether that worked.
+ */
 export async function generateImportAgentPdf(
   given: ImportRecordInput,
   { inventory, showNotification }: AgentPdfShell,
@@ -42,7 +45,7 @@ export async function generateImportAgentPdf(
   }
 }
 
-/** Its own, else the first of the product that it becomes. */
+/** Returns the item's own photo, or else the first photo of the product it is linked to. */
 function findPhoto(
   { imageAsset, linkedInventoryProductId }: ImportItem,
   inventory: readonly InventoryProduct[],
@@ -52,7 +55,7 @@ function findPhoto(
   return (product && listProductMediaUrls(product, { preferThumbnail: false })[0]) ?? "";
 }
 
-/** "IMP-2026-0005" is "imp-2026-0005-agente.pdf". */
+/** Turns the code "IMP-2026-0005" into "imp-2026-0005-agente.pdf". */
 export function buildImportAgentPdfFileName({ code, name }: { code?: string; name?: string }): string {
   const title = slugifyKeepingCase(firstText(code, name), 80).toLowerCase();
   return `${title || "importacion"}-agente.pdf`;

@@ -25,24 +25,31 @@ import { type ConfiguredImportProduct, recordImportProductConfiguration } from "
 interface ImportShell {
   beginLocalChange(): { storeId: string; author: Pick<OutboxOperationInput, "profileId" | "userId"> };
   canReachCloud(): boolean;
-  /** Everything that the cloud has of the store's imports, or a failure. */
+  /** Reads all imports that the cloud has of the store. Rejects when it can't read them all. */
   readCloudImports(storeId: string): Promise<Fields[]>;
-  /** Sends what waits for the cloud. */
+  /** Sends the queued changes to the cloud. */
   sendNow(): void;
 }
 
 interface ImportsReading {
-  /** Newest first. */
+  /** The imports, newest first. */
   imports: ImportRecord[];
-  /** Without the cloud, and also where it can't be read, there is what the device has. */
+  /**
+   * Where the list comes from. "device" means that the cloud wasn't reachable, "failed" that reading it failed; both
+   * give the device's own imports.
+   */
   source: "cloud" | "device" | "failed";
 }
 
-/** Merchandise from abroad: each change is on the device in one commit with what the cloud has to learn of it. */
+/**
+ * Creates the actions for merchandise from abroad. Each stores its change on the device in one transaction with the
+ * operation for the cloud.
+ */
 export function createImportActions(shell: ImportShell) {
   /**
-   * For an import and whatever changes with it, such as the stock that it brings: `change` writes all of it in the
-   * transaction, and gives the import as it is then. `storeNames` are those that it needs besides the imports' own.
+   * Changes an import together with whatever belongs to the change, such as the stock that it brings. `change` writes
+   * all of it in the transaction and returns the changed import. `storeNames` lists the tables that it needs besides
+   * those of imports.
    */
   async function commitImportChange<Result extends { importRecord: LocalImportRecord | null } | null>(
     { id, storeId }: Pick<ImportRecord, "id" | "storeId">,
@@ -71,7 +78,7 @@ export function createImportActions(shell: ImportShell) {
     return result;
   }
 
-  /** With what its history says of the change. */
+  /** Saves an import and adds the given activities to its history. */
   async function saveImport(given: ImportRecordInput, ...activities: ImportActivity[]): Promise<LocalImportRecord> {
     const storeId = firstText(given.storeId, shell.beginLocalChange().storeId);
     const { importRecord } = await commitImportChange({ id: firstText(given.id), storeId }, async (transaction) => {
@@ -80,19 +87,19 @@ export function createImportActions(shell: ImportShell) {
     return importRecord;
   }
 
-  /** What became of a product of an import that was handed to the inventory's own form. */
+  /** Records what happened to a product of an import that was handed to the inventory's own form. */
   const recordImportProduct = (product: ConfiguredImportProduct) =>
     commitImportChange({ ...product, id: product.importId }, (transaction) =>
       recordImportProductConfiguration(transaction, product),
     );
 
-  /** What is in the inventory stays there. */
+  /** Deletes an import. Its goods that are already in the inventory stay there. */
   async function deleteImport(importId: string): Promise<void> {
     const { storeId, author } = shell.beginLocalChange();
     const record = { storeId, entityType: "import", operationType: "delete", entityId: importId } as const;
     await writeLocalDb([...importStoreNames, "outbox"], async (transaction) => {
       await deleteImportLocally(transaction, storeId, importId);
-      // The deletion would wait for an edit that the cloud has refused.
+      // An edit that the cloud has refused would hold back the deletion, so it is given up.
       const refused = await transaction.list<OutboxOperation>("outbox", "status", "conflict");
       const ofImport = refused.filter(({ entityType, entityId }) => entityType === "import" && entityId === importId);
       await Promise.all(ofImport.map((operation) => giveUpOperation(transaction, operation)));
@@ -102,7 +109,7 @@ export function createImportActions(shell: ImportShell) {
     shell.sendNow();
   }
 
-  /** The open store's imports, with what other devices have changed. */
+  /** Reads the open store's imports, with the changes of other devices. */
   async function refreshImports(): Promise<ImportsReading> {
     const { storeId } = shell.beginLocalChange();
     if (!storeId || !shell.canReachCloud()) return { imports: await listImports(storeId), source: "device" };

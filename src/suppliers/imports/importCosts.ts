@@ -10,7 +10,10 @@ import {
   type Typed,
 } from "./importRecord";
 
-/** The official rate, and what the bank takes on top of it. A rate that somebody typed holds before both. */
+/**
+ * Computes the effective rate from the official one and the bank's surcharge. A rate that somebody typed takes
+ * precedence.
+ */
 export function normalizeImportExchangeRate(
   given: Typed<ImportExchangeRate> & { trm?: unknown } = {},
 ): ImportExchangeRate {
@@ -31,7 +34,7 @@ export function normalizeImportExchangeRate(
   };
 }
 
-/** Without a rate, dollars count as pesos until somebody gives one. */
+/** Returns the rate to calculate with. Until somebody enters one, a dollar counts as one peso. */
 export const getComputationRate = ({ effectiveRate }: ImportExchangeRate) => effectiveRate || 1;
 
 const DETAILED_COSTS = [
@@ -68,7 +71,7 @@ export function normalizeImportCosts(given: Typed<ImportCosts> = {}): ImportCost
   };
 }
 
-/** Of the whole import, in pesos. Below zero where the discounts are more than the costs. */
+/** Returns the shared costs of the import in pesos. The result is negative when the discounts exceed the costs. */
 export function computeImportGlobalCosts(given: Typed<ImportCosts> = {}): number {
   const costs = normalizeImportCosts(given);
   if (costs.costInputMode === "simple") return costs.agencyTotalCostCop;
@@ -87,7 +90,7 @@ const ITEM_COSTS = [
   "productSpecificCostsCop",
 ] as const satisfies (keyof ImportItem)[];
 
-/** Whether anybody has entered what the import costs besides its goods. */
+/** Returns true when somebody has entered any cost of the import besides its goods. */
 export function hasImportCosts({ items = [], costs: given }: GivenCosts): boolean {
   const costs = normalizeImportCosts(given);
   const hasGlobalCosts =

@@ -5,14 +5,17 @@ import { parseImportQuantity, readDollars, readPesos, readQuantity } from "./imp
 import type { BoxSize, CalculatedImportItem, ImportItem, ImportItemCalculation, Typed } from "./importRecord";
 import { buildImportPackingPlan } from "./packingPlan";
 
-/** As somebody types it, and as older versions stored it. */
+/** An item as it is being typed, or as an older version of the application stored it. */
 export interface ImportItemInput extends Typed<ImportItem>, Typed<BoxSize> {
   imageUrl?: unknown;
   partialBoxWeightKg?: unknown;
   partialBoxDimensionsCm?: unknown;
 }
 
-/** What came out of here. While somebody types in an import of hundreds, nearly all of its items stay as they are. */
+/**
+ * The items that are normalised already, so that they are returned unchanged. While somebody edits an import of
+ * hundreds, nearly all of its items stay the same.
+ */
 const finishedItems = new WeakMap<object, ImportItem>();
 
 export function normalizeImportItem(given: ImportItemInput, position = 0): ImportItem {
@@ -27,7 +30,7 @@ export function addCalculation(item: ImportItem, calculated: ImportItemCalculati
   return calculatedItem;
 }
 
-/** Totals that are given and above 0 hold, also when they don't follow from the units and boxes. */
+/** Reads an item. Given totals above 0 are kept, even if they don't match the units and boxes. */
 function readItem(given: ImportItemInput, position: number): ImportItem {
   const text = (field: keyof ImportItem) => toText(given[field]).trim();
   const quantity = readQuantity(given.quantity);
@@ -68,7 +71,7 @@ function measureBoxes(given: ImportItemInput) {
   const boxDimensionsCm = readBoxSize(given.boxDimensionsCm ?? given);
   const cbmPerBox = measureVolume(boxDimensionsCm);
   const partialBox = readPartialBox(given, packingPlan.hasPartialBox ? packingPlan.partialBoxUnits : 0);
-  /** The last box counts like a full one until somebody weighs or measures it. */
+  /** The last box counts like a full one until its own weight or size is entered. */
   const addUp = (perBox: number, ofPartialBox: number) =>
     packingPlan.hasPartialBox ? packingPlan.fullBoxes * perBox + (ofPartialBox || perBox) : boxes * perBox;
   return {
@@ -100,5 +103,5 @@ function readBoxSize(given: unknown): BoxSize {
   };
 }
 
-/** In cubic metres. */
+/** Returns the volume in cubic metres. */
 const measureVolume = ({ length, width, height }: BoxSize) => roundTo((length * width * height) / 1_000_000, 6);

@@ -4,7 +4,10 @@ import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 const LONGEST_SIDE_PX = 960;
 const QUALITY = 0.86;
 
-/** A product's photo, as small as an import and its PDF show it. Undefined where the device can't write it. */
+/**
+ * Scales a product's photo down to the size that an import and its PDF show. Returns undefined when the device can't
+ * encode it.
+ */
 export async function encodeImportPhoto(photo: Blob, maxBytes: number): Promise<Blob | undefined> {
   const picture = await readScaledPhoto(photo, LONGEST_SIDE_PX);
   const limits = { sides: [LONGEST_SIDE_PX], qualities: [QUALITY], types: ["image/jpeg"], maxBytes };

@@ -1,7 +1,9 @@
 import { toLowerText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 
-/** The same record while somebody types it, or as an older version stored it. */
+/**
+ * A record whose fields may be missing or of any type, because they are being typed or an older version stored them.
+ */
 export type Typed<Shape> = { [Field in keyof Shape]?: unknown };
 
 /** Merchandise that the store buys abroad, in dollars. Amounts that end in `Cop` are whole pesos. */
@@ -24,7 +26,7 @@ export interface ImportRecord {
   activityLogIds: string[];
 }
 
-/** In the order in which an import goes through them, though nobody has to keep to it. */
+/** The states in the order in which an import usually goes through them. Nothing enforces that order. */
 export const IMPORT_STATUS = Object.freeze({
   DRAFT: "draft",
   QUOTING: "quoting",
@@ -63,7 +65,7 @@ export const importStatusLabels: Readonly<Record<ImportStatus, string>> = {
   cancelled: "Cancelada",
 };
 
-/** For a choice among them. */
+/** The states as the options of a select field. */
 export const importStatusOptions = Object.values(IMPORT_STATUS).map((value) => ({
   value,
   label: importStatusLabels[value],
@@ -71,7 +73,7 @@ export const importStatusOptions = Object.values(IMPORT_STATUS).map((value) => (
 
 const FINISHED: readonly string[] = ["received", "liquidated", "closed", "cancelled"] satisfies ImportStatus[];
 
-/** Still on its way, or not even bought. */
+/** Returns true for an import that is still on its way or not even bought. */
 export function isImportOpen({ status }: { status?: unknown }): boolean {
   return !FINISHED.includes(toLowerText(status).trim());
 }
@@ -83,11 +85,11 @@ export interface ImportExchangeRate {
   bankSpreadValue: number;
   effectiveRate: number;
   fetchedAt: string;
-  /** Somebody typed the rate that the bank really gave. */
+  /** True when somebody typed the rate that the bank really charged. */
   manualOverride: boolean;
 }
 
-/** By what the costs of the whole import are spread over its items. */
+/** The ways to spread the shared costs of an import over its items. */
 export const IMPORT_ALLOCATION_METHOD = Object.freeze({
   FOB_VALUE: "fob_value",
   WEIGHT: "weight",
@@ -109,7 +111,7 @@ export const importAllocationMethodLabels: Readonly<Record<ImportAllocationMetho
 };
 
 export interface ImportCosts {
-  /** One total from the agency, or each cost by itself. */
+  /** "simple" is one total from the agency, "detailed" is each cost by itself. */
   costInputMode: "simple" | "detailed";
   agencyTotalCostCop: number;
   serviceCostCop: number;
@@ -148,7 +150,7 @@ export interface ImportPackingPlan {
 export interface ImportItem {
   id: string;
   importId: string;
-  /** An address, or the photo itself as text. */
+  /** The address of the photo, or the photo itself as a data URL. */
   imageAsset: string;
   name: string;
   description: string;
@@ -166,7 +168,7 @@ export interface ImportItem {
   boxWeightKg: number;
   totalWeightKg: number;
   boxDimensionsCm: BoxSize;
-  /** The last box, where it isn't full. */
+  /** The last box, when it isn't full. */
   partialBox: { units: number; weightKg: number; dimensionsCm: BoxSize; cbm: number };
   packingPlan: ImportPackingPlan;
   cbmPerBox: number;
@@ -181,7 +183,7 @@ export interface ImportItem {
   salePriceCop: number;
   receivedQuantity: number;
   damagedQuantity: number;
-  /** What it costs once it is here. Of every item of a normalised import. */
+  /** What the item costs once it has arrived. Every item of a normalised import has it. */
   calculated?: ImportItemCalculation;
 }
 
@@ -227,7 +229,7 @@ export interface ImportTotals {
   biggestInvestmentItemId: string;
 }
 
-/** What of an import is in the inventory by now. */
+/** What part of an import has entered the inventory. */
 export interface ImportInventoryTransfer {
   status: string;
   mode: string;
@@ -250,7 +252,10 @@ export interface ImportReceiptLine {
   missingQuantity: number;
   action: ImportInventoryAction;
   linkedInventoryProductId: string;
-  /** Where the product's stock lies in its variants or components: in which. */
+  /**
+   * The variant that receives the units, for products whose stock is counted by variant. `linkedComponentId` does the
+   * same for components.
+   */
   linkedVariantId?: string;
   linkedComponentId?: string;
   notes: string;
@@ -271,7 +276,7 @@ export interface ImportReceipt {
   inventoryConfiguration: ImportInventoryConfiguration | null;
 }
 
-/** What a receipt did to the inventory, so that it is done once and can be taken back. */
+/** What a receipt did to the inventory. It is kept so that it happens only once and can be undone. */
 export interface ImportInventoryApplication {
   status: "applied" | "partially_applied" | "reversed";
   idempotencyKey: string;
@@ -291,11 +296,11 @@ export interface AppliedImportEntry extends Partial<Omit<ImportReceiptLine, "ite
   after?: InventoryProduct | null;
 }
 
-/** Products that are completed one by one in the inventory's own form. */
+/** The state of products that are being completed one by one in the inventory's own form. */
 export interface ImportInventoryConfiguration {
   status: "queued" | "partially_applied" | "applied" | "pending";
   pendingItemIds: string[];
-  /** With the units that somebody has saved there, where they are known. */
+  /** The products that were saved there, with their units when those are known. */
   savedItems: { itemId: string; inventoryProductId: string; savedAt: string; stockToEnter?: number }[];
   skippedItemIds: string[];
   updatedAt: string;

@@ -3,17 +3,17 @@ import { createClientMutationId, createOutboxOperation } from "../../local-first
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { type EnteredUnits, getImportKey } from "./importedStock";
 
-/** What the device keeps of one line of a receipt until the cloud has it. */
+/** The change of one line of a receipt, which the device keeps until the cloud has it. */
 export interface ImportStockChange {
   mode: "apply" | "reversal";
-  /** As the line leaves it on the device. */
+  /** The product on this device after the change. */
   product: InventoryProduct;
   importId: string;
   receiptId: string;
   receiptEntry: EnteredUnits & { itemId: string };
-  /** Of the line, with all its deliveries. */
+  /** The units that were ordered of the line, over all its deliveries. */
   orderedQuantity?: number;
-  /** As far as the till knew, none of the line had come in before. */
+  /** True when this till knew of no earlier delivery of the line. */
   isFirstEntry?: boolean;
 }
 
@@ -23,7 +23,7 @@ export const identifyUnits = ({ importId, receiptId, receiptEntry }: ImportStock
   importItemId: receiptEntry.itemId,
 });
 
-/** The changes of a receipt in the order in which the cloud has to take them. */
+/** Creates the operations for a receipt's changes, in the order in which the cloud has to apply them. */
 export function planImportStockOperations(
   change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId" | "dependencies">,
   lines: readonly ImportStockChange[],

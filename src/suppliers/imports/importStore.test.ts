@@ -18,7 +18,7 @@ import {
 import { applyImportReceiptToInventory, reverseImportReceiptInventory, saveImportReceipt } from "./receiptStore";
 import { recordImportProductConfiguration, updateImportInventoryTransfer } from "./transferStore";
 
-/** Each in a commit of its own. */
+/** Runs each write in a transaction of its own. */
 function commit<Given extends unknown[], Result>(
   write: (transaction: LocalTransaction, ...given: Given) => Promise<Result>,
 ) {
@@ -44,7 +44,7 @@ beforeEach(async () => {
 });
 
 test("an import that is saved twice is there once, newest first, with its history", async () => {
-  // The clock of the device that changed it last can be ahead.
+  // The last change can come from a device whose clock is ahead.
   const first = await saveImport({ ...may, updatedAt: "2999-01-01T00:00:00.000Z" }, "s1");
   await saveImport({ name: "Junio" }, "s1");
   const status = { type: "status_changed", label: "Estado cambiado a Recibida completa" };

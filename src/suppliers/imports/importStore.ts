@@ -9,7 +9,7 @@ import type { CachedRecordStamps } from "../../local-first/recordStamps";
 import type { ImportActivityLog, ImportReceipt, ImportRecord } from "./importRecord";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
-/** An import on the device: itself, and by themselves its parts and all that happened to it. */
+/** The device's tables for imports. The parts of an import and its history have tables of their own. */
 const IMPORT_LOCAL_STORES = Object.freeze({
   IMPORTS: "imports",
   ITEMS: "import_items",
@@ -20,7 +20,10 @@ const IMPORT_LOCAL_STORES = Object.freeze({
   ACTIVITY_LOGS: "import_activity_logs",
 } as const satisfies Record<string, LocalStoreName>);
 
-/** For a commit that changes imports: whatever takes a `transaction` here and beside it writes in one over these. */
+/**
+ * The tables for a transaction that changes imports. Every function with a `transaction` parameter, here and in the
+ * files beside, writes only to these.
+ */
 export const importStoreNames: LocalStoreName[] = Object.values(IMPORT_LOCAL_STORES);
 
 export interface LocalImportRecord extends ImportRecord, CachedRecordStamps {
@@ -39,7 +42,10 @@ export function createImportId(prefix: "import" | "import-log" | "import-quote" 
   return `${prefix}-${globalThis.crypto?.randomUUID?.() ?? `${Date.now()}-${drawRandomCharacters(12)}`}`;
 }
 
-/** A copy from the cloud keeps its time. A change gets a newer one, by which the devices know it for the last. */
+/**
+ * Prepares an import for the device. A copy from the cloud keeps its time. A local change gets a newer one, by which
+ * the devices recognise the latest version.
+ */
 export function toLocalImportRecord(
   given: ImportRecordInput,
   storeId: string,
@@ -59,7 +65,7 @@ export function toLocalImportRecord(
   };
 }
 
-/** Also where the last change came from a device whose clock is ahead. */
+/** Returns the current time, or one just after `time` if that came from a device whose clock is ahead. */
 function getTimeAfter(time: string): string {
   const last = Date.parse(time) || 0;
   const now = getCloudTime();
@@ -69,8 +75,8 @@ function getTimeAfter(time: string): string {
 const SAVED: ImportActivity = { type: "import_saved", label: "Importacion guardada localmente" };
 
 /**
- * Keeps an edited import, and what its history says of it. What is in the inventory stays as the device knows it: goods can
- * have come in on another device while somebody was typing here.
+ * Saves an edited import and adds the activities to its history. The state of its inventory entries is taken from the
+ * device, because another device may have entered goods while somebody was editing here.
  */
 export async function saveImportLocally(
   transaction: LocalTransaction,
@@ -84,7 +90,7 @@ export async function saveImportLocally(
   return writeChangedImport(transaction, { ...given, inventoryTransfer, updatedAt, syncMode }, storeId, ...activities);
 }
 
-/** The same, with what is in the inventory as it is given. */
+/** Does the same as `saveImportLocally`, but takes the state of the inventory entries from the given import. */
 export async function writeChangedImport(
   transaction: LocalTransaction,
   given: ImportRecordInput,
@@ -94,7 +100,7 @@ export async function writeChangedImport(
   const saved = toLocalImportRecord(given, storeId);
   const said = activities.length ? activities : [SAVED];
   const logs = said.map((activity, position) => {
-    // A little apart, so that they stay in their order.
+    // The times differ by a millisecond, so that the entries keep their order.
     const createdAt = new Date(Date.parse(saved.updatedAt) + position).toISOString();
     return { ...activity, storeId: saved.storeId, importId: saved.id, createdAt };
   });
@@ -147,7 +153,7 @@ export async function logImportActivity(
   return log;
 }
 
-/** Takes an import from the device, and whatever belongs to it. */
+/** Deletes an import from the device, with everything that belongs to it. */
 export async function deleteImportLocally(
   transaction: LocalTransaction,
   storeId: string,
@@ -163,13 +169,13 @@ export async function deleteImportLocally(
   await Promise.all(Object.values(others).map(deleteRowsOf));
 }
 
-/** Newest first. */
+/** Lists the imports, newest first. */
 export async function listImports(storeId: string): Promise<ImportRecord[]> {
   const rows = await listRows<ImportRecord>("imports", storeId);
   return sortNewestFirst(rows.map((row) => normalizeImportRecord(row)));
 }
 
-/** What happened to an import, the last first. */
+/** Lists the history of an import, newest first. */
 export async function listImportActivity(storeId: string, importId: string): Promise<ImportActivityLog[]> {
   const logs = await listRows<ImportActivityLog>("import_activity_logs", storeId);
   return logs
@@ -177,13 +183,13 @@ export async function listImportActivity(storeId: string, importId: string): Pro
     .sort((one, other) => Date.parse(other.createdAt) - Date.parse(one.createdAt));
 }
 
-/** The last that was worked on first. */
+/** Lists the receipts of an import, the last changed first. */
 export async function listImportReceipts(storeId: string, importId: string): Promise<ImportReceipt[]> {
   const receipts = await listRows<ImportReceipt>("import_receipts", storeId);
   return sortNewestFirst(receipts.filter((receipt) => receipt.importId === importId));
 }
 
-/** None where the device can't read them. */
+/** Returns an empty list when the device can't read the rows. */
 async function listRows<Row extends object>(storeName: LocalStoreName, storeId: string): Promise<Row[]> {
   if (!storeId) return [];
   return listLocalDbRecordsByIndex<Row>(storeName, "storeId", storeId).catch(() => []);
@@ -194,7 +200,7 @@ interface Dated {
   createdAt?: unknown;
 }
 
-/** When it was last changed, in milliseconds. */
+/** Returns the time of the last change in milliseconds. */
 export const getChangeTime = ({ updatedAt, createdAt }: Dated) => Date.parse(String(updatedAt || createdAt)) || 0;
 
 const sortNewestFirst = <Row extends Dated>(rows: Row[]) =>

@@ -57,7 +57,7 @@ const WARNINGS: (ImportWarning & { applies: (costing: ImportCosting) => boolean 
   },
 ];
 
-/** What an import still lacks. None of it keeps anybody from going on. */
+/** Lists what an import still lacks. These are only warnings: the person can go on without fixing them. */
 export function listImportWarnings(costing: ImportCosting): ImportWarning[] {
   return WARNINGS.filter(({ applies }) => applies(costing)).map(({ type, label }) => ({ type, label }));
 }

@@ -12,21 +12,22 @@ import { buildImportRowKey } from "./importStore";
 import { noteEnteredGoods } from "./reception/enteredGoods";
 import { recordImportProductConfiguration } from "./transferStore";
 
-/** What the application around it brings. */
+/** What the shell provides. */
 interface ImportedProductShell
   extends Pick<ReturnType<typeof createInventoryActions>, "queueInventoryProductSync">,
     Pick<ReturnType<typeof createImportActions>, "commitImportChange" | "recordImportProduct"> {
-  /** Says where somebody works right now. */
+  /** Returns the store that the person is working in right now. */
   beginLocalChange(): { storeId: string };
-  /** As this device knows the store's products by now. */
+  /** The store's products, as this device knows them. */
   listInventory(storeId: string): readonly InventoryProduct[];
 }
 
-/** An import's goods that are completed one by one in the inventory's own form. */
+/** Creates the actions for an import's goods that are completed one by one in the inventory's own form. */
 export function createImportedProductActions(shell: ImportedProductShell) {
   /**
-   * A new product whose units came with an import. It is kept in one commit with what the import notes of it: units that the
-   * import doesn't know of would be offered again, and come in twice. It rejects where another device has entered them.
+   * Saves a new product whose units came with an import. The product and the import's note of it are written in one
+   * transaction: otherwise the import would offer the same units again, and they would be counted twice. Rejects when
+   * another device has already entered them.
    */
   function queueImportedProduct(change: ProductChange, context: ImportReceiptContext) {
     const { importId, importItemId, receiptId } = context;
@@ -46,7 +47,10 @@ export function createImportedProductActions(shell: ImportedProductShell) {
     });
   }
 
-  /** Products that were left out of the inventory's own form, or one that was taken back after it was saved there. */
+  /**
+   * Records what happened to a product of an import in the inventory's own form, such as being skipped, or being undone
+   * after it was saved.
+   */
   async function onCatalogImportDraftProcessed(processed: ImportDraftOutcome): Promise<void> {
     const { context, outcome, product, otherItemIds } = processed;
     const { importId, importItemId, receiptId } = context;

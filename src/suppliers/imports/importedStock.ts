@@ -16,11 +16,11 @@ import { createUnitChange, takeUnits, type UnitChange } from "../../goods/stock/
 import { findPurchaseChoice } from "../purchaseChoices";
 
 /*
- * What the goods of an import do to the product that they come into, and how they leave it again. The device works it into
- * its own copy, and the cloud into what other tills have left by then.
+ * These functions add the goods of an import to a product, and take them out again. The device applies them to its own
+ * copy of the product, and the cloud to the product as other tills have left it.
  */
 
-/** Names the units that came in together: added or taken back under it once. */
+/** Returns the key of units that came in together. Under one key units are added once and taken back once. */
 export function getImportKey({ importId, importItemId, receiptId }: ImportSource): string {
   return [importId, importItemId, receiptId]
     .map((id) => toText(id).trim())
@@ -28,12 +28,12 @@ export function getImportKey({ importId, importItemId, receiptId }: ImportSource
     .join(":");
 }
 
-/** All units that came into a product with imports, the last at the end. */
+/** Lists all deliveries of imports that came into a product, the latest last. */
 function listImportSources({ importSources, importSource }: InventoryProduct): ImportSource[] {
   return [...(importSource ? [importSource] : []), ...(asArray(importSources) as ImportSource[])];
 }
 
-/** The last of them. */
+/** Finds the latest delivery of an import that came into a product. */
 export const findImportSource = (product: InventoryProduct): ImportSource | undefined =>
   listImportSources(product).findLast(({ receiptId, importItemId }) => receiptId && importItemId);
 
@@ -46,24 +46,27 @@ const listReversedKeys = ({ importReceiptReversals = [] }: InventoryProduct): st
 const isReversed = (product: InventoryProduct, source: ImportSource) =>
   listReversedKeys(product).includes(getImportKey(source));
 
-/** Of all units that have come in, also when they have left again since. */
+/** Lists the keys of all units that ever came in, including those that were taken back. */
 export const listImportKeys = (product: InventoryProduct): string[] => [
   ...listImportSources(product).map(getImportKey),
   ...listReversedKeys(product),
 ];
 
-/** Whether these are among them. */
+/** Returns true when these units ever came into the product. */
 export const knowsImport = (product: InventoryProduct, source: ImportSource): boolean =>
   listImportKeys(product).includes(getImportKey(source));
 
-/** Where the stock of a product lies in its variants or components, units need to say in which. */
+/**
+ * Returns false when the product's stock is counted by variant or component and the units don't say to which one they
+ * belong.
+ */
 const canReceiveImport = (product: InventoryProduct, { variantId, componentId }: ImportSource): boolean =>
   findPurchaseChoice([product], { productId: product.id, variantId, componentId }) !== undefined;
 
 const getImportLotId = ({ receiptId, importItemId }: ImportSource) =>
   `${toText(receiptId) || "receipt"}:${toText(importItemId)}:import-lot`;
 
-/** Units without a cost of their own cost what the others do. */
+/** Builds the stock lot for imported units. Units without a cost of their own get `cost`. */
 export function buildImportStockLot(source: ImportSource, createdAt: string, cost: number): StockLot {
   const { importId, importCode, receiptId, importItemId, variantId, quantity, unitCost } = source;
   return {
@@ -80,7 +83,10 @@ export function buildImportStockLot(source: ImportSource, createdAt: string, cos
   };
 }
 
-/** Adds the units to what there is by now. Undefined when they are in it already, or have no place there. */
+/**
+ * Adds the units to the product's current stock. Returns undefined when they were added before, or when the product
+ * can't receive them.
+ */
 export function receiveImport(
   current: InventoryProduct,
   source: ImportSource,
@@ -100,17 +106,21 @@ export function receiveImport(
   };
 }
 
-/** What a till knew when it entered units: the keys of those in the product, and how many were ordered. */
+/**
+ * What a till knew when it entered units: the keys of the units that the product already had, and how many were
+ * ordered.
+ */
 interface EntryKnowledge {
   knownKeys: readonly string[];
   orderedQuantity?: number;
-  /** Another till has put the same goods into another product. */
+  /** True when another till has already put the same goods into another product. */
   areElsewhere?: boolean;
 }
 
 /**
- * Two tills that don't hear of each other can enter the same goods. The cloud tells it by more units than were ordered, of
- * which some are new to the till: it adds the first, and notes of the others that they are out. Parts of one order all count.
+ * Adds units unless another till has entered the same goods, which happens when the two are offline. The cloud
+ * recognises that when the units exceed what was ordered and some of them were unknown to the till. Then it keeps the
+ * first units and records the later ones as taken back. Partial deliveries of one order all count.
  */
 export function receiveImportOnce(
   current: InventoryProduct,
@@ -127,18 +137,18 @@ export function receiveImportOnce(
     : receiveImport(current, source, receivedAt);
 }
 
-/** Of one line of an import. */
+/** Lists the units in the product that belong to one line of an import. */
 export const listEnteredOfLine = (product: InventoryProduct, { importId, importItemId }: ImportSource) =>
   listEnteredUnits(product, importId).filter((entered) => entered.importItemId === importItemId);
 
 export const isMoreThanOrdered = (sources: readonly ImportSource[], orderedQuantity: number): boolean =>
   roundStock(sources.reduce((sum, { quantity }) => sum + parseNonNegative(quantity), 0)) > orderedQuantity;
 
-/** What came into a product with an import, and wasn't taken back. */
+/** Lists the units in the product that came with an import and weren't taken back. */
 export const listEnteredUnits = (product: InventoryProduct, importId: string | undefined): ImportSource[] =>
   listImportSources(product).filter((source) => source.importId === importId && !isReversed(product, source));
 
-/** They are out, and don't come in any more. */
+/** Records that units are out, so that they can't be added later. */
 function noteReversal(current: InventoryProduct, source: ImportSource, quantity: number): ProductPatch {
   const reversal = { key: getImportKey(source), quantity, reversedAt: new Date().toISOString() };
   return { importReceiptReversals: [...(current.importReceiptReversals ?? []), reversal] };
@@ -146,15 +156,17 @@ function noteReversal(current: InventoryProduct, source: ImportSource, quantity:
 
 export interface EnteredUnits {
   stockToEnter?: number;
-  /** The product was completed by hand, and doesn't tell which of its units came with the import. */
+  /**
+   * True when the product was completed by hand. Such a product doesn't tell which of its units came with the import.
+   */
   isConfigured?: boolean;
-  /** There was no such product before them. */
+  /** True when the product was created for these units. */
   isNewProduct?: boolean;
 }
 
 /**
- * Takes them out again, and leaves alone what was sold, counted or edited since. Undefined when that was done already, or
- * when they never came in.
+ * Takes imported units out of a product again, without touching what was sold, counted or edited since. Returns
+ * undefined when that was done already, or when the units never came in.
  */
 export function reverseImport(
   current: InventoryProduct,
@@ -178,7 +190,10 @@ export function reverseImport(
   };
 }
 
-/** No more than is left of them. */
+/**
+ * Returns the changes that take the units out of the product or its variants. A variant never gives more than it still
+ * has.
+ */
 function takeBack(
   product: InventoryProduct,
   { variantId, componentId }: ImportSource,
@@ -193,7 +208,7 @@ function takeBack(
   const variants = getSelectableVariants(product);
   if (variants.length === 0) return new Map([["", taken(product, quantity)]]);
   let rest = quantity;
-  // Units that came in before the product had variants lie in any of them now.
+  // Units that came in before the product had variants can be in any of them now.
   const holders = variantId ? variants.filter((variant) => getVariantKey(variant) === variantId) : variants;
   return new Map(
     holders.map((variant) => {
@@ -215,7 +230,7 @@ function changeCost(product: InventoryProduct, source: ImportSource, cost: numbe
   return { variants: product.variants?.map((variant) => (variant === changed ? { ...variant, cost } : variant)) };
 }
 
-/** Nobody has changed the cost since these units came in. */
+/** Returns true when these units set the product's current cost and nobody has changed it since. */
 function setsCost(
   product: InventoryProduct,
   { previousCost, unitCost, componentId, ...source }: ImportSource,

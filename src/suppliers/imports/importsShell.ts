@@ -8,21 +8,20 @@ import type { createReceiptStockActions } from "./reception/receiptStock";
 
 type ImportActions = ReturnType<typeof createImportActions>;
 
-/** What the page of imports gets from the application around it. */
+/** What the shell provides to the page of imports. */
 export interface ImportsShell
   extends Pick<ImportActions, "saveImport" | "deleteImport" | "refreshImports">,
     ReturnType<typeof createReceiptStockActions> {
   activeStoreId: string;
-  /** The store's products. */
   activeInventory: readonly InventoryProduct[];
   canUseImports: boolean;
-  /** Whether what is saved is on the other devices soon. */
+  /** Returns true when the cloud is reachable, so that other devices will soon have what is saved. */
   canReachCloud: () => boolean;
-  /** Tells how to switch imports on. */
+  /** Tells the person how to switch imports on. */
   onLocked: () => void;
-  /** Gives how to stop. */
+  /** Calls `show` whenever the store's imports change. Returns a function that stops it. */
   followImports: (show: (imports: ImportRecord[]) => void) => () => void;
-  /** Opens the products one after the other in the inventory's own form. Rejects where there is none to complete. */
+  /** Opens the products one after the other in the inventory's own form. Rejects when there is none to complete. */
   onConfigureInventoryProducts: (arrived: ConfiguredProducts) => unknown;
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;

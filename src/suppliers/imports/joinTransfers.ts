@@ -7,8 +7,9 @@ type Transfer = ImportInventoryTransfer | null;
 const readTransfer = (given: unknown): Transfer => (isRecord(given) ? normalizeImportTransfer(given) : null);
 
 /**
- * Two devices can enter different goods of one import while they don't hear of each other. What this one has added since
- * `known` joins what the cloud has, and what it has taken back goes, so that nobody enters the same goods again.
+ * Joins the inventory entries of an import from this device and the cloud, since two devices can enter different goods
+ * while they are offline. `known` is the last state that both shared: ids added since on either side are kept, and ids
+ * removed since on either side are dropped. So nobody enters the same goods again.
  */
 export function joinTransfers(ownTransfer: unknown, knownTransfer: unknown, cloudTransfer: unknown): Transfer {
   const [own, known, cloud] = [readTransfer(ownTransfer), readTransfer(knownTransfer), readTransfer(cloudTransfer)];

@@ -12,14 +12,14 @@ import {
   type Typed,
 } from "./importRecord";
 
-/** As somebody types it, and as older versions stored it. */
+/** An import as it is being typed, or as an older version of the application stored it. */
 export interface ImportRecordInput extends Typed<Omit<ImportRecord, "items" | "costs" | "exchangeRate">> {
   items?: readonly ImportItemInput[];
   costs?: Typed<ImportCosts>;
   exchangeRate?: Typed<ImportExchangeRate>;
 }
 
-/** The import with all that follows from it: what its items cost, and what they bring. */
+/** Completes an import and computes its figures, such as what its items cost and earn. */
 export function normalizeImportRecord(given: ImportRecordInput): ImportRecord {
   const now = new Date().toISOString();
   const createdAt = firstText(given.createdAt, now);
@@ -43,7 +43,7 @@ export function normalizeImportRecord(given: ImportRecordInput): ImportRecord {
   };
 }
 
-/** "IMP-2025-0007" is the seventh of its year. */
+/** Builds the code of an import: "IMP-2025-0007" is the seventh of 2025. */
 export function buildImportCode(date: unknown, sequence: number): string {
   const year = new Date(toText(date)).getFullYear() || new Date().getFullYear();
   return `IMP-${year}-${String(Math.max(1, sequence)).padStart(4, "0")}`;
@@ -62,7 +62,7 @@ export function normalizeImportTransfer(given: Typed<ImportInventoryTransfer>): 
   };
 }
 
-/** Each once, in the order in which they came. */
+/** Joins lists of ids. Each id appears once, in the order of its first appearance. */
 export function listIds(...lists: unknown[]): string[] {
   const ids = lists.flatMap((list) => asArray(list)).map((id) => toText(id).trim());
   return [...new Set(ids)].filter(Boolean);

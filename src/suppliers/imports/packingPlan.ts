@@ -4,7 +4,7 @@ import type { ImportPackingPlan } from "./importRecord";
 interface GivenBoxes {
   quantity?: unknown;
   boxes?: unknown;
-  /** As many as spread evenly, unless somebody says otherwise. */
+  /** The units in a full box. When it isn't given, the units are spread evenly over the boxes. */
   unitsPerBox?: unknown;
 }
 
@@ -20,7 +20,7 @@ const NO_BOXES: ImportPackingPlan = {
   error: "",
 };
 
-/** How the units of an item lie in its boxes, of which the last may not be full. */
+/** Computes how the units of an item are spread over its boxes. The last box may not be full. */
 export function buildImportPackingPlan(given: GivenBoxes): ImportPackingPlan {
   const quantity = readWhole(given.quantity);
   const boxes = readWhole(given.boxes);

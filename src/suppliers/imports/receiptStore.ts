@@ -15,7 +15,7 @@ import type {
 import { buildImportRowKey, createImportId, logImportActivity } from "./importStore";
 import { listIds } from "./normalizeImport";
 
-/** What came in of an import, as somebody types it or as the device holds it. */
+/** A receipt as it is being typed, or as the device holds it. */
 export interface ImportReceiptInput extends Typed<Omit<ImportReceipt, "items">> {
   items?: readonly Typed<ImportReceiptLine>[];
 }
@@ -97,7 +97,7 @@ export function normalizeConfiguration(given: Typed<ImportInventoryConfiguration
   };
 }
 
-/** What entering the goods does to the inventory. */
+/** What entering the goods of a receipt does to the inventory. */
 interface ReceiptApplicationPlan {
   idempotencyKey: string;
   totals?: ImportInventoryApplication["totals"];
@@ -105,7 +105,9 @@ interface ReceiptApplicationPlan {
   inventoryPatches: readonly unknown[];
 }
 
-/** Notes what the goods did to the inventory, so that they don't enter it again and can be taken back. */
+/**
+ * Records in the receipt what its goods did to the inventory, so that they are entered only once and can be taken back.
+ */
 export async function applyImportReceiptToInventory(
   transaction: LocalTransaction,
   importRecord: ImportIdentity,
@@ -135,7 +137,7 @@ export async function applyImportReceiptToInventory(
   return saved;
 }
 
-/** A plan's entry without what only planning needs. */
+/** Returns the entry without the fields that only the planning needs. */
 function keepEntry(entry: AppliedImportEntry): AppliedImportEntry {
   const { itemId, name, action, expectedQuantity, receivedQuantity, damagedQuantity, missingQuantity } = entry;
   const { stockToEnter, finalUnitCostCop, inventoryProductId, before, after } = entry;

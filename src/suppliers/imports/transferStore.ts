@@ -11,7 +11,10 @@ import { buildImportRowKey, type LocalImportRecord, writeChangedImport } from ".
 import { listIds, normalizeImportTransfer } from "./normalizeImport";
 import { normalizeConfiguration, saveImportReceipt } from "./receiptStore";
 
-/** What entered the inventory, or left it again. Ids join those that are known, but those that wait replace them. */
+/**
+ * A change of what an import has in the inventory. `pendingItemIds` replaces the known ids, and the other lists are
+ * added to them.
+ */
 export interface ImportTransferChange extends Partial<Omit<ImportInventoryTransfer, "updatedAt">> {
   storeId: string;
   importId: string;
@@ -21,7 +24,7 @@ export interface ImportTransferChange extends Partial<Omit<ImportInventoryTransf
   activityLabel?: string;
 }
 
-/** Null for an import that the device doesn't have. */
+/** Returns null when the device doesn't have the import. */
 export async function updateImportInventoryTransfer(
   transaction: LocalTransaction,
   { storeId, importId, activityType, activityLabel, ...change }: ImportTransferChange,
@@ -64,12 +67,15 @@ export interface ConfiguredImportProduct {
   importId: string;
   receiptId: string;
   importItemId: string;
-  /** Of others that were left out together with it: each commit writes the whole import, with its photos. */
+  /**
+   * The ids of other items that were skipped together with this one. They are recorded together, because each
+   * transaction writes the whole import with its photos.
+   */
   otherItemIds?: readonly string[];
   inventoryProductId?: string;
-  /** With how many units it was saved. */
+  /** The number of units with which the product was saved. */
   stockToEnter?: number;
-  /** Put off for later, or undone after it was saved. */
+  /** "skipped" means put off for later, "reverted" means undone after it was saved. */
   outcome?: "saved" | "skipped" | "reverted";
 }
 
@@ -78,7 +84,10 @@ interface ConfiguredImport {
   importRecord: LocalImportRecord | null;
 }
 
-/** Notes what became of one product that is completed in the inventory's own form. Null when the device knows nothing of it. */
+/**
+ * Records what happened to a product that is completed in the inventory's own form. Returns null when the device
+ * doesn't know the receipt.
+ */
 export async function recordImportProductConfiguration(
   transaction: LocalTransaction,
   product: ConfiguredImportProduct,
@@ -131,7 +140,7 @@ function getConfigurationStatus(hasPending: boolean, hasSaved: boolean): ImportI
   return hasSaved ? "applied" : "pending";
 }
 
-/** With what each product brought into the inventory, so that it can be taken back. */
+/** Describes what each saved product brought into the inventory, so that it can be taken back. */
 function describeConfigured(
   receipt: ImportReceipt,
   { pendingItemIds, savedItems, updatedAt }: ImportInventoryConfiguration,

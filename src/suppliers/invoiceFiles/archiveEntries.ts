@@ -5,7 +5,7 @@ import { toIsoDateText } from "../../ui/controls/calendarDates";
 import type { SupplierPurchaseRecord } from "../purchases";
 import { normalizeSupplierText, noSupplierFolderName } from "../supplierRecord";
 
-/** What the archive's index says of an invoice. */
+/** An invoice's row in the index of the archive. */
 export interface InvoiceIndexRow {
   proveedor: string;
   compraId: string;
@@ -16,7 +16,10 @@ export interface InvoiceIndexRow {
   archivo: string;
 }
 
-/** Where the file of a purchase stands in the archive. `taken` are the paths before it: another one gets a number. */
+/**
+ * Builds the index row of a purchase, with the path of its file in the archive. `taken` holds the paths that are in
+ * use, and a path that is among them gets a number.
+ */
 export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlySet<string>): InvoiceIndexRow {
   const { id, standaloneInvoice, supplierNameSnapshot, items, total = 0, invoiceAsset } = purchase;
   const date = purchase.invoiceDate || purchase.createdAt;
@@ -27,7 +30,8 @@ export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlyS
     ? noSupplierFolderName
     : toFolderName(normalizeSupplierText(supplierNameSnapshot || "Proveedor"), "Proveedor");
   const purchaseFolder = `${describeTime(date)}_${roundMoney(total)}_${toFolderName(product, "compra")}`;
-  // Other devices wrote the name: a path in it would lead out of its folder when somebody unpacks.
+  // The name was written by another device. A path in it could lead out of the folder when somebody unpacks the
+  // archive.
   const fileName = firstText(invoiceAsset?.fileName, invoiceAsset?.originalName).replace(/[\\/]/g, "-");
   return {
     proveedor: standaloneInvoice ? "Sin proveedor" : toText(supplierNameSnapshot),
@@ -40,7 +44,7 @@ export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlyS
   };
 }
 
-/** By the shop's own clock: "2026-12-31193000", or the day alone. */
+/** Formats a time by the device's clock, such as "2026-12-31193000", or a day without a time, such as "2026-12-31". */
 function describeTime(date: string | undefined): string {
   const time = date || new Date().toISOString();
   const day = toIsoDateText(time);
@@ -58,7 +62,10 @@ function toFolderName(text: string, fallback: string): string {
   return name || fallback;
 }
 
-/** "image.jpg", "image-2.jpg" … Some systems take capital letters for the same. */
+/**
+ * Numbers a path that is taken: "image.jpg", "image-2.jpg" and so on. Capital letters make no difference, since some
+ * systems ignore them.
+ */
 function numberPath(path: string, taken: ReadonlySet<string>): string {
   const [, name = path, extension = ""] = /^(.*?)(\.[^./]*)?$/s.exec(path) ?? [];
   let numbered = path;
@@ -68,7 +75,7 @@ function numberPath(path: string, taken: ReadonlySet<string>): string {
 
 const COLUMNS = ["proveedor", "compraId", "valor", "producto", "fecha", "estadoPago", "archivo"] as const;
 
-/** The archive's table of contents, for a spreadsheet and for programs. */
+/** Builds the archive's index, as a table for people and as data for programs. */
 export function buildIndexFiles(rows: readonly InvoiceIndexRow[]): { name: string; data: string }[] {
   const lines = writeCsv(rows.map((row) => COLUMNS.map((column) => row[column])));
   return [

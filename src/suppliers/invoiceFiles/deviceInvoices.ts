@@ -4,8 +4,8 @@ import type { SupplierInvoiceAsset } from "./invoiceAsset";
 import { describeInvoiceFile, type PurchaseInvoiceFile } from "./invoiceFile";
 
 /*
- * Invoices that the cloud doesn't have, or not yet. They lie in a database of their own: a file of several megabytes would
- * make every reading of the purchases slow.
+ * Stores invoices that the cloud doesn't have, or not yet. They have a database of their own, because files of several
+ * megabytes would slow down every reading of the purchases.
  */
 
 interface StoredInvoiceFile extends Omit<SupplierInvoiceAsset, "path" | "localKey" | "storageMode" | "uploadedAt"> {
@@ -21,7 +21,7 @@ const FILES = "invoiceFiles";
 
 type Files<Mode extends IDBTransactionMode> = IDBPObjectStore<unknown, [typeof FILES], typeof FILES, Mode>;
 
-/** One step in a transaction of its own: what it writes is on the disk when this resolves. */
+/** Runs one step in a transaction of its own. When this resolves, everything that it wrote is on the disk. */
 async function runInvoiceFileTransaction<Mode extends "readonly" | "readwrite", Result>(
   mode: Mode,
   step: (files: Files<Mode>) => Promise<Result>,
@@ -50,7 +50,7 @@ async function openDatabase(): Promise<IDBPDatabase> {
   });
 }
 
-/** One file for each purchase: another takes its place. */
+/** Stores the file of a purchase's invoice. Each purchase has one file, so a new one replaces the old one. */
 export async function storeSupplierInvoiceFileLocally(given: PurchaseInvoiceFile): Promise<SupplierInvoiceAsset> {
   const { uploadedAt, ...description } = describeInvoiceFile(given);
   const [storeId, purchaseId] = [toSafePathSegment(given.storeId, "store"), toSafePathSegment(given.purchaseId)];
@@ -67,7 +67,7 @@ export async function storeSupplierInvoiceFileLocally(given: PurchaseInvoiceFile
   return { localKey: key, ...description, uploadedAt, storageMode: "local" };
 }
 
-/** Null for one that lies on another device, or is gone. */
+/** Returns null when the file is on another device or no longer exists. */
 export async function readDeviceInvoice(localKey: string): Promise<Blob | null> {
   const stored = await runInvoiceFileTransaction("readonly", (files) => files.get(localKey));
   return (stored as StoredInvoiceFile | undefined)?.blob ?? null;
@@ -77,7 +77,7 @@ export async function deleteDeviceInvoice(localKey: string): Promise<void> {
   await runInvoiceFileTransaction("readwrite", (files) => files.delete(localKey));
 }
 
-/** Of a store that is deleted, or emptied. */
+/** Deletes the invoices of a store that is being deleted or emptied. */
 export async function forgetDeviceInvoices(storeId: string): Promise<void> {
   const start = `${toSafePathSegment(storeId, "store")}:`;
   const ofStore = IDBKeyRange.bound(start, `${start}\uffff`);

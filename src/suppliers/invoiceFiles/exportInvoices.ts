@@ -17,7 +17,10 @@ import {
 } from "./exportPeriod";
 import { deleteSupplierInvoiceFile, readSupplierInvoiceFile } from "./storedInvoices";
 
-/** All invoices of a period in one file, for the accountant. Tells itself how it went; false where there is no file. */
+/**
+ * Saves all invoices of a period in one file, for the accountant. Tells the person how it went, and returns false when
+ * no file was saved.
+ */
 export async function exportInvoices(shell: SupplierShell, given: GivenPeriod = {}): Promise<boolean> {
   const { storeId } = beginSupplierChange(shell);
   const period = normalizeInvoiceExportPeriod(given);
@@ -80,7 +83,10 @@ async function readInvoices(purchases: readonly SupplierPurchaseRecord[]) {
   return { entries, rows };
 }
 
-/** The cloud keeps files for two years. One that can't be deleted now is so at the next export; none holds this one up. */
+/**
+ * Deletes invoices from the cloud that are older than two years, the time for which it keeps them. If one can't be
+ * deleted now, the export goes on, and the next one tries again.
+ */
 async function removeExpiredInvoices(
   shell: SupplierShell,
   purchases: readonly SupplierPurchaseRecord[],

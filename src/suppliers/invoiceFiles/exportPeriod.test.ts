@@ -35,7 +35,7 @@ test("an invoice belongs to its own year: by the shop's clock, or by the day tha
   expect([2025, 2026].map((year) => isPurchaseInInvoicePeriod(evening, year))).toEqual([true, false]);
   const upload = { purchaseDate: "", invoiceAsset: { uploadedAt: at(2025, 5, 1) }, createdAt: "2020-01-01" };
   expect(isPurchaseInInvoicePeriod(upload as never, 2025)).toBe(true);
-  // Scanned in January, and kept for two years from then on.
+  // The invoice was scanned in January, so the two years for which it is kept begin then.
   const scanned = { invoiceDate: "2025-12-30", createdAt: at(2026, 0, 3) };
   expect([2025, 2026].map((year) => isPurchaseInInvoicePeriod(scanned, year))).toEqual([true, false]);
   expect(isWithinInvoiceRetention(scanned, new Date(2028, 0, 1))).toBe(true);

@@ -3,17 +3,17 @@ import { parseIsoDateAtNoon, toIsoDateText } from "../../ui/controls/calendarDat
 import type { SupplierPurchaseRecord } from "../purchases";
 import { toSafePathSegment } from "../supplierRecord";
 
-/** Days on the device's own calendar. */
+/** The first and the last day, by the device's calendar. */
 interface InvoiceExportPeriod {
   startDate: string;
   endDate: string;
-  /** In the archive's name. */
+  /** The part of the archive's name that tells the period. */
   label: string;
 }
 
 export type GivenPeriod = number | string | { startDate?: string; endDate?: string };
 
-/** A whole year, or the days between two. */
+/** Returns a whole year, or the days between two dates. */
 export function normalizeInvoiceExportPeriod(given: GivenPeriod = {}): InvoiceExportPeriod {
   const thisYear = new Date().getFullYear();
   if (typeof given !== "object") {
@@ -33,14 +33,17 @@ type DatedPurchase = Pick<
   "purchaseDate" | "invoiceDate" | "invoiceAsset" | "createdAt" | "updatedAt"
 >;
 
-/** The day or time since which the cloud keeps an invoice. */
+/** Returns the day or time from which the two years of keeping an invoice are counted. */
 function getInvoiceReferenceDate({ purchaseDate, invoiceAsset, createdAt, updatedAt }: DatedPurchase): string {
   return firstText(purchaseDate, invoiceAsset?.uploadedAt, createdAt, updatedAt) || new Date().toISOString();
 }
 
 const YEARS_KEPT = 2;
 
-/** The cloud keeps an invoice's file for two years. One with a day and no time is kept until that day ends. */
+/**
+ * Returns true for an invoice whose file the cloud still keeps, which it does for two years. When only the day is
+ * known, the invoice is kept until that day ends.
+ */
 export function isWithinInvoiceRetention(purchase: DatedPurchase, now = new Date()): boolean {
   const reference = getInvoiceReferenceDate(purchase);
   const isDay = toIsoDateText(reference) === reference;

@@ -1,7 +1,7 @@
-/** The file of a purchase's invoice: in the cloud, or on this device alone. */
+/** Where the file of a purchase's invoice is: in the cloud, or only on this device. */
 export interface SupplierInvoiceAsset {
   path?: string;
-  /** Its key in the device's own database. */
+  /** The key of the file in the device's own database of invoices. */
   localKey?: string;
   originalName: string;
   fileName: string;

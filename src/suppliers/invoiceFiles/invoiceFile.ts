@@ -3,12 +3,12 @@ import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { toSafePathSegment } from "../supplierRecord";
 import type { SupplierInvoiceAsset } from "./invoiceAsset";
 
-/** The invoice of a purchase, as somebody chose or photographed it. */
+/** The invoice of a purchase, as somebody chose it or took a photo of it. */
 export interface PurchaseInvoiceFile {
   file: File;
   storeId: string;
   purchaseId: string;
-  /** When the purchase was made: a time or a day. */
+  /** When the purchase was made, as a time or a day. */
   createdAt?: string;
 }
 
@@ -20,7 +20,9 @@ const EXTENSIONS: Record<string, string> = {
 };
 const MAX_BYTES = 12 * 1_048_576;
 
-/** What its record says of a file, wherever that lies. Throws for one that is no invoice, or too large. */
+/**
+ * Describes a file for its purchase's record, wherever the file is stored. Throws when it is no invoice or too large.
+ */
 export function describeInvoiceFile({
   file,
   purchaseId,
@@ -43,7 +45,7 @@ export function describeInvoiceFile({
   };
 }
 
-/** By the device's own calendar. */
+/** Returns the year by the device's calendar. */
 function getCalendarYear(createdAt: string | undefined): number {
   return Number(toIsoDateText(createdAt).slice(0, 4)) || new Date().getFullYear();
 }

@@ -13,8 +13,8 @@ import { isWithinInvoiceRetention } from "./exportPeriod";
 import { uploadSupplierInvoiceFile } from "./storedInvoices";
 
 /**
- * An invoice that the store only keeps, without a supplier, goods or money. With a network its file goes to the cloud; made
- * without one, it stays on this device for good.
+ * Keeps an invoice without a supplier, goods or a payment. When the cloud is reachable, its file goes there. Otherwise
+ * it stays on this device for good.
  */
 export async function keepLooseInvoice(
   shell: SupplierShell,
@@ -67,7 +67,10 @@ async function keepForCloud(change: OutboxOperationInput, invoice: SupplierPurch
   return deduplicated ? [] : kept;
 }
 
-/** Without the mark, the next reading of the whole list would take it for one that was deleted elsewhere. */
+/**
+ * Without the mark "local_only", the next reading of all purchases would take the invoice for one that was deleted on
+ * another device.
+ */
 function keepHere(storeId: string, invoice: SupplierPurchaseRecord): Promise<KeptRecord[]> {
   const record = { ...invoice, localFirst: { pendingSync: false, status: "local_only" } };
   return writeLocalDb(["supplier_purchases"], (transaction) =>
@@ -75,7 +78,7 @@ function keepHere(storeId: string, invoice: SupplierPurchaseRecord): Promise<Kep
   );
 }
 
-/** An old one is better kept elsewhere too. */
+/** Tells where the invoice was kept. For an old one it adds that the file should be kept elsewhere too. */
 function describeOutcome(invoice: SupplierPurchaseRecord, isInCloud: boolean): string {
   const outcome = isInCloud
     ? "Factura guardada en Storage privado."

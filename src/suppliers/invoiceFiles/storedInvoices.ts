@@ -6,7 +6,7 @@ import type { SupplierInvoiceAsset } from "./invoiceAsset";
 import { describeInvoiceFile, type PurchaseInvoiceFile } from "./invoiceFile";
 
 interface UploadedInvoiceFile extends PurchaseInvoiceFile {
-  /** Whose account the store is of: an invited device sends the file for it. */
+  /** The user whose account the store belongs to. An invited device sends the file on their behalf. */
   ownerUid: string;
   supplierId: string;
 }
@@ -33,7 +33,7 @@ export async function uploadSupplierInvoiceFile(given: UploadedInvoiceFile): Pro
 
 type FilePlace = Pick<SupplierInvoiceAsset, "path" | "localKey">;
 
-/** Null for a file that isn't there any more. Rejects where the cloud can't be asked. */
+/** Returns null when the file no longer exists. Rejects when the cloud can't be asked. */
 export async function readSupplierInvoiceFile({ path, localKey }: FilePlace): Promise<Blob | null> {
   if (localKey) return readDeviceInvoice(localKey);
   if (!path) return null;
@@ -46,7 +46,7 @@ export async function readSupplierInvoiceFile({ path, localKey }: FilePlace): Pr
   }
 }
 
-/** False where there is nothing to delete. */
+/** Returns false when there is no file in the cloud. */
 export async function deleteSupplierInvoiceFile({ path }: Pick<FilePlace, "path">): Promise<boolean> {
   if (!path) return false;
   const [{ firebaseStorage }, { deleteObject, ref }] = await loadFileService();

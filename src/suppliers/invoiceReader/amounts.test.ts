@@ -10,7 +10,7 @@ test.each([
   ["1.23", 1.23],
   ["1,234", 1_234],
   ["-5,00", -5],
-  // No thousands: a zero leads none, and they come in threes.
+  // These separators begin decimals: groups of thousands have three digits, and no zero stands before the first one.
   ["0,500", 0.5],
   ["1.0000", 1],
   ["8403.361345", 8_403.361345],

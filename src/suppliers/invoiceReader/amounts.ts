@@ -1,12 +1,12 @@
 import { toNullableNumber } from "./draftLine";
 import { collapseOcrText } from "./textPage";
 
-/** In pesos: what printed invoices lose by rounding. */
+/** The difference in pesos that the rounding on printed invoices can cause. */
 const ROUNDING_TOLERANCE = 2;
 
 const CURRENCY_MARKS = /COP|COL\$|US\$|USD|EUR|[$€]/gi;
 
-/** With the separators of any country: "$ 1.234,56" and "1,234.56" are the same. */
+/** Reads an amount with the separators of any country: "$ 1.234,56" and "1,234.56" give the same number. */
 export function parseInvoiceAmount(text: unknown): number | null {
   const written = collapseOcrText(text, 80)
     .replace(CURRENCY_MARKS, "")
@@ -24,7 +24,8 @@ function hasDecimals(written: string): boolean {
   if (written.includes(".") && written.includes(",")) return true;
   const digits = written.length - last - 1;
   if (digits === 1 || digits === 2) return true;
-  // Thousands come in threes, and no zero leads them: "1.0000" boxes are one, and "0,500" kg are half a kilogram.
+  // Groups of thousands have three digits and don't follow a zero. So "1.0000" boxes are one, and "0,500" kg are half a
+  // kilogram.
   const isOnlySeparator = findLastSeparator(written.slice(0, last)) < 0;
   return isOnlySeparator && (digits > 3 || /^-?0?[.,]/.test(written));
 }
@@ -35,10 +36,13 @@ function findLastSeparator(written: string): number {
 
 const PERCENTAGE = /-?(?<!\d)\d+(?:[.,]\d+)?\s*%/g;
 const AMOUNT = /-?(?:\d{1,3}(?:[.,\s]\d{3})+|\d+)(?:[.,]\d{1,2})?/g;
-/** A blank may stand for a separator that was lost, but not between two numbers that have theirs. */
+/**
+ * A blank may stand for a separator that was lost in reading, but not between two numbers that have their own
+ * separators.
+ */
 const BLANK_BETWEEN_AMOUNTS = /(?<=[.,]\d{3})\s(?=\d{3}[.,])/;
 
-/** Every amount of a row, in order, without its percentages. */
+/** Lists the amounts of a row in order, without its percentages. */
 export function extractAmounts(text: string): number[] {
   const amounts = collapseOcrText(text, 2_000)
     .replace(PERCENTAGE, "")
@@ -54,13 +58,13 @@ export function lastAmount(text: string): number | null {
   return extractAmounts(text).at(-1) ?? null;
 }
 
-/** Whether two values that were read can be the same one. What is missing agrees with nothing. */
+/** Returns true when two values that were read can be the same one. A missing value matches nothing. */
 export function withinTolerance(first: unknown, second: unknown): boolean {
   const [one, other] = [toNullableNumber(first), toNullableNumber(second)];
   return one !== null && other !== null && Math.abs(one - other) <= ROUNDING_TOLERANCE;
 }
 
-/** 1.005 is stored slightly below itself, and still rounds to 1.01. */
+/** The small addition is needed because 1.005 is stored slightly too low, and must still round to 1.01. */
 export function roundToCents(value: number): number {
   return Math.round((value + Number.EPSILON) * 100) / 100;
 }

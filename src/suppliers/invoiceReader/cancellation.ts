@@ -1,11 +1,14 @@
 export const createAbortError = () => new DOMException("Operación cancelada.", "AbortError");
 
-/** Between the steps of a reading. Who cancelled it wants to hear nothing more: the error's name tells the screens. */
+/**
+ * Called between the steps of a reading. The screens recognise a cancelled reading by the name of this error, and show
+ * no message.
+ */
 export function throwIfAborted(signal: AbortSignal | null | undefined): void {
   if (signal?.aborted) throw createAbortError();
 }
 
-/** For work that can't be stopped on its way: who cancels it needn't wait for its end. */
+/** Returns the result of work that can't be interrupted, but rejects at once when it is cancelled. */
 export async function untilAborted<Result>(
   signal: AbortSignal | null | undefined,
   work: Promise<Result>,

@@ -3,17 +3,20 @@ import type { SlicedWork } from "../../core/runtime/slices";
 
 const INK = 128;
 /**
- * All of the page's longer side. Nothing that is written holds so long a stretch of ink, and no line between cells so thick
- * a one; a ground does, above and below its letters.
+ * These are fractions of the page's longer side. A row of dark pixels this long is no letter, and a band this thick is
+ * no line between cells. A dark background has both, above and below its letters.
  */
 const SHORTEST_GROUND = 1 / 25;
 const THINNEST_GROUND = 1 / 600;
 const TALLEST_LETTER = 1 / 50;
 
-/** Turns white letters on a dark ground, as in the heads of many tables, into dark ones on white. */
+/** Turns white letters on a dark background into dark letters on white. Many tables have such headings. */
 export function* lightenDarkGrounds({ data, width, height }: Pixels): SlicedWork<void> {
   const side = Math.max(width, height);
-  /** Of each column: how many rows of ground end here, and the last row that was turned. */
+  /**
+   * For each column, `depth` counts the rows of dark background that end here, and `lastTurned` is the last row that
+   * was inverted.
+   */
   const depth = new Uint16Array(width);
   const lastTurned = new Int32Array(width).fill(-side);
   const turnColumn = (x: number, y: number) => {

@@ -7,12 +7,12 @@ interface DocumentKind {
   sourceKind: string;
   textMode: string;
   direction?: InvoiceDirection;
-  /** Where the file itself doesn't tell. */
+  /** The type of the file, used when the file itself doesn't tell. */
   mimeType?: string;
   fileName?: string;
 }
 
-/** The back of a sheet may be blank. Without any text there is no invoice. */
+/** Reads an invoice from its pages. Single pages may be blank, such as the back of a sheet, but not all of them. */
 export async function buildDocumentDraft(
   pages: OcrPage[],
   file: File | null,

@@ -14,7 +14,7 @@ interface PagesOfText {
   pages: readonly (Pick<OcrPage, "items"> & Partial<OcrPage>)[];
   fileName?: string;
   mimeType?: string;
-  /** What read the pages. */
+  /** The name of the reader that produced the pages. */
   sourceKind?: string;
   textMode?: string;
   direction?: InvoiceDirection;
@@ -22,7 +22,10 @@ interface PagesOfText {
   originalFile?: File | null;
 }
 
-/** Every reading of a printed invoice ends here: a PDF's own text, a photo's, a scan's and the cloud's. */
+/**
+ * Builds the draft of a printed invoice. All readers use this: the one for a PDF's own text, those for photos and
+ * scans, and the cloud's.
+ */
 export async function buildInvoiceDraftFromPages({
   pages: givenPages,
   fileName = "factura",
@@ -78,12 +81,15 @@ export async function buildInvoiceDraftFromPages({
   });
 }
 
-/** No printed page comes near. A hostile one would keep the device busy for minutes. */
+/**
+ * No printed page has nearly as many pieces of text. Without this limit a malicious file could keep the device busy for
+ * minutes.
+ */
 const MOST_PIECES_PER_PAGE = 5_000;
 
 /**
- * Each page in the rows that its reader knows, and in rows by height alone: some invoices read better in the ones, some in
- * the others.
+ * Groups each page into rows in two ways: as its reader suggests, and by height alone. Which one reads better depends
+ * on the invoice.
  */
 function readPages(givenPages: PagesOfText["pages"]) {
   const pages = givenPages.slice(0, invoiceReaderLimits.maxPages).map((page, index) => ({

@@ -1,7 +1,7 @@
 import { asArray, toText } from "../../core/rules/text";
 import { type ConfidenceLevel, invoiceConfidenceLevels, invoiceReaderLimits } from "./limits";
 
-/** In the units of the page that it was read from. */
+/** A rectangle in the units of the page that it was read from. */
 export interface TextBounds {
   x: number;
   y: number;
@@ -9,10 +9,10 @@ export interface TextBounds {
   height: number;
 }
 
-/** Where a value of the document's head was read, and how surely. */
+/** A value from the document's head, with the place where it was read and how certain it is. */
 export interface InvoiceFieldReading {
   value: string | number | null;
-  /** 0 to 1, as everywhere in a draft. */
+  /** The certainty from 0 to 1, as everywhere in a draft. */
   confidence: number;
   confidenceLabel: ConfidenceLevel;
   source: string;
@@ -22,9 +22,9 @@ export interface InvoiceFieldReading {
 
 export interface InvoiceDraftLine {
   id: string;
-  /** The supplier's own code. */
+  /** The supplier's own code for the product. */
   sku: string;
-  /** A standard code or a lot. */
+  /** A standard barcode or a lot number. */
   barcode: string;
   description: string;
   quantity: number | null;
@@ -40,7 +40,7 @@ export interface InvoiceDraftLine {
   requiresReview: boolean;
 }
 
-/** One line, without what no screen can show. */
+/** Returns the text on one line, without characters that no screen can show. */
 export function cleanInvoiceText(value: unknown, maxLength = 500): string {
   return toText(value)
     .replace(/[^\P{Cc}\t\n\r\x80-\x9f]/gu, "")
@@ -49,14 +49,14 @@ export function cleanInvoiceText(value: unknown, maxLength = 500): string {
     .slice(0, maxLength);
 }
 
-/** Nothing written isn't zero. */
+/** Returns null for an empty value, since that isn't the same as 0. */
 export function toNullableNumber(value: unknown): number | null {
   if (value === "" || value === null || value === undefined) return null;
   const number = Number(value);
   return Number.isFinite(number) ? number : null;
 }
 
-/** 0 to 1. Some readers answer with percentages. */
+/** Returns a certainty from 0 to 1. Some readers give percentages. */
 export function normalizeConfidence(value: unknown): number {
   const number = Number(value);
   if (!Number.isFinite(number)) return 0;
@@ -91,7 +91,7 @@ export function buildInvoiceFieldReading(
   };
 }
 
-/** From any reader, or from the form in which somebody corrected it. */
+/** Reads a line from any reader, or from the form in which somebody corrected it. */
 export function normalizeInvoiceDraftLine(line: Partial<Record<keyof InvoiceDraftLine, unknown>>): InvoiceDraftLine {
   return {
     id: cleanInvoiceText(line.id, 120),

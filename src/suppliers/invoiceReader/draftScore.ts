@@ -5,7 +5,10 @@ import type { InvoiceDraft } from "./invoiceDraft";
 import { isConsistentLine } from "./lines/lineAmounts";
 import { average } from "./textRows";
 
-/** How well the products agree with themselves and with the subtotal: of two readings, the higher one is right. */
+/**
+ * Rates how well the lines match their own totals and the subtotal. Of two readings, the one with the higher score is
+ * used.
+ */
 export function scoreInvoiceLines(lines: readonly InvoiceDraftLine[], subtotal: number | null = null): number {
   if (lines.length === 0) return -400;
   const consistent = lines.filter(isConsistentLine).length;
@@ -17,7 +20,7 @@ export function scoreInvoiceLines(lines: readonly InvoiceDraftLine[], subtotal: 
   return score - Math.min(100, (Math.abs(sum - subtotal) / Math.max(1, subtotal)) * 100);
 }
 
-/** Decides between two readings of one invoice, by any reader. */
+/** Rates a reading of an invoice, so that readings by different readers can be compared. */
 export function scoreInvoiceDraft(draft: InvoiceDraft | null | undefined): number {
   if (!draft) return -500;
   const { documentNumber, issueDate, issuer, lines, totals } = draft;
@@ -25,7 +28,7 @@ export function scoreInvoiceDraft(draft: InvoiceDraft | null | undefined): numbe
   return scoreInvoiceLines(lines, totals.subtotal) + 10 * present + 20 * normalizeConfidence(draft.confidence);
 }
 
-/** Of what was found: a fact that is missing lowers nothing. */
+/** Averages the certainty of the values that were found. Missing values don't lower it. */
 export function averageFieldConfidence(fields: Readonly<Record<string, InvoiceFieldReading>>): number {
   const found = Object.values(fields).filter(({ value }) => value !== "" && value !== null);
   return average(found.map(({ confidence }) => confidence));

@@ -1,7 +1,7 @@
 import { toLowerText, toText } from "../../core/rules/text";
 import type { InvoiceDraft } from "./invoiceDraft";
 
-/** What tells one invoice from another. A reader gives what it has. */
+/** What distinguishes one invoice from another. Each reader gives the fields that it has. */
 export interface InvoiceIdentity {
   cufe?: string;
   documentNumber?: string;
@@ -14,7 +14,10 @@ export interface InvoiceIdentity {
 
 const SHORTEST_CUFE = 32;
 
-/** The same for a PDF and the electronic invoice of one purchase. A photo rarely gives the whole CUFE: see `isInvoiceKnown`. */
+/**
+ * Computes the same fingerprint for the PDF and the electronic file of one invoice. Photos rarely show the whole CUFE,
+ * so `isInvoiceKnown` compares more than this.
+ */
 export async function computeInvoiceFingerprint(invoice: InvoiceIdentity): Promise<string> {
   const cufe = compactInvoiceCufe(invoice.cufe);
   if (cufe.length >= SHORTEST_CUFE) return hashInvoiceSha256(`cufe:${cufe}`);
@@ -33,7 +36,7 @@ function normalizeFingerprintText(value: unknown): string {
   return toText(value).normalize("NFKC").toLowerCase().replace(/\s+/g, " ").trim();
 }
 
-/** The document's unique code, however it was printed. */
+/** Returns the document's unique code in one form, however it was printed. */
 function compactInvoiceCufe(value: unknown): string {
   return toText(value)
     .replace(/[^a-z\d]/gi, "")
@@ -42,7 +45,7 @@ function compactInvoiceCufe(value: unknown): string {
 }
 
 export async function hashInvoiceSha256(input: string | Uint8Array<ArrayBuffer> | ArrayBuffer): Promise<string> {
-  // Pages opened over plain HTTP in the local network can't digest.
+  // Pages that are opened over plain HTTP in the local network have no access to this function.
   if (!globalThis.crypto?.subtle) {
     throw new Error("Este navegador no ofrece la verificación criptográfica requerida.");
   }
@@ -60,8 +63,9 @@ export function includesFingerprint(fingerprint: unknown, known: readonly unknow
 type InvoiceHead = Pick<InvoiceDraft, "documentType" | "documentNumber" | "issueDate" | "issuer">;
 
 /**
- * Its issuer, number and day, the same however a file writes them. Empty where one is missing: some suppliers begin anew at 1
- * with each book of invoices.
+ * Returns the type, issuer, number and day of an invoice as one text, independent of how a file writes them. Returns an
+ * empty text when one of them is missing. The day is needed because some suppliers begin again at 1 with each new book
+ * of invoices.
  */
 export function getInvoiceReference({ documentType, documentNumber, issueDate, issuer }: InvoiceHead): string {
   const number = documentNumber.toUpperCase().replace(/[^A-Z\d]/g, "");
@@ -69,13 +73,16 @@ export function getInvoiceReference({ documentType, documentNumber, issueDate, i
   return number && taxId && issueDate ? [documentType, taxId, number, issueDate].join("|") : "";
 }
 
-/** "900.123.456-7" is 900123456. */
+/** Finds the check digit behind a tax id: "900.123.456-7" is 900123456. */
 const SEPARATE_CHECK_DIGIT = /\D+\d\D*$/;
 const TAX_ID_LENGTH = 9;
 
 type IdentifiedInvoice = InvoiceHead & Pick<InvoiceDraft, "fingerprint">;
 
-/** One invoice counts once, whatever it was read from. The store's are known by their fingerprints and their references. */
+/**
+ * Returns true when the store already has this invoice, from whatever file it was read. `known` holds the fingerprints
+ * and references of the store's invoices.
+ */
 export function isInvoiceKnown(invoice: IdentifiedInvoice, known: readonly unknown[]): boolean {
   return includesFingerprint(invoice.fingerprint, known) || includesFingerprint(getInvoiceReference(invoice), known);
 }

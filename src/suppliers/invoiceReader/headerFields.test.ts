@@ -98,7 +98,7 @@ test.each([
   expect(findCufe(readRows(page))).toBe(cufe);
 });
 
-/** As on a photo whose right side lies a little lower. */
+/** The amounts lie a little lower than their labels, as on a photo that was taken at an angle. */
 const loweredAmounts = [
   ["Sub total", "100.000"],
   ["Impuestos", "19.000"],

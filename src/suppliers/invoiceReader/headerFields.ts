@@ -8,7 +8,7 @@ import type { InvoiceDocumentType } from "./invoiceDraft";
 import type { OcrRow } from "./textPage";
 import { wholeWords } from "./wholeWords";
 
-/** What an invoice says outside its table of products, each with the row that says it. */
+/** The values that an invoice gives outside its table of products, each with the row where it was found. */
 export interface HeaderFields {
   documentType: InvoiceDocumentType;
   documentNumber: RowReading<string>;
@@ -19,12 +19,15 @@ export interface HeaderFields {
   subtotal: RowReading<number | null>;
   discount: RowReading<number | null>;
   tax: RowReading<number | null>;
-  /** Of an invoice that names several, each one. */
+  /** All tax amounts, for invoices that name several. */
   taxes: number[];
   total: RowReading<number | null>;
 }
 
-/** The recognition engine's own rows sometimes hold a number or a date together that the rows by height tear apart. */
+/**
+ * Reads the head of an invoice. The rows of the recognition engine are used too, because they sometimes keep a number
+ * or a date together that grouping by height splits.
+ */
 export function readHeaderFields(rows: readonly OcrRow[], engineRows: readonly OcrRow[]): HeaderFields {
   const allRows = [...rows, ...engineRows];
   const issuerTaxId = findIssuerTaxId(rows);
@@ -45,7 +48,7 @@ export function readHeaderFields(rows: readonly OcrRow[], engineRows: readonly O
 
 const TITLE = wholeWords(String.raw`factura|invoice|nota\s+(?:de\s+)?(?:cr[eé]d|d[eé]b)ito`);
 
-/** A credit note names itself first, and then the invoice that it takes back. */
+/** Reads the type from the first title. A credit note names itself first, and then the invoice that it corrects. */
 function findDocumentType(rows: readonly OcrRow[]): InvoiceDocumentType {
   const title = rows.map(({ text }) => text.match(TITLE)?.[0]).find(Boolean) ?? "";
   if (!/^nota/i.test(title)) return "invoice";

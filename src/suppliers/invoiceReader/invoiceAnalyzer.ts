@@ -2,13 +2,13 @@ import type { InvoiceScannerCapabilities } from "../../core/native/invoiceScanne
 import type { InvoiceDraft } from "./invoiceDraft";
 import type { InvoiceDirection } from "./limits";
 
-/** What a person sees while an invoice is read. Each report brings only what changed. */
+/** The progress that the person sees while an invoice is read. Each report contains only the fields that changed. */
 export interface ReadingProgress {
   phase: "zip" | "pdf" | "ocr" | "preprocess" | "quality" | "native";
   label: string;
   current: number;
   total: number;
-  /** 0 to 1. */
+  /** The progress from 0 to 1. */
   progress: number;
   scanId: string;
 }
@@ -19,7 +19,7 @@ export interface ReadingOptions {
   onProgress?: (report: Partial<ReadingProgress>) => void;
 }
 
-/** Whether photos can be read without a network. */
+/** Tells whether photos can be read without a network. */
 export interface OfflineReadiness {
   supported: boolean;
   requested: boolean;
@@ -31,12 +31,12 @@ export interface OfflineReadiness {
   reason?: string;
 }
 
-/** Reads invoices on the device, one screen long. */
+/** Reads invoices on the device. One analyzer lives as long as its screen. */
 export interface InvoiceAnalyzer {
   analyze(file: File, options?: ReadingOptions): Promise<InvoiceDraft>;
   scanNative(options?: ReadingOptions & { allowGallery?: boolean }): Promise<InvoiceDraft>;
   getNativeCapabilities(): Promise<InvoiceScannerCapabilities>;
   prepareOfflineOcrAssets(): Promise<OfflineReadiness>;
-  /** Ends what still runs. */
+  /** Cancels the readings that are still running. */
   dispose(): void;
 }

@@ -11,7 +11,7 @@ import {
 } from "./draftLine";
 import { type InvoiceDirection, invoiceDirections } from "./limits";
 
-/** A supplier's invoice as it was read. Nothing is recorded before somebody has looked through it. */
+/** A supplier's invoice as it was read. Nothing is recorded until somebody has reviewed it. */
 export interface InvoiceDraft {
   contractVersion: 1;
   source: {
@@ -19,15 +19,15 @@ export interface InvoiceDraft {
     fileName: string;
     mimeType: string;
     pageCount: number;
-    /** "structured", "embedded", "hybrid" or "ocr". */
+    /** How the text was obtained: "structured", "embedded", "hybrid" or "ocr". */
     textMode: string;
   };
   direction: InvoiceDirection;
-  /** The same for every reading of one invoice, whatever the file. */
+  /** Identifies the invoice. Every file of the same invoice gives the same fingerprint. */
   fingerprint: string;
   documentType: InvoiceDocumentType;
   documentNumber: string;
-  /** As yyyy-mm-dd. */
+  /** The day of issue as yyyy-mm-dd. */
   issueDate: string;
   currency: string;
   cufe: string;
@@ -39,7 +39,7 @@ export interface InvoiceDraft {
   fields: Partial<Record<InvoiceHeadField, InvoiceFieldReading>>;
   warnings: string[];
   requiresReview: true;
-  /** Missing once somebody has confirmed what was read. */
+  /** The file that was read. Null once somebody has confirmed the draft. */
   originalFile: File | null;
 }
 
@@ -47,7 +47,7 @@ interface InvoiceTotals {
   subtotal: number | null;
   discount: number;
   tax: number;
-  /** What is paid besides the goods: freight, or a tip. */
+  /** Costs besides the goods, such as freight or a tip. */
   charges: number;
   total: number | null;
 }
@@ -62,12 +62,12 @@ export interface InvoiceParty {
 const DOCUMENT_TYPES = ["invoice", "credit-note", "debit-note"] as const;
 export type InvoiceDocumentType = (typeof DOCUMENT_TYPES)[number];
 
-/** From any reader, or from the form in which somebody corrects it. */
+/** A draft from any reader, or from the form in which somebody corrects it. */
 type GivenInvoiceDraft = { readonly [Field in keyof InvoiceDraft]?: unknown };
 
 /**
- * Every reading ends here, and every correction of one: what is missing gets its empty form, and what is too long its end.
- * Only products are never cut off: an invoice with too many is refused.
+ * Completes a draft, after every reading and every correction. Missing fields get an empty value and long texts are
+ * cut. Lines are never cut off: an invoice with too many of them is refused.
  */
 export function normalizeInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
   const lines = assertInvoiceLineLimit(asArray(draft.lines));
@@ -100,12 +100,15 @@ export function normalizeInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
   };
 }
 
-/** What a supplier credits goes back to them, whatever somebody chose before the document was read. */
+/**
+ * Marks a credit note as outbound, since its goods go back to the supplier, whatever direction was chosen before the
+ * document was read.
+ */
 export function returnCreditedGoods(draft: InvoiceDraft): InvoiceDraft {
   return draft.documentType === "credit-note" ? { ...draft, direction: invoiceDirections.OUTBOUND } : draft;
 }
 
-/** What somebody has looked through, without the file that it came from. */
+/** Returns the reviewed draft without the file that it was read from. */
 export function toConfirmedInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
   return normalizeInvoiceDraft({ ...draft, originalFile: null });
 }

@@ -3,12 +3,12 @@ import { cleanInvoiceText } from "./draftLine";
 import { invoiceInputFormats, invoiceReaderLimits } from "./limits";
 
 interface InvoiceFileKind {
-  /** Either may be empty, not both. */
+  /** The extension and the type of the file. One of them may be empty, but not both. */
   extension: string;
   mimeType: string;
 }
 
-/** The first look at a file, before anything of it is read. */
+/** Checks a file before any of it is read. Throws when it can't be an invoice. */
 export function validateInvoiceFile(file: File | null | undefined): InvoiceFileKind {
   if (typeof file?.arrayBuffer !== "function") throw new Error("Selecciona una factura válida.");
   if (!(file.size > 0)) throw new Error("El archivo está vacío.");
@@ -19,7 +19,7 @@ export function validateInvoiceFile(file: File | null | undefined): InvoiceFileK
   throw new Error("Formato no compatible. Usa XML, ZIP, PDF, JPEG, PNG o WebP.");
 }
 
-/** Empty for a name without a dot. */
+/** Returns an empty text for a name without a dot. */
 export function getInvoiceFileExtension({ name }: { name: string }): string {
   const dot = name.lastIndexOf(".");
   return dot < 0 ? "" : cleanInvoiceText(name.slice(dot + 1).toLowerCase(), 12);

@@ -12,7 +12,7 @@ export async function analyzeInvoicePhoto(
 ): Promise<InvoiceDraft> {
   throwIfAborted(signal);
   onProgress?.({ phase: "quality", current: 0, total: 1, label: "Verificando nitidez e iluminación" });
-  // A photo that can't be checked may still be read.
+  // A photo whose quality can't be checked may still be readable.
   const quality = await checkInvoicePhoto(file).catch(() => null);
   throwIfAborted(signal);
   if (quality && !quality.readable) throw new Error(quality.message);

@@ -23,7 +23,7 @@ export function createInvoiceAnalyzer({
 }: AnalyzerOptions = {}): InvoiceAnalyzer {
   const running = new Set<AbortController>();
 
-  /** What is asked of the reading reaches it through a signal of its own, which also ends it with the screen. */
+  /** Runs a reading with a signal of its own. It is aborted by the caller's signal, and when the screen closes. */
   async function follow<Options extends ReadingOptions, Result>(
     options: Options,
     read: (options: Options) => Promise<Result>,
@@ -71,7 +71,10 @@ export function createInvoiceAnalyzer({
   };
 }
 
-/** Phones take a chosen file back when it changes, or when the program that gave it ends. */
+/**
+ * Throws when the file can't be read any more. Phones withdraw a chosen file when it changes, or when the application
+ * that provided it ends.
+ */
 async function assertStillThere(file: File): Promise<void> {
   try {
     await file.slice(0, 1).arrayBuffer();

@@ -1,18 +1,21 @@
 const MEBIBYTE = 1024 * 1024;
 
-/** What the reader takes on. Whatever is larger is refused: half an invoice would pass for a whole one. */
+/**
+ * The largest documents that the reader accepts. Anything larger is refused, because a half-read invoice would look
+ * complete.
+ */
 export const invoiceReaderLimits = Object.freeze({
-  /** Of a file, alone or inside a ZIP. */
+  /** The size of one file, alone or inside a ZIP. */
   maxBytes: 12 * MEBIBYTE,
   maxPages: 10,
   maxLines: 100,
   maxTextCharacters: 2_000_000,
-  /** Folders count too. */
+  /** The number of entries in a ZIP, including its folders. */
   maxZipEntries: 20,
   maxZipExpandedBytes: 24 * MEBIBYTE,
 });
 
-/** A file needs one of both: an accepted extension, or an accepted type. */
+/** The accepted files. Either the extension or the type has to match. */
 export const invoiceInputFormats = Object.freeze({
   extensions: ["xml", "zip", "pdf", "jpg", "jpeg", "png", "webp"],
   mimeTypes: [
@@ -25,15 +28,15 @@ export const invoiceInputFormats = Object.freeze({
     "image/png",
     "image/webp",
   ],
-  /** For the file picker. */
+  /** The value of a file picker's `accept` attribute. */
   input:
     ".xml,.zip,.pdf,.jpg,.jpeg,.png,.webp,application/xml,text/xml,application/zip,application/pdf,image/jpeg,image/png,image/webp",
 });
 
 export const invoiceDirections = Object.freeze({
-  /** The store bought it. */
+  /** The store bought the goods. */
   INBOUND: "inbound",
-  /** Goods leave, also those that go back to their supplier. */
+  /** The goods leave the store, such as those that go back to their supplier. */
   OUTBOUND: "outbound",
 });
 
@@ -43,5 +46,5 @@ export const invoiceConfidenceLevels = Object.freeze({ NONE: "none", LOW: "low",
 
 export type ConfidenceLevel = (typeof invoiceConfidenceLevels)[keyof typeof invoiceConfidenceLevels];
 
-/** A photo whose text scores this much isn't read a second time with corrected contrast. */
+/** A photo whose text has at least this score isn't read a second time with corrected contrast. */
 export const ocrGoodEnoughScore = 92;

@@ -6,7 +6,7 @@ import { findTableHeader } from "./lines/tableHeader";
 import { readTableLines } from "./lines/tableLines";
 import type { OcrRow } from "./textPage";
 
-/** The products of all pages. A page without a header goes on with the columns of the one before. */
+/** Reads the products of all pages. A page without a table header uses the columns of the page before it. */
 export function extractInvoiceLinesFromRows(rows: readonly OcrRow[]): InvoiceDraftLine[] {
   let carried: TableSchema[] = [];
   return listPages(rows).flatMap((page) => {

@@ -24,7 +24,7 @@ const STAGE_LABELS: Record<InvoiceScanProgress["stage"], string> = {
 
 const { maxPages, maxBytes } = invoiceReaderLimits;
 
-/** Lets the Android application photograph an invoice and read its text. */
+/** Takes photos of an invoice with the Android application's scanner and reads their text. */
 export async function scanInvoiceNatively(
   scanner: NativeScanner,
   { direction, signal, onProgress, allowGallery = true }: NativeScanOptions,
@@ -53,7 +53,7 @@ export async function scanInvoiceNatively(
   } finally {
     signal?.removeEventListener("abort", cancelScan);
     unsubscribe();
-    // The photos of an invoice don't stay on the device.
+    // The photos are deleted, since they aren't needed on the device any more.
     if (scanId) scanner.cleanup(scanId).catch(() => {});
   }
 }
@@ -70,7 +70,7 @@ async function readScan(scan: InvoiceScanResult, { direction, signal }: ReadingO
   return normalizeInvoiceDraft({ ...draft, warnings: [...draft.warnings, warning] });
 }
 
-/** The scanner's own file goes with the scan. */
+/** Copies the scanner's PDF, because the original is deleted together with the scan. */
 async function copyNativeScanPdf({ scanId, pdf }: InvoiceScanResult): Promise<File | null> {
   if (!pdf?.webPath || (pdf.sizeBytes ?? 0) > maxBytes) return null;
   const response = await fetch(pdf.webPath, { cache: "no-store" });

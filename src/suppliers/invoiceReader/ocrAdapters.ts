@@ -23,7 +23,7 @@ export const nativeInvoiceScannerAdapter = Object.freeze({
   cleanupExpired: cleanupExpiredNativeInvoiceScans,
 });
 
-/** Each word knows the printed line that it stands in, unless the engine didn't tell. */
+/** Lists the recognised words. Each has the key of its printed line, if the engine gave the lines. */
 export function flattenTesseractWords({ blocks, words }: OcrEngineResult): (OcrWord & { rowKey?: string })[] {
   const placed = (blocks ?? []).flatMap(({ paragraphs }, block) =>
     paragraphs.flatMap(({ lines }, paragraph) =>
@@ -72,7 +72,7 @@ function toItem({ text, confidence, box }: ScannedLine, rowKey: string, usualCon
   };
 }
 
-/** A page whose words have no places still has its lines in their order. */
+/** Lists the lines of a page whose words have no positions. They keep their order. */
 export function listPlainRows({ text = "", confidence = 0 }: Pick<ScannedPage, "text" | "confidence">): RawOcrItem[] {
   const rows = text.split("\n").map((row) => row.trim());
   return rows.filter(Boolean).map((row, index) => ({

@@ -2,14 +2,14 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { askOverPort, PREPARE_INVOICE_OCR } from "../../core/runtime/workerMessages";
 import type { OfflineReadiness } from "./invoiceAnalyzer";
 
-/** A first visit may still be installing its offline worker. Development has none. */
+/** On a first visit the service worker may still be installing. During development there is none. */
 const WORKER_LIMIT_MS = 10_000;
-/** Its files have fifteen megabytes. */
+/** The files have about fifteen megabytes. */
 const DOWNLOAD_LIMIT_MS = 60_000;
 
 type OcrFiles = Required<Pick<OfflineReadiness, "requested" | "ready" | "cachedCount" | "totalCount" | "reason">>;
 
-/** Brings what reads photos and PDFs to the device, for the day when there is no network. */
+/** Downloads the files that are needed to read photos and PDFs without a network. */
 export async function prepareOfflineOcrAssets(): Promise<OfflineReadiness> {
   if (!navigator.serviceWorker) return { supported: false, requested: false };
   const registration = await withTimeout(navigator.serviceWorker.ready, WORKER_LIMIT_MS).catch(() => null);
@@ -27,7 +27,7 @@ export async function prepareOfflineOcrAssets(): Promise<OfflineReadiness> {
   return { ...files, supported: true, serviceWorkerReady: files.ready, libraryReady, ready, reason };
 }
 
-/** Whatever passes through the offline worker stays there. */
+/** Loads the files so that the service worker caches them. */
 async function loadPdfReader(): Promise<void> {
   const { pdfReaderFiles } = await import("../../core/documents/pdfReader");
   const answers = await Promise.all(pdfReaderFiles.map((address) => fetch(address, { cache: "reload" })));
@@ -52,7 +52,7 @@ export async function requestOfflineOcrCache(
     const ready = Boolean(answer.ready) && totalCount > 0 && cachedCount >= totalCount;
     return { requested: true, ready, cachedCount, totalCount, reason: ready ? "" : "assets_incomplete" };
   } catch (error) {
-    // A worker that is gone refuses the message itself.
+    // Sending the message throws this error when the worker no longer exists.
     if (error instanceof DOMException) return { ...none, requested: false, reason: "service_worker_message_failed" };
     return { ...none, reason: "service_worker_timeout" };
   }

@@ -11,7 +11,7 @@ import { assessPdfTextLayer } from "./pdfTextLayer";
 import type { OcrPage, RawOcrItem } from "./textPage";
 import type { InvoiceOcrRecognizer } from "./textRecognition";
 
-/** 130 dots an inch for a page of the usual size. */
+/** The scale at which a page is drawn for text recognition. It gives 130 dots per inch for a page of the usual size. */
 const OCR_SCALE = 1.8;
 
 export async function analyzeInvoicePdf(
@@ -37,7 +37,7 @@ export async function analyzeInvoicePdf(
 
 interface ReadPage {
   page: OcrPage;
-  /** As a picture, since its own text says too little. */
+  /** True when the text was recognised from a picture of the page, because the PDF's own text wasn't sufficient. */
   isRecognised: boolean;
 }
 

@@ -1,7 +1,10 @@
 import type { PDFDocumentProxy, PDFPageProxy } from "pdfjs-dist";
 import { askPdfReader } from "../../core/documents/pdfPages";
 
-/** None of them runs here. But the file is kept with its purchase, and other programs that open it do run them. */
+/**
+ * Throws when a PDF contains scripts that do more than print. They don't run here, but the file is kept with its
+ * purchase, and other programs would run them when they open it.
+ */
 export async function refuseForeignScripts(part: PDFDocumentProxy | PDFPageProxy): Promise<void> {
   const scripts: string[][] = Object.values((await askPdfReader(part.getJSActions())) ?? {});
   if (scripts.flat().every(onlyPrints)) return;
@@ -10,11 +13,14 @@ export async function refuseForeignScripts(part: PDFDocumentProxy | PDFPageProxy
   );
 }
 
-/** What a PDF may ask of the program that opens it: to be printed, and how. */
+/** The calls by which a PDF asks to be printed. */
 const PRINTING = /(?<![\w$])(?:print|getPrintParams)\s*\(/g;
 const WHAT_CALLS = /[(`]/;
 
-/** Many accounting programs have their invoices printed as soon as somebody opens them. No honest one does more by itself. */
+/**
+ * Returns true for a script that only prints. Many accounting programs add one, so that their invoices are printed when
+ * somebody opens them. Honest invoices have no other scripts.
+ */
 export function onlyPrints(script: string): boolean {
   return !WHAT_CALLS.test(script.replace(PRINTING, ""));
 }

@@ -1,7 +1,7 @@
 import { collapseOcrText, countMatchingPatterns, type OcrItem } from "./textPage";
 
 interface TextLayerVerdict {
-  /** Whether the page can be read from its text, and needn't be looked at as a picture. */
+  /** True when the page can be read from its own text, without recognising a picture of it. */
   reliable: boolean;
   textLength: number;
   itemCount: number;
@@ -24,7 +24,10 @@ const TABLE_SIGNALS = [
 ];
 const NUMBER = /(^|\s)\d+([.,]\d{1,3})*(\s|$)/;
 
-/** Scanned pages often carry a few words of text, such as a stamp or the scanner's name. That is not the invoice. */
+/**
+ * Decides whether a page's own text contains the invoice. Scanned pages often carry only a few words, such as a stamp
+ * or the scanner's name.
+ */
 export function assessPdfTextLayer(items: readonly Partial<Pick<OcrItem, "text" | "x" | "y">>[]): TextLayerVerdict {
   const texts = items.map(({ text }) => collapseOcrText(text)).filter(Boolean);
   const joined = texts.join(" ");

@@ -3,7 +3,7 @@ import { assessImageQuality } from "./photoQuality";
 
 const SIDE = 64;
 
-/** A grey sheet with rows of letters. */
+/** Draws a grey sheet with rows of letters. */
 function drawSheet({ paper = 220, ink = 30, sharp = true }) {
   const data = new Uint8ClampedArray(4 * SIDE * SIDE).fill(255);
   for (let pixel = 0; pixel < SIDE * SIDE; pixel += 1) {

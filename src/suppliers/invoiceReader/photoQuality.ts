@@ -5,14 +5,17 @@ type PhotoFault = "too-dark" | "overexposed" | "blurry" | "invalid-image";
 
 interface ImageQuality {
   readable: boolean;
-  /** Empty for a photo that can be read. */
+  /** Why the photo can't be read. Empty when it can. */
   reason: PhotoFault | "";
   message: string;
-  /** 0 to 255, as all that is measured of the light. */
+  /** The average brightness. Like the other measures of light it goes from 0 to 255. */
   brightness: number;
   contrast: number;
   sharpness: number;
-  /** 0 to 1: how much of the photo is nearly black, nearly white, or the edge of something. */
+  /**
+   * The part of the photo that is nearly black, from 0 to 1. The next two are the parts that are nearly white, and that
+   * lie on an edge.
+   */
   darkRatio: number;
   brightRatio: number;
   edgeRatio: number;
@@ -21,15 +24,17 @@ interface ImageQuality {
 const LONGEST_SIDE = 1_200;
 const PIXELS_TO_LOOK_AT = 250_000;
 
-/** Below this a pixel counts as dark, above the other as white. */
+/** A pixel below `DARK` counts as dark, and one above `BRIGHT` as white. */
 const DARK = 42;
 const BRIGHT = 248;
-/** How much two neighbours differ where a letter begins. */
+/** The difference in brightness between neighbouring pixels that counts as an edge, such as that of a letter. */
 const EDGE = 42;
 
 const NO_IMAGE = { brightness: 0, contrast: 0, sharpness: 0, darkRatio: 1, brightRatio: 0, edgeRatio: 0 };
 
-/** Whether there is enough light and sharpness to read by. Nothing, where the browser can't open the photo. */
+/**
+ * Checks whether a photo is bright and sharp enough to be read. Returns null where there is no document to draw it in.
+ */
 export async function checkInvoicePhoto(photo: Blob): Promise<ImageQuality | null> {
   if (typeof document === "undefined") return null;
   const image = await readScaledPhoto(photo, LONGEST_SIDE);
@@ -83,7 +88,10 @@ function findFault({ brightness, contrast, sharpness, darkRatio, brightRatio, ed
   return "";
 }
 
-/** Of a large photo it looks at some pixels only, and compares it with the neighbours as far away. */
+/**
+ * Measures the light of a photo. In a large one only some pixels are examined, and compared with others at the same
+ * distance.
+ */
 function measureLight({ data, width, height }: Pixels): Light {
   const step = Math.max(1, Math.floor(Math.sqrt((width * height) / PIXELS_TO_LOOK_AT)));
   const lumaAt = (x: number, y: number) => readLuma(data, y * width + x);

@@ -1,16 +1,16 @@
 import type { OcrItem } from "./textPage";
 
-/** Print without a gap: a heading, a cell, or all values of a column. */
+/** Printed text without a gap: a heading, a cell, or all values of a column. */
 export interface Print {
   left: number;
   right: number;
   items: OcrItem[];
 }
 
-/** From left to right, with what stands close enough to belong together. */
+/** Joins pieces of text that stand close together, from left to right. */
 export function joinPrint(items: readonly OcrItem[], widestGap: number): Print[] {
   const prints: Print[] = [];
-  // A bar is the table's own line.
+  // Bars are skipped, since they are the table's own lines.
   for (const item of items.filter(({ text }) => text !== "|").toSorted((one, other) => one.x - other.x)) {
     const last = prints.at(-1);
     const right = item.x + item.width;
@@ -22,7 +22,10 @@ export function joinPrint(items: readonly OcrItem[], widestGap: number): Print[]
   return prints;
 }
 
-/** "Dcto %" and "10 %" are one, also in print whose blanks are as wide as a letter. */
+/**
+ * Returns true when one of the two is a percent sign. "Dcto %" and "10 %" belong together even if the blank between
+ * them is as wide as a letter.
+ */
 function isRate(print: Print, next: OcrItem): boolean {
   return next.text === "%" || print.items.every(({ text }) => text === "%");
 }
@@ -40,15 +43,15 @@ export function mergeOverlaps(prints: readonly Print[]): Print[] {
 }
 
 /**
- * How wide a letter usually is. Gaps are judged by it, since readers disagree about its height. Stains and lines that pass
- * for letters are of any width, and change nothing in the middle of all.
+ * Returns the usual width of a letter. Gaps are compared with it, because the readers disagree about the height. The
+ * median is used, so that stains and lines that were read as letters don't matter.
  */
 export function measureLetter(items: readonly OcrItem[]): number {
   const widths = items.map(({ width, text }) => width / text.length).sort((one, other) => one - other);
   return widths[Math.floor(widths.length / 2)] || 1;
 }
 
-/** Nothing but a number, with what may stand around it. */
+/** Returns true for a number alone, with the signs that may stand around it. */
 export function isNumber({ text }: OcrItem): boolean {
   return /^[$|[{\s-]*\d[\d.,]*[%|\])}\s]*$/.test(text);
 }

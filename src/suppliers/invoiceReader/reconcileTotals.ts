@@ -8,15 +8,15 @@ interface ReconciledTotals {
   discount: number;
   tax: number | null;
   total: number | null;
-  /** For whoever looks the invoice through, in the order of the form. */
+  /** Warnings for the person who reviews the invoice, in the order of the form. */
   warnings: string[];
-  /** An amount had to be worked out, or contradicts another one. */
+  /** True when an amount had to be computed, or when it contradicts another one. */
   needAttention: boolean;
 }
 
 type ReadTotals = Pick<HeaderFields, "subtotal" | "discount" | "tax" | "taxes" | "total">;
 
-/** Compares the amounts that were read with each other and with the products, and works out a missing one. */
+/** Compares the amounts that were read with each other and with the lines, and computes a missing one. */
 export function reconcileTotals(read: ReadTotals, lines: readonly InvoiceDraftLine[]): ReconciledTotals {
   const warnings: string[] = [];
   const linesAgree = lines.every(isConsistentLine);
@@ -71,7 +71,10 @@ export function reconcileTotals(read: ReadTotals, lines: readonly InvoiceDraftLi
   return { subtotal, discount, tax, total, warnings, needAttention };
 }
 
-/** Supermarkets print what each product costs with its taxes, and below how much of the total these are. */
+/**
+ * Returns true when the prices include the taxes. Supermarkets print such prices, and below them how much of the total
+ * is taxes.
+ */
 function havePricesTaxes({ subtotal, tax, total }: Amounts, lineSum: number | null): boolean {
   return Boolean(tax) && withinTolerance(lineSum, total) && !withinTolerance(lineSum, subtotal);
 }
@@ -79,8 +82,8 @@ function havePricesTaxes({ subtotal, tax, total }: Amounts, lineSum: number | nu
 type Amounts = Pick<ReconciledTotals, "subtotal" | "discount" | "tax" | "total">;
 
 /**
- * The amounts as they were read, unless only another reading of them gives the total: an invoice may name each of its taxes
- * in a row of its own, and a discount again that its products have taken already.
+ * Returns the amounts as they were read, if they add up to the total. Otherwise it tries two other readings: the sum of
+ * all taxes, since each may have its own row, and no discount, since the lines may already include it.
  */
 function chooseAmounts(read: ReadTotals, lines: readonly InvoiceDraftLine[], lineSum: number | null): Amounts {
   const asRead = {

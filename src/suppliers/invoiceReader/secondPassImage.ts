@@ -7,11 +7,14 @@ import { eraseTableRules } from "./tableRules";
 import { straighten } from "./tilt";
 
 const LONGEST_SIDE = 3_000;
-/** Small letters are read better when they are larger; beyond twice their size they only get blurred. */
+/**
+ * The side to which small pictures are enlarged, because small letters are hard to read. Beyond twice their size they
+ * only get blurred.
+ */
 const WANTED_SIDE = 1_800;
 const MOST_ENLARGED = 2;
 
-/** The picture in even light, level, and large enough to read. */
+/** Evens out the light, straightens the page and makes it large enough to read. */
 export async function prepareSecondPassImage(image: Blob | HTMLCanvasElement): Promise<HTMLCanvasElement> {
   const picture = image instanceof Blob ? await readScaledPhoto(image, LONGEST_SIDE) : image;
   const pen = drawOnWhite(picture, scaleForReading(picture));
@@ -22,7 +25,7 @@ export async function prepareSecondPassImage(image: Blob | HTMLCanvasElement): P
   return level.canvas;
 }
 
-/** Millions of them: on a phone the page would stand still for seconds. */
+/** Changes the pixels in slices. There are millions of them, and a phone's screen would freeze for seconds. */
 async function changePixels(
   pen: CanvasRenderingContext2D,
   ...changes: ((pixels: ImageData) => SlicedWork<void>)[]

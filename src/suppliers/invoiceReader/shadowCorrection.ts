@@ -1,17 +1,21 @@
 import { type Pixels, readLuma } from "../../core/documents/whitePage";
 import type { SlicedWork } from "../../core/runtime/slices";
 
-/** How many tiles the longer side of a page is cut into. A letter is much smaller than a tile, a shadow much larger. */
+/**
+ * The number of tiles along the longer side of a page. A letter is much smaller than a tile, and a shadow much larger.
+ */
 const TILES = 40;
-/** So much of a tile is darker than its paper: letters, and the lines of a table. */
+/** The part of a tile's pixels that can be darker than its paper, because of letters and the lines of a table. */
 const PAPER_FRACTION = 0.85;
-/** Of the paper's brightness: what is hardly darker becomes white, and what is less than half as bright becomes black. */
+/**
+ * Fractions of the paper's brightness. Pixels above the first become white, and those below the second become black.
+ */
 const WHITE_FROM = 0.88;
 const BLACK_TO = 0.4;
 
 /**
- * Letters on white, as if the light had been the same everywhere: each pixel is compared with the paper around it. They
- * stay grey at their edges, which the engine reads better than hard ones.
+ * Turns the page into dark letters on white, as if it had been lit evenly: each pixel is compared with the paper around
+ * it. The edges of letters stay grey, because the recognition engine reads them better than hard edges.
  */
 export function* correctShadowsAndContrast({ data, width, height }: Pixels): SlicedWork<void> {
   const luma = new Uint8ClampedArray(width * height);
@@ -32,7 +36,10 @@ export function* correctShadowsAndContrast({ data, width, height }: Pixels): Sli
   }
 }
 
-/** How bright the paper is along a row: even between the middles of the tiles, so that no tile has an edge. */
+/**
+ * Measures how bright the paper is along each row. The values change gradually between the centres of the tiles, so
+ * that no tile's border shows.
+ */
 function* measurePaper(
   luma: Uint8ClampedArray,
   width: number,
@@ -56,7 +63,10 @@ function* measurePaper(
   };
 }
 
-/** A tile may lie in the dark head of a table, with no paper in it. The edge of a shadow stays where it is. */
+/**
+ * Replaces each tile by the median of its surroundings, since a tile may lie in the dark header of a table and contain
+ * no paper. A median keeps the edges of shadows where they are.
+ */
 function takeMiddleOfNeighbours(tiles: number[][]): number[][] {
   return tiles.map((row, y) =>
     row.map((_, x) => {
@@ -98,7 +108,7 @@ function readBetween(values: number[], place: number): number {
   return mix(values[first] ?? 0, values[second] ?? 0, share);
 }
 
-/** The first step at which so large a part of all is reached. */
+/** Returns the first value of the histogram at which the given fraction of all pixels is reached. */
 function histogramPercentileIndex(histogram: ArrayLike<number>, total: number, fraction: number): number {
   const wanted = Math.max(1, Math.round(total * fraction));
   let sum = 0;

@@ -1,25 +1,31 @@
 import type { Pixels } from "../../core/documents/whitePage";
 import type { SlicedWork } from "../../core/runtime/slices";
 
-/** Thin lines are pale in a photo. */
+/** Pixels darker than this count as ink. The value is high because thin lines are pale in a photo. */
 const INK = 225;
-/** Of the page's longer side. Longer than any letter's stroke, and shorter than a cell. */
+/**
+ * The shortest line that is erased, as a fraction of the page's longer side. It is longer than any stroke of a letter
+ * and shorter than a cell.
+ */
 const SHORTEST_RULE = 1 / 25;
-/** What is thicker is the ground of a table's head, with white letters on it. */
+/** The thickest line that is erased. Anything thicker is the dark background of a header with white letters. */
 const THICKEST_RULE = 1 / 225;
-/** The rest of a rule crosses others, or touches letters. */
+/** The part of a line that has to be thin. The rest may cross other lines or touch letters. */
 const THIN_SHARE = 0.8;
 
-/** Rows, or columns, of pixels. */
+/** The direction in which lines are searched: along the rows of pixels, or along the columns. */
 interface Direction {
   lines: number;
   length: number;
-  /** How far the next pixel of a line is, and the next line. */
+  /** The distance in the array to the next pixel of a line. `stride` is the distance to the next line. */
   step: number;
   stride: number;
 }
 
-/** Wipes the lines between a table's cells out: the engine takes a digit beside one for a part of it. */
+/**
+ * Erases the lines between the cells of a table, because the recognition engine reads a digit beside one as a part of
+ * it.
+ */
 export function* eraseTableRules({ data, width, height }: Pixels): SlicedWork<void> {
   const ink = new Uint8Array(width * height);
   for (let pixel = 0; pixel < ink.length; pixel += 1) ink[pixel] = (data[4 * pixel] ?? 0) < INK ? 1 : 0;
@@ -44,7 +50,7 @@ export function* eraseTableRules({ data, width, height }: Pixels): SlicedWork<vo
   }
 }
 
-/** The ink that begins in this line, as far as it goes on. */
+/** Lists the strokes of ink that begin in this line of pixels, each as far as it continues. */
 function* listPaths(ink: Uint8Array, direction: Direction, line: number): Generator<number[]> {
   const { length, step, stride } = direction;
   for (let place = 0; place < length; place += 1) {
@@ -55,7 +61,7 @@ function* listPaths(ink: Uint8Array, direction: Direction, line: number): Genera
   }
 }
 
-/** On a photographed sheet no rule keeps to its row: it may leave it by one pixel at each step. */
+/** Follows a stroke of ink. On photos a line isn't perfectly straight, so it may move by one pixel at each step. */
 function followInk(ink: Uint8Array, direction: Direction, line: number, place: number): number[] {
   const { lines, length, step, stride } = direction;
   const path: number[] = [];
@@ -72,7 +78,10 @@ function followInk(ink: Uint8Array, direction: Direction, line: number, place: n
   return path;
 }
 
-/** The pixels across the rule, with its soft edges. None where the ink goes on and on: something else touches it there. */
+/**
+ * Lists the pixels across the line, including its soft edges. Returns none when the ink continues, because something
+ * else touches the line there.
+ */
 function listAcross(ink: Uint8Array, stride: number, middle: number, thickest: number): number[] {
   let [first, last] = [middle, middle];
   while (ink[first] && middle - first <= thickest * stride) first -= stride;

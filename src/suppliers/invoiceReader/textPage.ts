@@ -1,16 +1,16 @@
 import { toText } from "../../core/rules/text";
 import { normalizeConfidence, type TextBounds } from "./draftLine";
 
-/** A piece of text with its place on the page, from a PDF or a photo. */
+/** A piece of text with its position on the page, from a PDF or a photo. */
 export interface OcrItem extends TextBounds {
   text: string;
   confidence: number;
   page: number;
-  /** Pieces with the same key stand in one printed line. Empty where nobody knows. */
+  /** The key of the printed line, the same for all its pieces. Empty when the reader doesn't give it. */
   rowKey: string;
 }
 
-/** As the readers of pages give it; each names some things in its own way. */
+/** A piece of text as the readers of pages give it. Each names some fields in its own way. */
 export interface RawOcrItem extends Partial<OcrItem> {
   str?: string;
   lineKey?: string;
@@ -19,15 +19,15 @@ export interface RawOcrItem extends Partial<OcrItem> {
 export interface OcrPage {
   pageNumber: number;
   items: RawOcrItem[];
-  /** Pieces whose heights differ by no more stand in one row. */
+  /** Pieces of text belong to one row when their vertical positions differ by no more than this. */
   yTolerance: number;
 }
 
 export interface OcrRow {
   page: number;
-  /** Its middle. */
+  /** The vertical middle of the row. */
   y: number;
-  /** From left to right. */
+  /** The pieces of text from left to right. */
   items: OcrItem[];
   text: string;
   bounds: TextBounds | null;
@@ -53,7 +53,7 @@ export function normalizeOcrItem(item: RawOcrItem, page?: number): OcrItem {
   };
 }
 
-/** The box around them all. */
+/** Returns the smallest rectangle around all items. */
 export function unionOcrBounds(items: readonly TextBounds[]): TextBounds | null {
   const [first, ...others] = items;
   if (!first) return null;

@@ -16,7 +16,7 @@ const UNCLEAR = "NlT 9oo.482 Panela 24 4.2o0 1O0.80";
 
 const asResult = (text: string): RecognisedText => ({ text, confidence: 93, blocks: [] });
 
-/** Reads these texts one after another, and fails where there is none. */
+/** Returns an engine that gives these texts one after the other, and fails for an undefined one. */
 function engineThatReads(...texts: (string | undefined)[]) {
   const waiting = texts.values();
   const recognize = vi.fn(async () => {

@@ -24,7 +24,7 @@ interface RecognizerOptions extends Pick<ReadingOptions, "onProgress"> {
   workerFactory?: () => Promise<OcrWorker>;
 }
 
-/** What one look at a picture gave. */
+/** The result of one reading of a picture. */
 interface Pass {
   page: OcrPage;
   textScore: number;
@@ -32,7 +32,7 @@ interface Pass {
   isGoodEnough: boolean;
 }
 
-/** Reads the text of pictures, with one engine for all of them, which starts with the first. */
+/** Creates a reader for the text of pictures. One engine serves all of them, and starts with the first. */
 export function createInvoiceOcrRecognizer({
   assets = invoiceOcrAssets,
   onProgress = () => {},
@@ -68,7 +68,7 @@ const settle = <Value>(work: Promise<Value>): Promise<Settled<Value>> =>
     (error: unknown) => ({ error }),
   );
 
-/** The first one stays unless the second is better: it saw the picture as it is. */
+/** Returns the better reading. When both are equal the first one is used, because it read the original picture. */
 function chooseBetter(first: Pass | null, second: Pass | null): Pass | null {
   if (!first || !second) return first ?? second;
   const isBetter =
@@ -80,14 +80,17 @@ function chooseBetter(first: Pass | null, second: Pass | null): Pass | null {
 async function assessPass(text: RecognisedText, pageNumber: number): Promise<Pass> {
   const page = tesseractResultToPage(text, pageNumber);
   const textScore = scoreOcrText(text.text);
-  // The back of a sheet is blank. That is no failure, and nothing to rely on either.
+  // The back of a sheet may be blank. That is no failure, but such a page doesn't count as well read either.
   if (page.items.length === 0) return { page, textScore, draftScore: scoreInvoiceDraft(null), isGoodEnough: false };
   const draft = await buildInvoiceDraftFromPages({ pages: [page], textMode: "ocr", sourceKind: "pwa-tesseract" });
   const isGoodEnough = textScore >= ocrGoodEnoughScore && draft.confidence >= 0.8;
   return { page, textScore, draftScore: scoreInvoiceDraft(draft), isGoodEnough };
 }
 
-/** What the engine itself hardly believes is a row of dashes or the edge of the sheet, which would pass for a product's name. */
+/**
+ * Texts with a lower confidence are dropped. They are rows of dashes or the edge of the sheet, which would be read as a
+ * product's name.
+ */
 const LEAST_CONFIDENCE = 0.25;
 
 export function tesseractResultToPage(result: RecognisedText, pageNumber: number): OcrPage {

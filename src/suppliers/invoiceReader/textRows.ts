@@ -8,10 +8,10 @@ import {
   unionOcrBounds,
 } from "./textPage";
 
-/** The text of an invoice's row; nothing that is printed comes near. */
+/** The longest text of a row. No printed row comes near it. */
 const LONGEST_ROW = 2_000;
 
-/** Pieces of taller letters may stand a little higher or lower than their neighbours. */
+/** How far the vertical positions in one row may differ, as a fraction of the letters' height. */
 const SLACK_PER_HEIGHT = 0.4;
 
 const SIDEWAYS_SLACK = 20;
@@ -19,7 +19,7 @@ const SIDEWAYS_SLACK = 20;
 interface GroupingOptions {
   yTolerance?: number;
   pageNumber?: number;
-  /** Whether the recognition engine's own lines hold. */
+  /** True to keep the lines that the recognition engine found. */
   respectRowKeys?: boolean;
 }
 
@@ -28,7 +28,7 @@ interface GrowingRow {
   centre: number;
 }
 
-/** One page's rows, from top to bottom. */
+/** Groups the texts of one page into rows, from top to bottom. */
 export function groupTextItemsIntoRows(
   items: readonly RawOcrItem[],
   { yTolerance = 5, pageNumber = 1, respectRowKeys = true }: GroupingOptions = {},
@@ -58,7 +58,7 @@ export function groupTextItemsIntoRows(
   return [...keyed.values(), ...loose].sort((one, other) => one.centre - other.centre).map(toOcrRow);
 }
 
-/** One row of several, as for a header that is printed on two lines. */
+/** Joins several rows into one, such as the header of a table that is printed on two. */
 export function mergeOcrRows(rows: readonly [OcrRow, ...OcrRow[]]): OcrRow {
   const items = rows.flatMap((row) => row.items);
   return {
@@ -71,13 +71,13 @@ export function mergeOcrRows(rows: readonly [OcrRow, ...OcrRow[]]): OcrRow {
   };
 }
 
-/** What stands between two places of a row, from left to right. */
+/** Returns the text between two horizontal positions of a row, from left to right. */
 export function textInColumn(row: OcrRow, start: number, end: number): string {
   const inside = row.items.filter((item) => getCentreX(item) >= start && getCentreX(item) < end);
   return collapseOcrText(inside.map((item) => item.text).join(" "));
 }
 
-/** The box of the pieces that hold these characters of the row's text. */
+/** Returns the rectangle around the pieces of text that contain these characters of the row. */
 export function findPrintedPlace(row: OcrRow, start: number, end: number): TextBounds | null {
   const pieces: OcrItem[] = [];
   let from = 0;
@@ -89,7 +89,10 @@ export function findPrintedPlace(row: OcrRow, start: number, end: number): TextB
   return unionOcrBounds(pieces) ?? row.bounds;
 }
 
-/** What a row holds under a place of a row above it: all of it where the place isn't known. */
+/**
+ * Returns the text of a row that stands below the given place in a row above it. Returns the whole text when the place
+ * isn't known.
+ */
 export function textBelow(place: TextBounds | null, row: OcrRow): string {
   return place ? textInColumn(row, place.x - SIDEWAYS_SLACK, place.x + place.width + SIDEWAYS_SLACK) : row.text;
 }
@@ -98,7 +101,7 @@ function getCentreX(item: OcrItem): number {
   return item.x + item.width / 2;
 }
 
-/** 0 where there is nothing. */
+/** Returns 0 for an empty list. */
 export function average(values: readonly number[]): number {
   return values.length > 0 ? values.reduce((sum, value) => sum + value, 0) / values.length : 0;
 }

@@ -1,4 +1,7 @@
-/** What stands on an invoice, and how much it tells that the text was read well. Zeros pass for the letter, as in "t0tal". */
+/**
+ * Words that stand on invoices, with the points that each adds to the score. Some patterns accept a zero for the letter
+ * "o", as in "t0tal".
+ */
 const SIGNS: [sign: RegExp, points: number][] = [
   [/\b(factura|invoice)\b/, 14],
   [/\b(nit|rut)\b/, 8],
@@ -14,7 +17,7 @@ const SIGNS: [sign: RegExp, points: number][] = [
 const AMOUNT = /\b(?:\d{1,3}(?:[., ]\d{3})+(?:[.,]\d{1,2})?|\d+[.,]\d{2})\b/g;
 const CODE = /\b[a-z\d][a-z\d._/-]{3,}/;
 
-/** How much a recognised text looks like an invoice. Nothing for a blank page. */
+/** Rates how much a recognised text looks like an invoice. A blank page gets 0. */
 export function scoreOcrText(text: string): number {
   const rows = text
     .toLowerCase()

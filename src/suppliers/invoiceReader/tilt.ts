@@ -1,6 +1,8 @@
 import { drawOnWhite, type Pixels } from "../../core/documents/whitePage";
 
-/** Enough to tell rows of letters from the gaps between them. */
+/**
+ * The size to which the page is scaled for measuring. It is enough to tell rows of letters from the gaps between them.
+ */
 const LONGEST_SIDE = 900;
 const DARK = 128;
 
@@ -8,10 +10,12 @@ const DEGREE = Math.PI / 180;
 const MOST_TILTED = 15 * DEGREE;
 const FIRST_STEP = 0.5 * DEGREE;
 const LAST_STEP = 0.1 * DEGREE;
-/** The engine reads past it. */
+/** The recognition engine copes with a smaller tilt. */
 const HARDLY_TILTED = 0.3 * DEGREE;
 
-/** Turns the page until its rows lie level. Whoever photographs an invoice at the counter holds the phone somehow. */
+/**
+ * Turns the page until its rows are level, since people rarely hold the phone straight when they photograph an invoice.
+ */
 export function straighten(page: CanvasRenderingContext2D): CanvasRenderingContext2D {
   const { canvas } = page;
   const { width, height } = canvas;
@@ -26,7 +30,7 @@ export function straighten(page: CanvasRenderingContext2D): CanvasRenderingConte
   return pen;
 }
 
-/** In radians, clockwise. Along the rows of a text, dark and white lines change most. */
+/** Measures the tilt in radians, clockwise. It is the angle at which dark and white lines alternate most clearly. */
 function measureTilt({ data, width, height }: Pixels): number {
   const dark: { x: number; y: number }[] = [];
   for (let pixel = 0; pixel < width * height; pixel += 1) {

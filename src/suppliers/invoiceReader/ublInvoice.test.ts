@@ -9,7 +9,7 @@ const createXmlFile = (xml: string) => new File([xml], "factura.xml");
 const readXml = (xml: string) => readUblInvoiceFile(createXmlFile(xml));
 const whole = buildUblInvoice();
 
-/** A container may hold its invoice escaped instead of in a literal text: to XML both are the same. */
+/** Builds a container whose invoice is escaped instead of in a CDATA section. In XML both mean the same. */
 const buildEscapedContainer = (xml: string) =>
   buildAttachedDocument("").replace("<![CDATA[]]>", xml.replaceAll("&", "&amp;").replaceAll("<", "&lt;"));
 
@@ -198,7 +198,10 @@ test("a document without products says so", async () => {
   expect(draft.warnings).toEqual(["El XML no contiene líneas de productos reconocibles."]);
 });
 
-/** Each would keep a careless pattern busy for minutes: it looks at the rest of the text once for every piece. */
+/**
+ * Each of these texts would keep a careless regular expression busy for minutes, because it would search the rest of
+ * the text again for every piece.
+ */
 test.each(["<a", "<! ", "<![CDATA[", "&a", "&#1"])(
   "two million characters of %s are done with at once",
   async (piece) => {

@@ -64,11 +64,11 @@ function decodeInvoiceXmlBytes(bytes: Uint8Array<ArrayBuffer>): string {
   return new TextDecoder(encoding).decode(bytes);
 }
 
-/** Either of them makes an invoice unsafe to read: what they name lies outside the text, or grows without end. */
+/** Either of these makes an invoice unsafe to parse: they can refer to external content, or expand without end. */
 const DECLARATION = /<!\s*(?:DOCTYPE|ENTITY)\b/i;
 const ENTITY = /&(?!(?:amp|lt|gt|quot|apos);)[a-z][\w.-]*;/i;
 
-/** Refuses whatever could do more than be read, before anything is. */
+/** Refuses unsafe content before anything is parsed. */
 function assertSafeInvoiceXml(xml: string): string {
   if (!xml.trim()) throw new Error("El XML está vacío.");
   if (xml.length > invoiceReaderLimits.maxTextCharacters) throw new Error(TOO_LARGE);
@@ -86,7 +86,10 @@ function hasXmlTag(xml: string, names: readonly string[]): boolean {
   return new RegExp(String.raw`<(?:[\w.-]+:)?(?:${names.join("|")})(?=[\s/>])`, "i").test(xml);
 }
 
-/** The invoice itself, also out of the container in which it comes to the buyer: there it is a text of its own. */
+/**
+ * Returns the invoice's element. The buyer usually gets the invoice inside a container, as a text that has to be parsed
+ * too.
+ */
 function openUblDocument(xml: string): Element {
   const parsed = parseXml(xml);
   const document =
@@ -95,14 +98,17 @@ function openUblDocument(xml: string): Element {
   return document;
 }
 
-/** Ten times as many as an invoice with all the lines that it may have. Each is looked at some twenty times. */
+/** Ten times as many elements as the largest accepted invoice has. Each is visited some twenty times. */
 const MOST_ELEMENTS = 100_000;
 
-/** One that never ends was cut off on its way, and some of its products with it. */
+/**
+ * Parses the text. An invoice without its end is refused, since it was cut off on its way and lacks some of its
+ * products.
+ */
 function parseXml(xml: string): Document {
-  // A declaration must come first, and some programs write an empty line before it.
+  // The XML declaration must come first, but some programs write an empty line before it.
   const parsed = new DOMParser().parseFromString(assertSafeInvoiceXml(xml).trim(), "application/xml");
-  // Some browsers put it beside what they could read.
+  // Some browsers add the error to the part that they could parse.
   if (parsed.querySelector("parsererror")) throw new Error(DAMAGED);
   if (parsed.querySelectorAll("*").length > MOST_ELEMENTS) throw new Error(TOO_LARGE);
   return parsed;
@@ -130,7 +136,7 @@ export async function parseUblInvoice(
   const lineElements = assertInvoiceLineLimit(findXmlElements(document, ublLineNames));
   const head = readHead(copyUblHeader(document, lineElements[0]));
   const lines = readLines(lineElements);
-  // Their amounts have the same names as the document's.
+  // The lines are removed first, because their amounts have the same names as those of the document.
   for (const line of lineElements) line.remove();
   const { currency, totals } = readTotals(document);
   const { cufe, documentNumber, issuer, issueDate } = head;
@@ -197,7 +203,10 @@ function readTotals(document: Element) {
   };
 }
 
-/** Each kind of tax, such as IVA and INC, has a total of its own. Its first amount is the whole; its parts follow. */
+/**
+ * Lists the total of each kind of tax, such as IVA and INC. The first amount in each element is the total, and its
+ * parts follow.
+ */
 function listTaxAmounts(scope: ParentNode): Element[] {
   return findXmlElements(scope, ["TaxTotal"]).flatMap((total) => findXmlElement(total, ["TaxAmount"]) ?? []);
 }
@@ -206,7 +215,7 @@ function sumAmounts(amounts: readonly Element[]): number {
   return roundToCents(amounts.reduce((sum, amount) => sum + (readXmlNumber(amount) ?? 0), 0));
 }
 
-/** Some issuers give all lines one number; the review tells lines apart by it. */
+/** Reads the lines and gives each a unique id, which the review needs. Some issuers give all lines the same number. */
 function readLines(elements: readonly Element[]): InvoiceDraftLine[] {
   const taken = new Set<string>();
   return elements.map((element, index) => {
@@ -241,7 +250,7 @@ function readUblInvoiceLine(line: Element, number: number): InvoiceDraftLine {
   return spreadCharges(read, charges);
 }
 
-/** Both stand among each other. */
+/** Adds up the discounts and the charges of a line. Both are in the same list. */
 function readAllowances(line: Element): { discounts: number; charges: number } {
   const sumUp = (isCharge: boolean) =>
     sumAmounts(
@@ -252,7 +261,7 @@ function readAllowances(line: Element): { discounts: number; charges: number } {
   return { discounts: sumUp(false), charges: sumUp(true) };
 }
 
-/** What a line charges besides its price is paid for its units, where its total has it. */
+/** Adds the extra charges of a line to the price of its units, if the line's total includes them. */
 function spreadCharges(line: InvoiceDraftLine, charges: number): InvoiceDraftLine {
   const { quantity, unitPrice } = line;
   if (!charges || !quantity || unitPrice === null) return line;

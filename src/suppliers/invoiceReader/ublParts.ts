@@ -1,7 +1,7 @@
 import type { InvoiceDocumentType, InvoiceParty } from "./invoiceDraft";
 import { findXmlElement, findXmlElements, readXmlAttribute, readXmlElementText, readXmlText } from "./xmlElements";
 
-/** What each kind of electronic invoice calls its lines, the usual kind first. */
+/** The names of a line's element in each kind of electronic invoice, the usual kind first. */
 export const ublLineNames = ["InvoiceLine", "CreditNoteLine", "DebitNoteLine"];
 
 const DOCUMENT_TYPES: Partial<Record<string, InvoiceDocumentType>> = {
@@ -13,7 +13,7 @@ export function getUblDocumentType({ localName }: Element): InvoiceDocumentType 
   return DOCUMENT_TYPES[localName.toLowerCase()] ?? "invoice";
 }
 
-/** What stands before the lines, so that a line's number never passes for the document's. */
+/** Copies the part of the document before its lines, so that a line's number can't be read as the document's. */
 export function copyUblHeader(document: Element, firstLine: Element | undefined): ParentNode {
   if (!firstLine) return document;
   const header = document.ownerDocument.createRange();
@@ -22,7 +22,10 @@ export function copyUblHeader(document: Element, firstLine: Element | undefined)
   return header.cloneContents();
 }
 
-/** A shop's name stands in the register's part, a person's often only in the party itself. */
+/**
+ * Reads a party's name and tax id. A company's name stands in the register's element, and a person's often only in the
+ * party itself.
+ */
 export function readUblParty(header: ParentNode, partyNames: readonly string[]): InvoiceParty {
   const party = findXmlElement(header, partyNames);
   const taxScheme = findXmlElement(party, ["PartyTaxScheme"]) ?? party;
@@ -34,7 +37,10 @@ export function readUblParty(header: ParentNode, partyNames: readonly string[]):
   return { taxId: readXmlElementText(taxScheme, ["CompanyID", "ID"], 80), name };
 }
 
-/** The document's unique code. Other codes stand beside it, and some issuers don't say which is which. */
+/**
+ * Reads the document's unique code. It can have other codes beside it, and some issuers don't tell which is which, so
+ * the first one is used then.
+ */
 export function readUblCufe(header: ParentNode): string {
   const codes = findXmlElements(header, ["UUID"]);
   const named = codes.find((code) => {
@@ -44,7 +50,7 @@ export function readUblCufe(header: ParentNode): string {
   return readXmlText(named ?? codes[0] ?? null, 180);
 }
 
-/** Of the first amount that names one. */
+/** Returns the currency of the first amount that names one. */
 export function readXmlCurrency(...amounts: (Element | null)[]): string {
   const currencies = amounts.map((amount) => readXmlAttribute(amount, "currencyID").toUpperCase());
   return currencies.find((currency) => /^[A-Z]{3}$/.test(currency)) ?? "COP";

@@ -1,14 +1,17 @@
 import { toNullableNumber } from "./draftLine";
 
-/** Where to look. Nothing is found in an element that isn't there. */
+/** The element or document to search. Null is allowed, and nothing is found in it. */
 type Scope = ParentNode | null;
 
-/** The first one with the first name that occurs at all, whatever its prefix and its case. */
+/**
+ * Returns the first element with one of the names. Earlier names are preferred, and prefixes and letter case are
+ * ignored.
+ */
 export function findXmlElement(scope: Scope, names: readonly string[]): Element | null {
   return findXmlElements(scope, names)[0] ?? null;
 }
 
-/** All with the first name that occurs at all. */
+/** Returns all elements with the first of the names that occurs. */
 export function findXmlElements(scope: Scope, names: readonly string[]): Element[] {
   const elements = [...(scope?.querySelectorAll("*") ?? [])];
   for (const name of names) {
@@ -18,7 +21,7 @@ export function findXmlElements(scope: Scope, names: readonly string[]): Element
   return [];
 }
 
-/** What a person would read there, in one line. */
+/** Returns the text of an element on one line. */
 export function readXmlText(element: Element | null, maxLength = 500): string {
   return tidyText(element?.textContent, maxLength);
 }
@@ -39,7 +42,7 @@ export function readXmlAttribute(element: Element | null, name: string): string 
   return tidyText(attribute?.value, 120);
 }
 
-/** With a decimal point, as the standard has it, or a comma, as some write it. */
+/** Reads a number with a decimal point, as the standard demands, or with a comma, which some programs write. */
 export function readXmlNumber(element: Element | null): number | null {
   return toNullableNumber(readXmlText(element, 80).replace(/\s/g, "").replace(",", "."));
 }

@@ -1,7 +1,7 @@
 import { computeCrc32 } from "../../core/runtime/storedZip";
 import { invoiceReaderLimits } from "./limits";
 
-/** Opens the ZIP that a supplier sent. Nothing in it is believed before it was checked. */
+/** Opens ZIP files from suppliers. Every value in them is checked before it is used. */
 const zipSignatures = Object.freeze({
   localFile: 0x04034b50,
   centralFile: 0x02014b50,
@@ -9,7 +9,7 @@ const zipSignatures = Object.freeze({
 });
 
 interface ZipEntry {
-  /** With "/" between folders; one ends in "/". */
+  /** The path with "/" between folders. The path of a folder itself ends in "/". */
   path: string;
   isEncrypted: boolean;
   method: number;
@@ -34,7 +34,7 @@ const DEFLATED = 8;
 const TOO_LARGE = "El contenido expandido del ZIP supera el límite seguro.";
 const NOT_INTACT = "No fue posible verificar la integridad de un archivo del ZIP.";
 
-/** Where the record starts that every ZIP ends with, before its comment. -1 for what isn't a ZIP. */
+/** Finds the record at the end of every ZIP, which only a comment may follow. Returns -1 when the file is no ZIP. */
 export function findZipEndOfCentralDirectory(view: DataView): number {
   const last = view.byteLength - END_RECORD_LENGTH;
   for (let at = last; at >= Math.max(0, last - LONGEST_COMMENT); at--) {
@@ -43,7 +43,7 @@ export function findZipEndOfCentralDirectory(view: DataView): number {
   return -1;
 }
 
-/** As the directory lists them, folders too. */
+/** Lists the entries of the directory, including folders. */
 export function* listZipEntries(bytes: Bytes): Generator<ZipEntry> {
   const view = new DataView(bytes.buffer);
   const end = findZipEndOfCentralDirectory(view);
@@ -86,7 +86,7 @@ function hasHeader(view: DataView, at: number, length: number, signature: number
   return at + length <= view.byteLength && view.getUint32(at, true) === signature;
 }
 
-/** `expandedBytes` is what the ZIP's files have taken so far. */
+/** Expands an entry. `expandedBytes` is the size of the entries that were expanded before it. */
 export async function expandZipEntry(bytes: Bytes, entry: ZipEntry, expandedBytes: number): Promise<Bytes> {
   const { maxBytes, maxZipExpandedBytes } = invoiceReaderLimits;
   const limit = Math.min(maxBytes, maxZipExpandedBytes - expandedBytes);
@@ -111,7 +111,10 @@ function findContent(bytes: Bytes, { localHeaderAt: at, compressedSize }: ZipEnt
   return bytes.subarray(start, start + compressedSize);
 }
 
-/** Stops at the limit: a few bytes can grow without end, whatever size they claim to have. */
+/**
+ * Expands the data but stops at the limit, because a few bytes can expand without end, whatever size they claim to
+ * have.
+ */
 async function inflateZipEntry(compressed: Bytes, maxBytes: number): Promise<Bytes> {
   const reader = streamInPieces(compressed).pipeThrough(createInflater()).getReader();
   const chunks: Bytes[] = [];
@@ -131,7 +134,10 @@ async function inflateZipEntry(compressed: Bytes, maxBytes: number): Promise<Byt
   return new Uint8Array(await new Blob(chunks).arrayBuffer());
 }
 
-/** A browser expands each piece whole before anybody can stop it, to a thousand times its length. */
+/**
+ * The data are passed on in small pieces, because a browser expands each piece completely before it can be stopped, to
+ * up to a thousand times its length.
+ */
 const PIECE_BYTES = 8 * 1024;
 
 function streamInPieces(bytes: Bytes): ReadableStream<Bytes> {

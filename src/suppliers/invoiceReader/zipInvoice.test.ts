@@ -13,7 +13,7 @@ const pdf = strToU8("%PDF");
 
 const pack = (files: Zippable) => new File([zipSync(files)], "factura.zip");
 
-/** Reads XML as it is, and takes every other file for an invoice that says nothing but its name. */
+/** Reads XML files for real. Any other file gives an invoice that contains only the file's name. */
 const analyzeEntry = vi.fn(async (entry: File) => {
   if (entry.name.endsWith("xml")) return readUblInvoiceFile(entry);
   if (entry.size === 0) throw new Error("El archivo está vacío.");
@@ -59,7 +59,7 @@ test("who cancels a reading hears of nothing else", async () => {
   await expect(result).rejects.toMatchObject({ name: "AbortError", message: "Operación cancelada." });
 });
 
-/** Changes what the directory says of the first file. */
+/** Changes a value in the directory's entry of the first file. */
 function claim(files: Zippable, field: number, value: number, bytes: 2 | 4 = 2): File {
   const zip = zipSync(files);
   const view = new DataView(zip.buffer);
@@ -69,7 +69,7 @@ function claim(files: Zippable, field: number, value: number, bytes: 2 | 4 = 2):
   return new File([zip], "factura.zip");
 }
 
-/** Changes the record at the end. */
+/** Changes a value in the record at the end of the ZIP. */
 function claimAtEnd(field: number, value: number): File {
   const zip = zipSync({ "a.xml": xml });
   const view = new DataView(zip.buffer);

@@ -6,10 +6,10 @@ import { expandZipEntry, listZipEntries } from "./zipDirectory";
 
 const PHOTO_EXTENSIONS = ["jpg", "jpeg", "png", "webp"];
 
-/** The most reliable first: once one of a group could be read, the next groups stay closed. */
+/** The file types, the most reliable first. Once a file of one group could be read, the next groups aren't opened. */
 const READING_ORDER = [["xml"], ["pdf"], PHOTO_EXTENSIONS];
 
-/** What can be an invoice in a ZIP. Other files, ZIPs among them, are passed over. */
+/** The files in a ZIP that can be an invoice. Others are skipped, including further ZIPs. */
 const zipEntryMimeTypes: Partial<Record<string, string>> = {
   xml: "application/xml",
   pdf: "application/pdf",
@@ -21,7 +21,7 @@ const zipEntryMimeTypes: Partial<Record<string, string>> = {
 
 type AnalyzeEntry = (file: File) => Promise<InvoiceDraft>;
 
-/** The one invoice that a supplier's ZIP holds, be it in one file or in several. */
+/** Reads the one invoice in a supplier's ZIP, which may hold it in several files. */
 export async function analyzeInvoiceZip(
   file: File,
   { signal, onProgress }: Pick<ReadingOptions, "signal" | "onProgress">,
@@ -40,7 +40,7 @@ export async function analyzeInvoiceZip(
   return normalizeInvoiceDraft({ ...draft, source, originalFile: file });
 }
 
-/** Its files that can be an invoice. One bad file makes the whole ZIP suspect. */
+/** Returns the files that can be an invoice. One unsafe file makes the whole ZIP fail. */
 export async function readInvoiceZip(zip: Blob): Promise<File[]> {
   if (zip.size === 0 || zip.size > invoiceReaderLimits.maxBytes) {
     throw new Error("El ZIP supera el límite seguro de 12 MB.");

@@ -9,7 +9,7 @@ import { ScannerError } from "./ScannerError";
 import { getCurrentSourceId } from "./scannerState";
 import type { ScannerPartProps } from "./useInvoiceScanner";
 
-/** The invoice is recorded. Its file may go at once. */
+/** Confirms that the invoice was recorded, and offers to delete its file. */
 export function AppliedStage(part: ScannerPartProps) {
   const { scanner, shell, rights, texts } = part;
   const isDeleted = useStore(scanner.store, (state) => state.isOriginalDeleted);

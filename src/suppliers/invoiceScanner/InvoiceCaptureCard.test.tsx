@@ -11,7 +11,7 @@ const onError = vi.fn();
 const invoice = new File(["<Invoice/>"], "factura.xml", { type: "application/xml" });
 const draft = normalizeInvoiceDraft({ fingerprint: "abc" });
 
-/** The reading that runs, ended by the test. */
+/** The current reading, which the test finishes. */
 let running: ReadingOptions & { file: File; finish: (draft: InvoiceDraft) => void; fail: (failure: Error) => void };
 const service = {
   analyze: (file: File, options: ReadingOptions = {}) =>
@@ -79,7 +79,7 @@ test("a file that is dropped while another one is read is ignored", async () => 
     dataTransfer: { files: [new File(["2"], "otra.pdf")] },
   });
   act(() => find(".border-dashed").dispatchEvent(drop));
-  // The browser would open it in place of the application.
+  // Without this, the browser would open the file in place of the application.
   expect(drop.defaultPrevented).toBe(true);
   expect(page()).not.toContain("otra.pdf");
   await end(() => running.finish(draft));

@@ -14,17 +14,17 @@ import { MovementSelect } from "./MovementSelect";
 import { applyRestaurantWording, invoiceCaptureWording } from "./scannerTexts";
 
 interface InvoiceCaptureCardProps extends Partial<InvoiceReadingOptions> {
-  /** What a new invoice is read as. */
+  /** The direction with which a new invoice is read. */
   direction?: InvoiceDirection;
   onDirectionChange?: (direction: InvoiceDirection) => void;
   disabled?: boolean;
   ocrAssets?: typeof invoiceOcrAssets;
-  /** Keep it the same function: another one ends the reading. */
+  /** Creates the reader. Pass the same function on each render, since a new one cancels the current reading. */
   serviceFactory?: (options: { ocrAssets: typeof invoiceOcrAssets }) => InvoiceReaderService;
   restaurantMode?: boolean;
 }
 
-/** Takes a supplier's invoice as a file or a photo and reads it. Nothing is kept or recorded here. */
+/** Takes a supplier's invoice as a file or a photo and reads it. Nothing is saved here. */
 export function InvoiceCaptureCard({
   direction = invoiceDirections.INBOUND,
   onDirectionChange,

@@ -40,7 +40,7 @@ test("what doesn't add up is said and keeps the invoice from being confirmed unt
   click(findButton(message));
   expect(document.activeElement).toBe(field("Total línea 1"));
 
-  // Without a total of its own the line can't contradict it.
+  // A line without a total can't contradict its own amounts.
   retype("Total línea 1", "");
   expect(onChange.mock.lastCall?.[0].lines[0].lineTotal).toBeNull();
   click(confirmButton());

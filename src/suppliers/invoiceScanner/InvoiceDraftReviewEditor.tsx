@@ -14,21 +14,21 @@ import { applyRestaurantWording, invoiceReviewWording } from "./scannerTexts";
 import { type InvoiceDraftValidation, validateInvoiceDraft } from "./validateInvoiceDraft";
 
 interface InvoiceDraftReviewEditorProps {
-  /** Keep it the same object while somebody types: another one discards what was typed. */
+  /** The draft to correct. Pass the same object while somebody types, since a new one discards what was typed. */
   draft: InvoiceDraft;
-  /** After each edit. */
+  /** Called after each edit. */
   onChange?: (edited: EditedInvoiceDraft) => void;
-  /** Gets what was reviewed, without the file that it was read from. */
+  /** Receives the reviewed draft, without the file that it was read from. */
   onConfirm: (reviewed: InvoiceDraft, validation: InvoiceDraftValidation) => unknown;
   onCancel?: () => unknown;
   confirmLabel?: string;
   disabled?: boolean;
-  /** It can be corrected, but not confirmed yet. */
+  /** True when the draft can be corrected but not confirmed yet. */
   confirmDisabled?: boolean;
   restaurantMode?: boolean;
 }
 
-/** A read invoice as a form. Nobody confirms it before it agrees with itself. */
+/** Shows an invoice that was read as a form. It can only be confirmed once its values are consistent. */
 export function InvoiceDraftReviewEditor({
   draft,
   onChange,
@@ -40,7 +40,7 @@ export function InvoiceDraftReviewEditor({
   const texts = invoiceReviewWording(restaurantMode);
   const part = { store, texts, disabled, restaurantMode };
   return (
-    // What was typed isn't saved yet: a new version of the application waits for it.
+    // The attribute holds back a new version of the application while there are unsaved changes.
     <div data-quorvi-update-block="true" className="flex flex-col gap-6">
       <header className="flex flex-col gap-2">
         <div className="flex items-start gap-3">
@@ -67,7 +67,7 @@ interface ReviewOutcomeProps
   restaurantMode: boolean;
 }
 
-/** What is still wrong, and what to do with the rest. */
+/** Shows what is still wrong, and the buttons to confirm or cancel. */
 function ReviewOutcome({
   store,
   onConfirm,
@@ -85,7 +85,7 @@ function ReviewOutcome({
     <>
       <InvoiceFindings draft={edited} issues={validation.issues} restaurantMode={restaurantMode} />
       <ModalActions>
-        {/* The list may be a hundred products away. */}
+        {/* The list of findings may be a hundred products away. */}
         {faultyFieldId && (
           <Finding
             severity="error"

@@ -6,7 +6,7 @@ import InvoiceScannerPanel from "./InvoiceScannerPanel";
 import type { InvoiceScannerPanelProps } from "./scannerPanel";
 import { createTestDraft, createTestScannerShell } from "./testing/openTestScanner";
 
-// Whatever is photographed is read as one invoice, with little confidence.
+// Every photo is read as the same invoice, with a low confidence.
 vi.mock("../invoiceReader/invoiceReader", () => ({
   createInvoiceAnalyzer: () => ({ analyze: async () => createTestDraft(), dispose() {} }),
 }));

@@ -15,11 +15,11 @@ import { getScannerStage, type ScannerStage } from "./scannerState";
 import { invoiceScannerPanelWording } from "./scannerTexts";
 import { type ScannerPartProps, useInvoiceScanner } from "./useInvoiceScanner";
 
-/** Leads one invoice at a time from its file to what it does to the store. */
+/** Guides one invoice at a time from its file to its effect on the store. */
 export default function InvoiceScannerPanel(shell: InvoiceScannerPanelProps) {
   const { accountOwnerUid, activeStoreId, actorProfile, profileInviteSessionId, restaurantMode } = shell;
   if (!getScannerRights(actorProfile, restaurantMode).openScanner) return <MissingRight />;
-  // Nothing of one store's invoice, or of one person's, is left for the next.
+  // The key starts a new session for each store and person, so that nothing of the last invoice remains.
   const scope = [accountOwnerUid, activeStoreId, actorProfile?.id, profileInviteSessionId];
   return <ScannerSession key={scope.map((part = "") => part.trim()).join(":")} shell={shell} />;
 }

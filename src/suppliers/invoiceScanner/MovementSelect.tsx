@@ -10,7 +10,7 @@ interface MovementSelectProps {
   className?: string;
 }
 
-/** Whether an invoice's goods come in or leave. */
+/** Chooses whether the goods of an invoice come in or leave. */
 export function MovementSelect({ texts, value, onChange, disabled, className }: MovementSelectProps) {
   const { INBOUND, OUTBOUND } = invoiceDirections;
   return (

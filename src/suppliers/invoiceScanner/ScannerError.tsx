@@ -4,7 +4,10 @@ import { getScannerStage } from "./scannerState";
 import { applyRestaurantWording } from "./scannerTexts";
 import type { ScannerPartProps } from "./useInvoiceScanner";
 
-/** Why the last step didn't succeed. Its button may be a hundred lines further down: whoever pressed it is brought here. */
+/**
+ * Shows why the last step failed, and scrolls to that message, since the button that was pressed may be a hundred lines
+ * below it.
+ */
 export function ScannerError({ scanner, shell, texts }: ScannerPartProps) {
   const failure = useStore(scanner.store, ({ error }) => error);
   const isReviewing = useStore(scanner.store, (state) => getScannerStage(state) === "review");

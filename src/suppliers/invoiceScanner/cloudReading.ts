@@ -5,7 +5,7 @@ import { scoreInvoiceDraft } from "../invoiceReader/draftScore";
 import { type InvoiceDraft, returnCreditedGoods } from "../invoiceReader/invoiceDraft";
 import type { OcrPage, RawOcrItem } from "../invoiceReader/textPage";
 
-/** What the cloud recognised in one picture. */
+/** The text that the cloud recognised in a picture. */
 export interface CloudOcrReply {
   words?: readonly CloudOcrWord[];
   text?: string;
@@ -14,12 +14,12 @@ export interface CloudOcrReply {
 
 interface CloudOcrWord {
   text?: string;
-  /** Its corners, as fractions of the page. */
+  /** The corners of the word, as fractions of the page. */
   vertices?: readonly { x?: number; y?: number }[];
   confidence?: number;
 }
 
-/** A photo that the device has read at least this surely stays on it. */
+/** A photo that the device has read with at least this confidence isn't sent to the cloud. */
 const cloudOcrConfidenceThreshold = 0.75;
 const cloudOcrImageTypes = ["image/jpeg", "image/png", "image/webp"];
 const CLOUD_SOURCE = "cloud-vision";
@@ -34,7 +34,10 @@ export function shouldOfferCloudOcr(draft: InvoiceDraft, threshold = cloudOcrCon
   );
 }
 
-/** The cloud's reading of the same picture. It stays the same invoice, whatever number the cloud finds on it. */
+/**
+ * Builds a draft from the cloud's reading of the same picture. It keeps the first reading's fingerprint, even if the
+ * cloud finds another number on the invoice.
+ */
 export async function buildCloudOcrDraft(reply: CloudOcrReply, localDraft: InvoiceDraft): Promise<InvoiceDraft> {
   const { originalFile, source, direction, fingerprint } = localDraft;
   if (!originalFile) throw new Error("invoice-scanner-cloud-original-required");
@@ -45,7 +48,7 @@ export async function buildCloudOcrDraft(reply: CloudOcrReply, localDraft: Invoi
     sourceKind: CLOUD_SOURCE,
     textMode: "ocr",
     direction,
-    // For a fingerprint that is replaced below: without text there would be none, and no draft.
+    // The fingerprint is replaced below. Without any text, computing it would fail unless there are bytes.
     sourceBytes: new Uint8Array(),
     originalFile,
   });
@@ -62,7 +65,7 @@ export function preferCloudDraft(localDraft: InvoiceDraft, cloudDraft: InvoiceDr
   return scoreInvoiceDraft(cloudDraft) > scoreInvoiceDraft(localDraft);
 }
 
-/** The page's width and height, in units of its own. */
+/** The width and the height of a page in the units of its text positions. */
 const PAGE_SIZE = 1_000;
 
 export function cloudOcrResponseToPages({ words, text }: CloudOcrReply): OcrPage[] {
@@ -88,7 +91,7 @@ export function cloudVerticesToBounds({ vertices }: Pick<CloudOcrWord, "vertices
 
 const MOST_TEXT_LINES = 2_000;
 
-/** Without places, each line of text becomes a row of its own. */
+/** Makes a row of each line of text, for replies without positions. */
 function textToOcrItems(text: unknown): RawOcrItem[] {
   const lines = toText(text)
     .split(/\r?\n/)

@@ -5,21 +5,24 @@ import { getSelectableVariants, getVariantKey } from "../../goods/model/selectab
 import { getComponentItemKey } from "../../goods/stock/componentStock";
 import { compactMatchText } from "./matchText";
 
-/** What an invoice's line can be: a product, one of its variants, or a component of a group. */
+/** Something that a line of an invoice can be: a product, one of its variants, or a component of a group. */
 export interface MatchCandidate {
   productId: string;
-  /** Empty, like the next one, for the product itself. */
+  /** The id of the variant. It and the next field are empty for the product itself. */
   variantId: string;
   componentId: string;
   productName: string;
   variantName: string;
-  /** All that it is called. */
+  /** All names of the product. */
   names: string[];
-  /** In compact form. */
+  /** All codes of the product in compact form. */
   codes: string[];
 }
 
-/** In the inventory's order, each product before its variants. A group is nothing to buy, only what is in it. */
+/**
+ * Lists the candidates in the inventory's order, each product before its variants. A group itself can't be bought, only
+ * its components.
+ */
 export function buildMatchCandidates(inventory: readonly InventoryProduct[]): MatchCandidate[] {
   return inventory.flatMap((product) => {
     const productId = toText(product.id).trim();

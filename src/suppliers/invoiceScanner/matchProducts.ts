@@ -16,25 +16,25 @@ import {
 } from "./matchText";
 import type { InvoiceLineMapping, MatchType } from "./scannerPanel";
 
-/** What somebody has confirmed of an earlier invoice's line. */
+/** A product that somebody has confirmed for a line of an earlier invoice. */
 export interface LearnedProductAssociation extends PurchasePlace {
-  /** The line, as it was read by then. */
+  /** The text of that line. */
   alias: string;
   variantId: string;
-  /** An ISO time. */
+  /** The time as an ISO text. */
   lastConfirmedAt: string;
-  /** How often. */
+  /** How often it was confirmed. */
   confirmations: number;
 }
 
 interface InvoiceLineMatch extends MatchCandidate {
   matchType: "code" | "learned" | "exact" | "approximate";
-  /** 0 to 1. */
+  /** The confidence from 0 to 1. */
   confidence: number;
   reason: string;
-  /** How often somebody said so. */
+  /** How often somebody has confirmed this match. */
   confirmations?: number;
-  /** Another one is nearly as likely. */
+  /** True when another product is nearly as likely. */
   ambiguous?: boolean;
 }
 
@@ -47,7 +47,7 @@ const reasons: Partial<Record<MatchType, string>> = {
 
 const matchReasonLabel = (type: MatchType) => reasons[type] ?? "Sin coincidencia";
 
-/** A proposal for each line of the invoice. Nothing of it counts before somebody has confirmed it. */
+/** Proposes a product for each line of the invoice. A person still has to confirm it. */
 export function matchInvoiceLinesToInventory(
   { lines = [] }: Partial<Pick<InvoiceDraft, "lines">>,
   inventory: readonly InventoryProduct[],
@@ -73,7 +73,10 @@ export function matchInvoiceLinesToInventory(
   });
 }
 
-/** What is trusted most comes first: a code, what people have confirmed, the same name, and then one that is like it. */
+/**
+ * Finds the product of a line. It tries the most reliable way first: the code, then what people have confirmed, then
+ * the same name, and last a similar name.
+ */
 function matchInvoiceLine(
   line: Pick<InvoiceDraftLine, "sku" | "barcode" | "description">,
   catalog: MatchCatalog,
@@ -106,7 +109,7 @@ const NAMED_VARIANT_BONUS = 0.06;
 interface PreparedCandidate {
   candidate: MatchCandidate;
   names: MatchName[];
-  /** Of the variant's own name. */
+  /** The words of the variant's own name. */
   variantWords: readonly MatchWord[];
 }
 
@@ -116,16 +119,16 @@ interface ScoredCandidate {
 }
 
 /**
- * A store's goods, prepared for a whole invoice: a hundred lines and twenty thousand products are two million pairs, and a
- * phone must not stand still over them. So each line is compared with the names alone that have one of its words.
+ * The store's products, prepared for a whole invoice. A hundred lines and twenty thousand products are two million
+ * pairs, which would freeze a phone. So each line is compared only with names that share a word with it.
  */
 class MatchCatalog {
   private readonly vocabulary = new MatchVocabulary();
   private readonly candidates: PreparedCandidate[] = [];
-  /** The first that has it, as with the names. */
+  /** The position of the first candidate with a code. `byName` works in the same way. */
   private readonly byCode = new Map<string, number>();
   private readonly byName = new Map<string, number>();
-  /** Where each word of a name stands. */
+  /** The positions of the candidates whose names contain a word. */
   private readonly byWord = new Map<MatchWord, number[]>();
   private readonly spellings = new Map<MatchWord, MatchWord[]>();
   private readonly learned: Map<string, (LearnedProductAssociation & { candidate: MatchCandidate })[]>;
@@ -147,7 +150,7 @@ class MatchCatalog {
     }
   }
 
-  /** Several names of one candidate can have the word. */
+  /** Notes the position once, even if several names of the candidate contain the word. */
   private notePlace(word: MatchWord, position: number): void {
     const positions = this.byWord.get(word);
     if (!positions) this.byWord.set(word, [position]);
@@ -169,15 +172,15 @@ class MatchCatalog {
     return this.candidates[this.byName.get(text) ?? -1]?.candidate;
   }
 
-  /** What was said last holds. Where two things were said at once, nobody knows which is right. */
+  /** Returns the latest confirmation. When two different ones are equally recent, neither is used. */
   findLearned(text: string) {
     const [first, second] = this.learned.get(text) ?? [];
     return first && second && compareLearned(first, second) === 0 ? undefined : first;
   }
 
-  /** The best first, and of equal ones that which comes first in the inventory. */
+  /** Lists similar products, the best first. Equally good ones are in the inventory's order. */
   findAlike(description: MatchName): ScoredCandidate[] {
-    // How many of the line's words each has, at most.
+    // The largest number of words that each candidate can share with the line.
     const shared = new Uint8Array(this.candidates.length);
     for (const word of description.words) {
       for (const spelling of this.listSpellings(word)) {
@@ -195,7 +198,10 @@ class MatchCatalog {
     return alike.sort((a, b) => b.score - a.score);
   }
 
-  /** The word as the names have it: with a typing error, in it or in them, too. Lines repeat their words. */
+  /**
+   * Lists the words in names that equal this word, or differ from it only by a typing error. The result is kept, since
+   * lines repeat their words.
+   */
   private listSpellings(word: MatchWord): MatchWord[] {
     const known = this.spellings.get(word);
     if (known) return known;
@@ -218,7 +224,10 @@ class MatchCatalog {
   }
 }
 
-/** By the name that is most like the line. `shared` is the number of words that they can have in common. */
+/**
+ * Rates a candidate by the name that is most similar to the line. `shared` is the largest number of words that they can
+ * have in common.
+ */
 function scoreCandidate(description: MatchName, { names, variantWords }: PreparedCandidate, shared: number): number {
   const isNamed = variantWords.some((word) => description.words.includes(word));
   const bonus = isNamed ? NAMED_VARIANT_BONUS : 0;

@@ -1,16 +1,16 @@
 import { removeAccents, toLowerText } from "../../core/rules/text";
 
 /*
- * How alike two names are, whoever wrote them: plurals, accents and small typing errors don't count, and numbers do, since
- * they tell one size of a package from another.
+ * Compares names, whoever wrote them. Plurals, accents and small typing errors don't matter, but numbers do, since they
+ * distinguish the sizes of a package.
  */
 
-/** They say nothing of what a line is. */
+/** Words that don't help to tell products apart. */
 const matchStopWords: ReadonlySet<string> = new Set(
   "de del el la las los para por un una und unds unidad unidades ref referencia producto".split(" "),
 );
 
-/** "Tornillos 3mm" and "TORNILLO de 3 mm" have the same. */
+/** Returns the text in a form for comparing: "Tornillos 3mm" and "TORNILLO de 3 mm" give the same. */
 export function normalizeMatchText(text: unknown): string {
   return removeAccents(toLowerText(text))
     .replace(/\d(?=[a-z])|[a-z](?=\d)/g, "$& ")
@@ -22,27 +22,30 @@ export function normalizeMatchText(text: unknown): string {
 
 export const compactMatchText = (text: unknown) => normalizeMatchText(text).replaceAll(" ", "");
 
-/** A word, with what comparing it takes. One is made for all names that have it. */
+/** A word with the data for comparing it. All names that contain the word share one object. */
 export interface MatchWord {
   text: string;
   pairs: Pairs;
-  /** Only these can be recognised in spite of a typing error. */
+  /** True for words that are long enough to be recognised despite a typing error. */
   isLong: boolean;
   isNumber: boolean;
 }
 
-/** A name, prepared once for all that it is compared with. */
+/** A name that is prepared once for all its comparisons. */
 export class MatchName {
   private knownPairs?: Pairs;
 
   constructor(
-    /** As `normalizeMatchText` gives it. */
+    /** The name as `normalizeMatchText` returns it. */
     readonly text: string,
-    /** Each once. A name has few: looking through them is faster than asking a set. */
+    /**
+     * The words of the name, each once. This is an array because a name has few words, and searching them is faster
+     * than in a set.
+     */
     readonly words: readonly MatchWord[],
   ) {}
 
-  /** Most names share too little for anybody to ask. */
+  /** Computed when first needed, because most names share too few words to be compared this way. */
   get pairs(): Pairs {
     this.knownPairs ??= listPairs(this.text.replaceAll(" ", ""));
     return this.knownPairs;
@@ -71,10 +74,10 @@ export class MatchVocabulary {
   }
 }
 
-/** The overlapping pairs of characters in a text, sorted, so that two texts are compared in one pass. */
+/** The overlapping pairs of characters in a text. They are sorted, so that two texts can be compared in one pass. */
 type Pairs = Uint16Array;
 
-/** A single character makes a pair with nothing. */
+/** A single character counts as a pair with an empty second place. */
 function listPairs(compactText: string): Pairs {
   const codes = [...compactText].map((character) => Number.parseInt(character, 36) + 1);
   const pairs = new Uint16Array(codes.length > 1 ? codes.length - 1 : codes.length);
@@ -95,7 +98,7 @@ function comparePairs(a: Pairs, b: Pairs): number {
 
 const TYPING_ERROR_ABOVE = 0.72;
 
-/** How surely one word is the other with a typing error in it; 0 where it isn't. */
+/** Returns how likely two words are the same but for a typing error. Returns 0 when they aren't. */
 export function compareMisspelt(a: MatchWord, b: MatchWord): number {
   if (!a.isLong || !b.isLong || Math.abs(a.text.length - b.text.length) > 1) return 0;
   const likeness = comparePairs(a.pairs, b.pairs);
@@ -104,7 +107,7 @@ export function compareMisspelt(a: MatchWord, b: MatchWord): number {
 
 const PAIRS_WEIGHT = 0.2;
 
-/** From 0 to 1. */
+/** Rates how similar two names are, from 0 to 1. */
 export function compareNames(description: MatchName, name: MatchName): number {
   const shared = countSharedWords(description.words, name.words);
   if (shared === 0) return 0;
@@ -112,7 +115,7 @@ export function compareNames(description: MatchName, name: MatchName): number {
   return Math.min(1, Math.max(0, likeness + PAIRS_WEIGHT * comparePairs(description.pairs, name.pairs)));
 }
 
-/** No comparison of two names that share so many words comes out higher. */
+/** Returns the highest similarity that two names can have when they share this many words. */
 export function limitSimilarity(description: MatchName, name: MatchName, shared: number): number {
   const most = Math.min(shared, description.words.length, name.words.length);
   return compareWords(description, name, most) + PAIRS_WEIGHT;
@@ -126,7 +129,7 @@ function compareWords({ words: described }: MatchName, { words: named }: MatchNa
 
 type Words = readonly MatchWord[];
 
-/** A misspelt word counts for a little less than one. */
+/** Counts the words that two names share. A word with a typing error counts a little less than 1. */
 function countSharedWords(described: Words, named: Words): number {
   const available = described.filter((word) => word.isLong && !named.includes(word));
   let shared = 0;
@@ -137,7 +140,10 @@ function countSharedWords(described: Words, named: Words): number {
   return shared;
 }
 
-/** How like the word the closest of the others is, which then is no longer there for the next. */
+/**
+ * Returns how similar the closest of the available words is, and removes that one from the list, so that it is used
+ * only once.
+ */
 function takeMisspelt(word: MatchWord, available: MatchWord[]): number {
   let [closest, likeness] = [-1, 0];
   for (const [position, other] of available.entries()) {

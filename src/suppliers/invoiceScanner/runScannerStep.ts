@@ -1,7 +1,10 @@
 import { describeScannerFailure } from "./scannerFailures";
 import type { InvoiceScanner, ScannerState } from "./scannerState";
 
-/** Runs what waits for the cloud: one step at a time. One that fails says why, and leaves the rest as it was. */
+/**
+ * Runs a step that needs the cloud, one at a time. When it fails, the reason is shown and everything else stays as it
+ * was.
+ */
 export async function runScannerStep(
   { store }: InvoiceScanner,
   busy: Exclude<ScannerState["busy"], "">,

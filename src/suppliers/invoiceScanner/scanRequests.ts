@@ -5,16 +5,16 @@ import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "./scannerPane
 
 type ScopeSource = Pick<InvoiceScannerPanelProps, "activeStoreId" | "accountOwnerUid" | "actorProfile">;
 
-/** At the head of every request. */
+/** Returns the fields that every request begins with. */
 export function getScanScope({ activeStoreId, accountOwnerUid, actorProfile }: ScopeSource): InvoiceScanScope {
   const profileId = actorProfile?.id.trim() ?? "";
   return { storeId: activeStoreId, accountOwnerUid, ownerUid: accountOwnerUid, profileId };
 }
 
-/** What an invoice does to the store. Only what comes in is a purchase. */
+/** What an invoice does to the store. Only "inbound" is a purchase. */
 export type ApplicationMode = "inbound" | "inventory_only" | "prepare_pos" | "reconcile";
 
-/** A file that the scanner has sent to the cloud becomes one of the store's originals. */
+/** Registers a file that the scanner has sent to the cloud as one of the store's originals. */
 export interface RegisterSourceRequest extends InvoiceScanScope {
   storagePath: string;
   documentFingerprint: string;
@@ -24,11 +24,11 @@ export interface RegisterSourceRequest extends InvoiceScanScope {
 export interface CloudReadingRequest extends InvoiceScanScope {
   sourceId: string;
   scanId: string;
-  /** 0 to 1, of the reading on the device. */
+  /** The confidence of the reading on the device, from 0 to 1. */
   localConfidence: number;
 }
 
-/** A reviewed invoice, as the cloud records it: once for each scan. */
+/** A reviewed invoice for the cloud to record. It does so once for each scan. */
 export interface InvoiceApplyRequest extends InvoiceScanScope {
   confirmed: true;
   scanId: string;
@@ -40,7 +40,7 @@ export interface InvoiceApplyRequest extends InvoiceScanScope {
   supplierId: string;
   supplierNameSnapshot: string;
   accountingAction: "payable" | "finance" | "none";
-  /** Days, as yyyy-mm-dd. Without a debt none is due. */
+  /** The days of the purchase and of the debt, as yyyy-mm-dd. Without a debt the second one is empty. */
   purchaseDate: string;
   dueDate: string;
   reconcileTargetType: "sale" | "order";
@@ -60,7 +60,7 @@ export interface InvoiceApplyLine
     | "codesConfirmed"
   > {
   variantConfirmed: boolean;
-  /** The line has a code, and somebody confirmed that it is the product's. */
+  /** True when the line has a code and somebody has confirmed that it is the product's. */
   applyCodesExplicit: boolean;
   productName: string;
   sku: string;
@@ -73,18 +73,21 @@ export interface InvoiceApplyLine
   lineTotal: number;
 }
 
-/** An invoice's file in the cloud, as the history lists it. */
+/** The file of an invoice in the cloud, as the history lists it. */
 export interface InvoiceScannerSource {
   sourceId: string;
-  /** "active", "deleted", "expired" … */
+  /** The state of the file, such as "active", "deleted" or "expired". */
   status: string;
   contentType: string;
   sizeBytes: number;
   createdAt: string;
   expiresAt: string;
-  /** It was sent for another reading. */
+  /** True when the file was sent for a reading by the cloud. */
   cloudOcrUsed: boolean;
 }
 
-/** Names what left the shelf with an invoice, in the cloud and in the log of the device that sent it. */
+/**
+ * Returns the id for the goods that left the store with an invoice. The cloud and the log of the sending device use the
+ * same one.
+ */
 export const getDispatchId = (scanId: string) => `invoice-scan:${scanId}`;

@@ -1,6 +1,6 @@
 import { toText } from "../../core/rules/text";
 
-/** What the scanner's own checks say to programs, and to a shopkeeper. */
+/** The texts for the person, by the codes of the scanner's own checks. */
 const TEXTS_BY_CODE: Readonly<Partial<Record<string, string>>> = {
   "invoice-scanner-fingerprint-invalid": "No fue posible identificar esta factura. Vuelve a leer el archivo.",
   "invoice-scanner-scan-id-invalid": "No fue posible identificar este escaneo. Vuelve a leer el archivo.",
@@ -19,16 +19,16 @@ const TEXTS_BY_CODE: Readonly<Partial<Record<string, string>>> = {
   "storage/unauthorized": "Tu perfil no tiene permiso para guardar originales de facturas en esta tienda.",
 };
 
-/** What could name a credential, and codes that the table doesn't know: nothing for a screen. */
+/** Finds messages that mustn't be shown: those that could contain a credential, and codes that aren't in the table. */
 const UNREADABLE = /secret|credential|token|authorization|\binvoice_scanner[_-][\w-]+|^[\w/-]+$/i;
 
-/** In a shopkeeper's words: what the failure says, or else the fallback. */
+/** Describes a failure for the person. Returns the fallback when the failure has no text that can be shown. */
 export function describeScannerFailure(failure: unknown, fallback: string): string {
   const { code, message } = (failure ?? {}) as { code?: unknown; message?: unknown };
   const text = toText(message).trim();
   const known = TEXTS_BY_CODE[text] ?? TEXTS_BY_CODE[toText(code)];
   if (known) return known;
-  // The SDK for files speaks English.
+  // The SDK for files gives English messages.
   const isReadable = text && !UNREADABLE.test(text) && !toText(code).startsWith("storage/");
   return isReadable ? text : fallback;
 }

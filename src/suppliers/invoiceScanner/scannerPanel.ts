@@ -5,44 +5,44 @@ import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
 import type { SupplierPurchaseRecord } from "../purchases";
 import type { SupplierRecord } from "../supplierRecord";
 
-/** What the page around the scanner gives it. */
+/** What the page around the scanner provides. */
 export interface InvoiceScannerPanelProps {
   backendClient: InvoiceScanClient;
   activeStoreId: string;
   accountOwnerUid: string;
-  /** Of a device that was invited to the account; else empty. */
+  /** The id of the session of a device that was invited to the account. Empty for others. */
   profileInviteSessionId: string;
   actorProfile: TeamProfile | null;
   inventory: readonly InventoryProduct[];
   suppliers: readonly SupplierRecord[];
-  /** Gives the id of somebody new, or an empty one after saying why there is none. */
+  /** Creates a supplier and returns its id. Returns an empty text when that failed, after telling the person why. */
   createSupplier: (name: string) => Promise<string>;
   purchases: readonly SupplierPurchaseRecord[];
-  /** Of invoices that the store has recorded already; their references too. */
+  /** The fingerprints and references of the invoices that the store has already recorded. */
   existingFingerprints: readonly string[];
   isOnline: boolean;
   restaurantMode: boolean;
-  /** Brings a product there that came back from a backup: the cloud is about to change it. */
+  /** Sends a product that was restored from a backup to the cloud, which is about to change it. */
   onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
   onPreparePosDraft: (request: PosDraftRequest) => Promise<void>;
   onApplied: (result: AppliedInvoice) => void;
-  /** Leads to them. Missing for whoever may not change products. */
+  /** Opens the given products to set their prices. Missing for people who may not change products. */
   onPriceProducts?: (productIds: readonly string[]) => void;
 }
 
 export type MatchType = "code" | "learned" | "exact" | "approximate" | "unmatched" | "manual" | "new";
 
-/** Which product an invoice's line is, as the scanner proposes it and a person confirms it. */
+/** The product of an invoice's line, as the scanner proposes it and a person confirms it. */
 export interface InvoiceLineMapping {
   lineId: string;
   productId: string;
   variantId: string;
-  /** Of a group of supplies: which of them. */
+  /** The id of the supply, for a product that is a group of supplies. */
   componentId: string;
-  /** A product is to be made of the line. */
+  /** True when a new product should be created for the line. */
   createNewExplicit: boolean;
   associationConfirmed: boolean;
-  /** The line's codes become the product's. */
+  /** True when the line's codes should be added to the product. */
   codesConfirmed: boolean;
   matchType: MatchType;
   matchConfidence: number;
@@ -51,7 +51,7 @@ export interface InvoiceLineMapping {
   learnedConfirmations: number;
 }
 
-/** An invoice that becomes a cart: its lines and their products stand at the same places. */
+/** An invoice that becomes a cart. Each line and its product have the same position in the two lists. */
 export interface PosDraftRequest {
   draft: Pick<InvoiceDraft, "documentNumber"> & { lines: readonly PosDraftLine[] };
   mappings: readonly Pick<InvoiceLineMapping, "productId" | "variantId" | "createNewExplicit">[];
@@ -63,17 +63,17 @@ interface PosDraftLine {
   sku: string;
 }
 
-/** What the cloud answers once it has recorded an invoice. */
+/** The cloud's answer after it has recorded an invoice. */
 export interface AppliedInvoice {
   ok?: boolean;
   sourceId?: string;
   posDraft?: { cart?: PreparedCartItem[] };
   dispatched?: DispatchedGoods[];
-  /** Made of the invoice's lines. They are sold at what they cost until somebody gives them a price. */
+  /** Products that were created from the invoice's lines. They are sold at their cost until somebody sets a price. */
   newProducts?: { productId: string; name: string }[];
 }
 
-/** What left the shelf with the invoice. */
+/** Goods that left the store with the invoice. */
 export interface DispatchedGoods extends Pick<InvoiceLineMapping, "productId" | "componentId"> {
   name: string;
   quantity: number;

@@ -1,7 +1,7 @@
 import { hasProfilePermission, type PermissionId } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 
-/** What a profile may do with scanned invoices. */
+/** Returns what a profile may do with scanned invoices. */
 export function getScannerRights(profile: TeamProfile | null, restaurantMode: boolean) {
   const may = (...oneOf: PermissionId[]) => oneOf.some((id) => hasProfilePermission(profile, id));
   const mayUse = may("invoice_scanner_use");
@@ -9,7 +9,7 @@ export function getScannerRights(profile: TeamProfile | null, restaurantMode: bo
     openScanner: may("inventory_edit", "settings_manage", "invoice_scanner_use", "invoice_scanner_manage"),
     manageOriginals: may("settings_manage", "invoice_scanner_manage"),
     moveStock: may("inventory_edit"),
-    // A restaurant's cart is filled at its tables.
+    // Restaurants fill their carts at the tables, so they can't prepare one here.
     prepareCart: mayUse && !restaurantMode,
     reconcileSale: mayUse,
     reconcileOrder: mayUse && may("orders"),

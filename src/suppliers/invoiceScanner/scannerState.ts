@@ -13,24 +13,24 @@ import type { ApplicationMode, InvoiceScannerSource } from "./scanRequests";
  *    └───────── cancelled ──────────┴───────────────────────── another invoice ─────────────────────────────┘
  */
 
-/** The invoice's file, once it is in the cloud. */
+/** The file of the invoice, once it is in the cloud. */
 export interface KeptInvoiceOriginal extends Pick<InvoiceScan, "scanId"> {
   sourceId: string;
   path: string;
   fingerprint: string;
 }
 
-/** As somebody has confirmed it, without its file. */
+/** An invoice as somebody has confirmed it, without its file. */
 export interface ReviewedInvoice extends InvoiceDraft {
   sourceId: string;
 }
 
-/** What the invoice is to do. */
+/** The choices about what the invoice does. */
 export interface InvoiceApplication {
   mode: ApplicationMode;
   supplierId: string;
   accounting: "paid" | "credit" | "none";
-  /** A day, for a debt. */
+  /** The day on which the debt is due. */
   dueDate: string;
   reconcileTargetType: "sale" | "order";
   reconcileTargetId: string;
@@ -41,23 +41,26 @@ export interface OriginalsHistoryState {
   isLoading: boolean;
   error: string;
   sources: readonly InvoiceScannerSource[];
-  /** Empty on the last page. */
+  /** The position of the next page. Empty on the last one. */
   cursor: string;
   deletingId: string;
 }
 
-/** All that belongs to one invoice. The next one begins without any of it. */
+/** Everything that belongs to one invoice. The next invoice starts without any of it. */
 interface ScanState {
   scan: InvoiceScan | null;
-  /** What is looked through. A new object puts the editor back to it. */
+  /** The draft under review. A new object resets the editor. */
   draft: InvoiceDraft | null;
   original: KeptInvoiceOriginal | null;
   isOriginalDeleted: boolean;
-  /** A photo that was read poorly can be sent for one better reading, until somebody corrects it by hand. */
+  /**
+   * The state of the cloud's reading. A photo that was read poorly can be sent there once, as long as nobody has
+   * corrected the draft by hand.
+   */
   cloud: "idle" | "local-edited" | "completed" | "failed";
   cloudMessage: string;
   reviewed: ReviewedInvoice | null;
-  /** One for each of its lines, in their order. */
+  /** The product of each line, in the order of the lines. */
   mappings: readonly InvoiceLineMapping[];
   application: InvoiceApplication;
   result: AppliedInvoice | null;
@@ -66,7 +69,7 @@ interface ScanState {
 
 export interface ScannerState extends ScanState {
   direction: InvoiceDirection;
-  /** What waits for the cloud. Only one at a time. */
+  /** The step that is waiting for the cloud. Only one runs at a time. */
   busy: "" | "cloud-ocr" | "finalize" | "apply" | "delete-source";
   history: OriginalsHistoryState;
 }
@@ -101,7 +104,7 @@ export const CLOSED_HISTORY: OriginalsHistoryState = {
   deletingId: "",
 };
 
-/** One scanner, of one profile in one store. Its steps read what is around it when they need it. */
+/** The scanner of one profile in one store. Its steps read the current shell when they need it. */
 export interface InvoiceScanner extends ScannerSurroundings {
   store: StoreApi<ScannerState>;
   learned: LearnedAssociations;
@@ -109,7 +112,7 @@ export interface InvoiceScanner extends ScannerSurroundings {
 
 interface ScannerSurroundings {
   getShell: () => InvoiceScannerPanelProps;
-  /** Whoever has closed it doesn't expect another page to open by itself. */
+  /** Returns false once the scanner was closed. The person doesn't expect another page to open by itself then. */
   isOpen: () => boolean;
 }
 
@@ -135,6 +138,6 @@ export function getScannerStage({ draft, reviewed, result }: ScannerState): Scan
   return draft ? "review" : "capture";
 }
 
-/** The original of what is on the screen, also after the invoice was applied. */
+/** Returns the id of the current invoice's original, even after the invoice was applied. */
 export const getCurrentSourceId = ({ result, reviewed }: ScannerState): string =>
   result?.sourceId || reviewed?.sourceId || "";

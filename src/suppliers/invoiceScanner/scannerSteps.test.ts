@@ -60,7 +60,7 @@ const listActive = async () => {
 const scope = () => ({ storeId: "s1", accountOwnerUid, ownerUid: accountOwnerUid, profileId: "ana" });
 
 let invoices = 0;
-/** Each another one: the store buys an invoice once. */
+/** Each call returns a different invoice, since the store buys an invoice only once. */
 const readInvoice = (changes: Parameters<typeof createTestDraft>[0] = {}) => {
   invoices += 1;
   const fingerprint = String(invoices).padStart(64, "0");
@@ -100,7 +100,7 @@ test("an invoice is looked through, finds its products and is bought; then its f
 
   await deleteCurrentInvoiceOriginal(open.scanner);
   expect(open.read().isOriginalDeleted).toBe(true);
-  // What was confirmed is known the next time, also under a name of the supplier's own.
+  // The confirmed product is proposed again, even for a name that only the supplier uses.
   const next = openScanner({ inventory: [createTestProduct({ name: "Grano largo" })] });
   await review(next);
   expect(next.read().mappings).toMatchObject([{ productId: "rice", matchType: "learned", learnedConfirmations: 1 }]);
@@ -232,7 +232,8 @@ test("the history shows page after page, each original once, and one of them can
   const { scanner, read } = openScanner({
     backendClient: {
       ...backendClient,
-      // Another device adds one between the pages: the first page's last is the second's first.
+      // Another device adds an original between the two requests, so the last one of the first page comes again as the
+      // first one of the second.
       listSources: async ({ cursor }) =>
         (cursor
           ? { sources: [source("b"), source("c")] }

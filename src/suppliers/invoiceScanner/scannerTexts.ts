@@ -1,6 +1,8 @@
 import { invoiceReaderLimits } from "../invoiceReader/limits";
 
-/** In this order: longer expressions go before the words that they hold. */
+/**
+ * The replacements in the order in which they apply. Longer expressions come before the shorter ones that they contain.
+ */
 const restaurantWordingRules = [
   ["productos nuevos", "nuevos ingredientes o preparaciones"],
   ["producto nuevo", "nuevo ingrediente o preparación"],
@@ -17,7 +19,7 @@ const restaurantWordingRules = [
   replacement,
 }));
 
-/** For messages that are written elsewhere in a shop's words. What is stored keeps them. */
+/** Changes messages that were written for shops into the words of restaurants. Stored texts aren't changed. */
 export function applyRestaurantWording<Value>(value: Value, restaurantMode = false): Value | string {
   if (!restaurantMode || typeof value !== "string") return value;
   return restaurantWordingRules.reduce<string>(
@@ -103,7 +105,7 @@ const restaurantReviewTexts: InvoiceReviewTexts = {
 export const invoiceReviewWording = (restaurantMode: boolean): InvoiceReviewTexts =>
   restaurantMode ? restaurantReviewTexts : shopReviewTexts;
 
-/** A product or a variant, as a list of them names it. */
+/** A product or a variant, as it appears in a list. */
 interface NamedStock {
   name: string;
   stock?: number | null;

@@ -4,7 +4,7 @@ import type { ScannerRights } from "./scannerRights";
 import { createInvoiceScanner, type InvoiceScanner } from "./scannerState";
 import type { InvoiceScannerPanelTexts } from "./scannerTexts";
 
-/** Handed to every part of the panel. */
+/** The props of every part of the panel. */
 export interface ScannerPartProps {
   scanner: InvoiceScanner;
   shell: InvoiceScannerPanelProps;

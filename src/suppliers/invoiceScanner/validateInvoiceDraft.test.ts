@@ -3,7 +3,7 @@ import { type CheckedInvoice, validateInvoiceDraft } from "./validateInvoiceDraf
 
 const line = { description: "Café", quantity: 2, unitPrice: 10_000, discount: 0, tax: 0, lineTotal: 20_000 };
 const totals = { subtotal: 100_000, discount: 0, tax: 19_000, total: 119_000 };
-/** Its line has no figure that the totals could contradict. */
+/** An invoice whose only line has no total that could contradict the invoice's totals. */
 const invoice: CheckedInvoice = {
   documentNumber: "FE 12",
   lines: [{ ...line, quantity: 1, unitPrice: 100_000, lineTotal: null }],

@@ -2,25 +2,25 @@ import { sum } from "../../core/rules/rounding";
 import { toNullableNumber } from "../invoiceReader/draftLine";
 import { invoiceReaderLimits } from "../invoiceReader/limits";
 
-/** One finding. All but a missing number keep the invoice from being confirmed. */
+/** A fault in the draft. Only a missing number is a warning; all others prevent the confirmation. */
 export interface InvoiceDraftIssue {
   code: string;
   severity: "error" | "warning";
   message: string;
-  /** From 0; missing where the finding is about the invoice. */
+  /** The position of the line, from 0. Missing when the fault concerns the whole invoice. */
   lineIndex?: number;
 }
 
 export interface InvoiceDraftValidation {
   valid: boolean;
   issues: InvoiceDraftIssue[];
-  /** What the lines add up to, as far as they have quantities and costs. */
+  /** The sum of the lines that have a quantity and a price. */
   calculatedSubtotal: number | null;
 }
 
 type Figure = number | null;
 
-/** What is looked at. Somebody may be typing it, so that any of it can be missing. */
+/** The invoice to check. Somebody may still be typing it, so any field can be missing. */
 export interface CheckedInvoice {
   documentNumber?: string;
   lines?: readonly CheckedLine[];
@@ -52,10 +52,10 @@ const missingDocumentNumber: InvoiceDraftIssue = {
   message: "No se detecto el numero de factura.",
 };
 
-/** A difference of up to so much is rounding, in the invoice's own currency. */
+/** Differences up to this amount are due to rounding. It is in the invoice's own currency. */
 const DEFAULT_TOLERANCE = 2;
 
-/** Whether an invoice agrees with itself. Cheap enough for every key that somebody presses. */
+/** Checks whether the amounts of an invoice are consistent. It is fast enough to run on every key press. */
 export function validateInvoiceDraft(
   draft: CheckedInvoice,
   { tolerance = DEFAULT_TOLERANCE } = {},
@@ -79,7 +79,7 @@ function readFigures(line: CheckedLine) {
   const quantity = toNullableNumber(line.quantity);
   const unitPrice = toNullableNumber(line.unitPrice);
   const discount = toNullableNumber(line.discount) ?? 0;
-  // What the line comes to by its own figures.
+  // The value of the line by its quantity, price and discount.
   const value = quantity === null || unitPrice === null ? null : quantity * unitPrice - discount;
   return {
     quantity,
@@ -91,7 +91,7 @@ function readFigures(line: CheckedLine) {
   };
 }
 
-/** What is wrong with a line by itself, whatever the others say. */
+/** Lists the faults of a single line. */
 export function checkInvoiceLine(
   line: CheckedLine,
   lineIndex: number,
@@ -178,7 +178,10 @@ function isNegative(figure: Figure): boolean {
   return figure !== null && figure < 0;
 }
 
-/** As printed on invoices, to find it there: no groups, two decimals. */
+/**
+ * Formats an amount as invoices print it, with two decimals and no thousands separators, so that the person can find it
+ * there.
+ */
 function write(amount: Figure): string {
   return (amount ?? 0).toFixed(2);
 }

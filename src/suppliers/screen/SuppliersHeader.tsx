@@ -5,7 +5,7 @@ import { PageHead } from "../../ui/PageHead";
 import { getScannerRights } from "../invoiceScanner/scannerRights";
 import type { SuppliersPanel } from "./suppliersPanel";
 
-/** Also where the store has no supplier yet. */
+/** The menu's entry for a new supplier. It is also offered when the store has none yet. */
 export const getNewSupplierEntry = ({ show }: SuppliersPanel): MenuEntry => ({
   label: "Nuevo proveedor",
   icon: UserPlus,
@@ -14,7 +14,7 @@ export const getNewSupplierEntry = ({ show }: SuppliersPanel): MenuEntry => ({
 
 interface SuppliersHeaderProps {
   panel: SuppliersPanel;
-  /** Which has the title already. */
+  /** True when the page is in a window, which already shows the title. */
   isInWindow: boolean;
 }
 

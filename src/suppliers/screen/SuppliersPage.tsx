@@ -10,7 +10,7 @@ import { NO_SUPPLIER_WINDOWS, type SuppliersPanel } from "./suppliersPanel";
 import type { SuppliersShell } from "./suppliersShell";
 import { getSuppliersText } from "./suppliersText";
 
-/** From whom the store buys, what it bought, and what it still owes for that. */
+/** Shows the suppliers, what the store bought from them, and what it still owes. */
 export function SuppliersPage({ shell, isInWindow = false }: { shell: SuppliersShell; isInWindow?: boolean }) {
   const { suppliers: allSuppliers, purchases, payables, payments } = shell.data;
   const suppliers = useMemo(() => allSuppliers.filter(({ status }) => status !== "deleted"), [allSuppliers]);
@@ -34,7 +34,7 @@ export function SuppliersPage({ shell, isInWindow = false }: { shell: SuppliersS
       <SupplierFigures summary={summary} data={shell.data} texts={panel.texts} />
       <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-[1fr_20rem]">
         <SupplierList panel={panel} />
-        {/* Below a long list nobody would find what is to be paid: on a phone it stands above. */}
+        {/* On phones the debts stand above the list of suppliers, because nobody would find them below a long one. */}
         <div className="flex flex-col gap-4 max-lg:contents">
           <SupplierMovements panel={panel} recentPurchases={summary.recentPurchases} />
         </div>

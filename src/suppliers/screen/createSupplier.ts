@@ -3,7 +3,10 @@ import { getSupplierName, normalizeSupplierText } from "../supplierRecord";
 import { tellFailure } from "./supplierErrors";
 import type { SuppliersPanel } from "./suppliersPanel";
 
-/** For a form that stays open: the id of the new supplier, or of the one who has that name already. Empty after a failure. */
+/**
+ * Creates a supplier for a form that stays open, and returns the id. Returns the existing supplier's id when the name
+ * is known, and an empty text after a failure.
+ */
 export async function createSupplier(
   { shell, suppliers }: Pick<SuppliersPanel, "shell" | "suppliers">,
   typed: string,

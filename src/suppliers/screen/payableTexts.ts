@@ -3,7 +3,7 @@ import { formatDateFieldLabel, toIsoDateText } from "../../ui/controls/calendarD
 import type { SupplierPayableRecord } from "../payables";
 import type { SupplierPurchaseRecord } from "../purchases";
 
-/** Until when it is to be paid: a day still counts while it lasts. */
+/** Describes when a debt is due. It is overdue only after that day has ended. */
 export function describeDueDate({ dueDate }: SupplierPayableRecord): { text: string; isOverdue: boolean } {
   const day = toIsoDateText(dueDate);
   if (!day) return { text: "Sin fecha de pago", isOverdue: false };
@@ -11,7 +11,9 @@ export function describeDueDate({ dueDate }: SupplierPayableRecord): { text: str
   return { text: `${isOverdue ? "Venció" : "Vence"} el ${formatDateFieldLabel(day)}`, isOverdue };
 }
 
-/** What was bought with it, or when, where the device doesn't have that purchase. */
+/**
+ * Names the goods of the purchase that made the debt. When the device doesn't have that purchase, it gives the date.
+ */
 export function describeBoughtGoods(
   { purchaseId, createdAt }: SupplierPayableRecord,
   purchases: readonly SupplierPurchaseRecord[],

@@ -11,7 +11,7 @@ const MESSAGES: Record<string, string> = {
   "supplier-invoice-description-missing": "Escribe qué contiene la factura.",
 };
 
-/** For each code its own sentence. */
+/** Returns the message for an error's code. */
 function describeSupplierError(error: unknown): string {
   const code = error instanceof Error ? error.message : "";
   if (code.startsWith("supplier-invoice-local-db")) {
@@ -20,7 +20,7 @@ function describeSupplierError(error: unknown): string {
   return MESSAGES[code] ?? "No se pudo guardar. Lo que escribiste sigue aquí: inténtalo de nuevo.";
 }
 
-/** Whoever filled in a form that can't be saved hears why, and finds it as it was. */
+/** Runs `save` and tells the person why it failed. The form stays open with everything that was typed. */
 export async function tellFailure({ actions }: SuppliersShell, save: () => Promise<unknown>): Promise<void> {
   try {
     await save();

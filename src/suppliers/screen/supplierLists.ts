@@ -4,7 +4,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getOwedAmount, isOpenPayable, type SupplierPayableRecord } from "../payables";
 import { getSupplierName, type SupplierRecord } from "../supplierRecord";
 
-/** Each word can stand in another of their texts. In the order of their names. */
+/** Finds suppliers by words, each of which can stand in a different field. They are sorted by name. */
 export function findSuppliers(suppliers: readonly SupplierRecord[], search: string): SupplierRecord[] {
   const isWanted = createSearchMatcher(search.trim());
   return suppliers
@@ -12,13 +12,13 @@ export function findSuppliers(suppliers: readonly SupplierRecord[], search: stri
     .sort((one, other) => getSupplierName(one).localeCompare(getSupplierName(other), "es"));
 }
 
-/** What the store still owes, the most urgent first. Where nothing says when it is due, it is since it was made. */
+/** Lists the open debts, the most urgent first. A debt without a due date counts as due since the day it was made. */
 export function listOpenPayables(payables: readonly SupplierPayableRecord[]): SupplierPayableRecord[] {
   const getDay = ({ dueDate, createdAt }: SupplierPayableRecord) => toText(dueDate || createdAt);
   return payables.filter(isOpenPayable).sort((one, other) => getDay(one).localeCompare(getDay(other)));
 }
 
-/** How much each supplier gets. */
+/** Adds up the debts to each supplier. */
 export function sumDebts(openPayables: readonly SupplierPayableRecord[]): ReadonlyMap<string, number> {
   const debts = new Map<string, number>();
   for (const payable of openPayables) {
@@ -28,14 +28,14 @@ export function sumDebts(openPayables: readonly SupplierPayableRecord[]): Readon
   return debts;
 }
 
-/** How many products each supplier brings: those of its own list, and those that name it. */
+/** Counts the products of each supplier: those in the supplier's own list, and those that name the supplier. */
 export function countGoods(
   suppliers: readonly SupplierRecord[],
   inventory: readonly InventoryProduct[],
 ): ReadonlyMap<string, number> {
   const goods = new Map(suppliers.map(({ id, productIds }) => [id, new Set(productIds)]));
   for (const { id, primarySupplierId, supplierIds } of inventory) {
-    // Older products hold null for what they lack.
+    // Older products can hold null in place of missing fields.
     for (const supplierId of [primarySupplierId, ...asArray(supplierIds)]) goods.get(toText(supplierId))?.add(id);
   }
   return new Map([...goods].map(([id, productIds]) => [id, productIds.size]));

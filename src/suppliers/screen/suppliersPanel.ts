@@ -3,13 +3,13 @@ import type { SupplierRecord } from "../supplierRecord";
 import type { SuppliersShell } from "./suppliersShell";
 import type { SuppliersText } from "./suppliersText";
 
-/** What lies open over the page. */
+/** The windows that are open over the page. */
 interface OpenSupplierWindows {
-  /** "new", or the supplier that is changed. */
+  /** The supplier in the editor, or "new". */
   editor: SupplierRecord | "new" | null;
-  /** From whom it comes; empty where nobody has said so yet. */
+  /** The supplier of a new purchase. The id is empty when the person has to choose one. */
   purchase: { supplierId: string } | null;
-  /** Of a debt. */
+  /** The debt that is being paid. */
   paymentOf: SupplierPayableRecord | null;
   standaloneInvoice: boolean;
   invoicePeriod: boolean;
@@ -29,9 +29,9 @@ export const NO_SUPPLIER_WINDOWS: OpenSupplierWindows = {
 export interface SuppliersPanel {
   shell: SuppliersShell;
   texts: SuppliersText;
-  /** Without those that were deleted. */
+  /** The suppliers without the deleted ones. */
   suppliers: readonly SupplierRecord[];
-  /** The most urgent first. */
+  /** The open debts, the most urgent first. */
   openPayables: readonly SupplierPayableRecord[];
   windows: OpenSupplierWindows;
   show: (change: Partial<OpenSupplierWindows>) => void;

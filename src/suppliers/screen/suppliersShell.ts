@@ -7,7 +7,7 @@ import type { SupplierPayableRecord, SupplierPaymentRecord } from "../payables";
 import type { SupplierPurchaseRecord } from "../purchases";
 import type { SupplierRecord } from "../supplierRecord";
 
-/** What the page of suppliers gets from the application around it. */
+/** What the shell provides to the page of suppliers. */
 export interface SuppliersShell {
   data: {
     suppliers: readonly SupplierRecord[];
@@ -15,9 +15,9 @@ export interface SuppliersShell {
     payables: readonly SupplierPayableRecord[];
     payments: readonly SupplierPaymentRecord[];
     inventory: readonly InventoryProduct[];
-    /** False while no suppliers can also mean that the store wasn't read yet. */
+    /** False until the store's suppliers were read. An empty list doesn't mean before that that there are none. */
     areSuppliersKnown: boolean;
-    /** The same for what the store owes, and for what came in. */
+    /** The same for the store's debts. `arePurchasesKnown` is the same for its purchases. */
     areDebtsKnown: boolean;
     arePurchasesKnown: boolean;
   };
@@ -32,22 +32,27 @@ export interface SuppliersShell {
   };
   actions: {
     showNotification: ShowNotification;
-    /** Each is on the device when it answers, and throws an error with a stable code where it can't be. */
+    /**
+     * Saves a supplier. This and the next three actions resolve once the change is stored on the device, and reject
+     * with a stable code when that fails.
+     */
     onSaveSupplier: (supplier: Partial<SupplierRecord>) => Promise<SupplierRecord>;
     onCreatePurchase: (purchase: Partial<SupplierPurchaseRecord>, invoiceFile: File | null) => Promise<unknown>;
     onPayPayable: (payableId: string, payment: { amount: number; notes: string }) => Promise<unknown>;
     onCreateStandaloneInvoice: (
-      /** With an `id` of the form's own, another attempt takes the place of the first. */
+      /** The form can give an `id`, so that another attempt replaces the first. */
       invoice: Pick<SupplierPurchaseRecord, "contains" | "purchaseDate"> & { id?: string },
       file: File,
     ) => Promise<unknown>;
-    /** False where the period has no invoices, or their file couldn't be made: it has said so. */
+    /** Resolves to false when no file was saved, after telling the person why. */
     onExportInvoices: (period: { startDate: string; endDate: string }) => Promise<boolean>;
-    /** Missing for whoever may not make products. */
+    /** Missing for people who may not create products. */
     onCreateProductForSupplier?: (supplier: SupplierRecord) => void;
-    /** Leads to products that an invoice has brought, to be given a price. Missing for whoever may not change them. */
+    /**
+     * Opens products that came with an invoice, to set their prices. Missing for people who may not change products.
+     */
     onPriceProducts?: (productIds: readonly string[]) => void;
-    /** What purchases are paid out of, as the store's finances say. Undefined where this device can't tell. */
+    /** Reads the money that is available for purchases. Resolves to undefined when this device can't tell. */
     readAvailableFunds: () => Promise<number | undefined>;
     onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
     onPrepareInvoiceScannerPosDraft: (request: PosDraftRequest) => Promise<void>;

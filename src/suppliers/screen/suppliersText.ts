@@ -1,4 +1,4 @@
-/** What the page of suppliers says to a shop. */
+/** The texts of the page of suppliers for shops. */
 const suppliersPageText = {
   eyebrow: "Compras y proveedores",
   title: "Proveedores",
@@ -38,7 +38,7 @@ const suppliersPageText = {
 
 export type SuppliersText = typeof suppliersPageText;
 
-/** A restaurant buys what its dishes are made of. */
+/** The texts for restaurants, which buy the ingredients of their dishes. */
 const restaurantSuppliersPageText: SuppliersText = {
   eyebrow: "Compras e insumos",
   title: "Proveedores",

@@ -42,7 +42,7 @@ test("goods that another till has put into another product come in once", async 
   };
   expect(await enter("new lamp", true)).toBe(0);
   expect(await enter("old lamp", true)).toBe(3);
-  // Whoever knows of the first ten has got more than were ordered.
+  // A till that knows of the first ten units did receive more than were ordered, so they are added.
   expect(await enter("old lamp", false)).toBe(13);
 });
 

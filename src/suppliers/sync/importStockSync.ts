@@ -13,7 +13,7 @@ import type { SyncSession } from "../../local-first/sync/syncSession";
 import { findImportSource, getImportKey, knowsImport, listImportKeys, reverseImport } from "../imports/importedStock";
 import { type ImportStockChange, identifyUnits } from "../imports/importStockChange";
 
-/** The cloud adds the units to what it has by then, or takes them back, once for each receipt. */
+/** Lets the cloud add the units of a receipt to its current stock, or take them back. Each happens only once. */
 export const syncImportInventoryProduct: OutboxHandler = async (operation, session) => {
   const product = readOwnProduct(operation);
   const productId = firstText(product?.id, operation.entityId);
@@ -28,7 +28,7 @@ export const syncImportInventoryProduct: OutboxHandler = async (operation, sessi
   return { summary: { productId, sourceKey: getImportKey(identifyUnits(change)) } };
 };
 
-/** Undefined, here and below, for what the cloud can't take. */
+/** Resolves to undefined when the cloud can't accept the change. */
 type Sending = Promise<InventoryProduct | undefined>;
 
 async function sendReversal(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
@@ -54,16 +54,17 @@ async function sendReceipt(session: SyncSession, operation: OutboxOperation, cha
       knownKeys: listImportKeys(product),
     });
     areElsewhere = moved.areElsewhere === true;
-    // Its variant can be gone by now: then somebody has to say where the units are.
+    // The variant may have been deleted meanwhile. Then somebody has to decide where the units belong.
     return moved.product && knowsImport(moved.product, source) ? moved.product : undefined;
   };
   const create = async () => {
     const uploaded = await uploadPhotosOfChange(session, operation, product);
-    // Whoever made it finds it there, without units that aren't.
+    // The product is created even if another till has put the units into a different product, but then without those
+    // units.
     const units = areElsewhere ? reverseImport(uploaded, source, { isNewProduct: true }) : {};
     return createCloudProduct(session, operation, dropRecordStamps({ ...uploaded, ...units }));
   };
-  // Another device that received the same import can make the product in between.
+  // Another device that received the same import may have created the product in between, so the units are added again.
   return (await add()) ?? (await create()) ?? add();
 }
 
@@ -71,24 +72,30 @@ interface UnitsToMove {
   productId: string;
   mode: ImportStockChange["mode"];
   source: ImportSource;
-  /** Of units that come in. */
+  /** This and the next two fields are for units that come in. */
   receivedAt?: string;
   orderedQuantity?: number;
   isFirstEntry?: boolean;
-  /** Of those that this till had in the product: by them the cloud tells what another has entered meanwhile. */
+  /**
+   * The keys of the units that this till already had in the product. They tell the cloud what other tills have entered
+   * meanwhile.
+   */
   knownKeys?: readonly string[];
-  /** Of units that go out again. */
+  /** This and the next field are for units that are taken back. */
   isConfigured?: boolean;
   isNewProduct?: boolean;
 }
 
 interface MovedUnits {
   product: InventoryProduct | null;
-  /** Another till has put them into another product. */
+  /** True when another till has put the units into a different product. */
   areElsewhere?: boolean;
 }
 
-/** Who may receive an import needn't be allowed to edit products: a function does it, and works out what becomes of them. */
+/**
+ * Moves the units with a function of the cloud, because people who may receive an import aren't always allowed to edit
+ * products. The function also computes the resulting product.
+ */
 function moveUnits({ ownerUid }: SyncSession, operation: OutboxOperation, units: UnitsToMove): Promise<MovedUnits> {
   const { storeId, clientMutationId, profileId } = operation;
   const change = { ownerUid, storeId, clientMutationId, profileId, happenedAt: getMoveTime(operation) };

@@ -17,12 +17,15 @@ import { saveCloudImportLocally } from "../imports/cloudImports";
 import { buildImportRowKey } from "../imports/importStore";
 import { joinTransfers } from "../imports/joinTransfers";
 
-/** Another device has deleted it: an edit doesn't bring it back, but stays here until a person deletes it too. */
+/**
+ * The code for an edit of an import that another device has deleted. The edit doesn't restore the import, but stays on
+ * this device until a person deletes it too.
+ */
 export const IMPORT_DELETED = "import-deleted-elsewhere";
 
 /**
- * An import travels whole, and the devices read all of them. It keeps the time of its last edit, so that an edit that was
- * held up doesn't undo a newer one. What it says of the inventory counts all the same.
+ * Sends a whole import, as every device reads whole imports. It keeps the time of its last edit, so that a delayed edit
+ * doesn't undo a newer one. Its inventory entries are joined with the cloud's in any case.
  */
 export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, payload }, session) => {
   const importRecord = toCloudImportRecord(toFields(payload.importRecord));
@@ -56,14 +59,17 @@ export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, paylo
 export const syncImportDeletion: OutboxHandler = async (operation, session) => {
   const importId = firstText(operation.entityId, toFields(operation.payload.importRecord).id);
   if (!isValidDocumentId(importId)) return refuse("import-sync-id-required");
-  // An edit that was held up would bring it back.
+  // An edit that is sent after the deletion would restore the import.
   await requireEarlierChanges(operation);
   await awaitCloudWrite(() => deleteDoc(ownerDoc(session.ownerUid, "imports", importId)));
   session.noteCloudChange(["imports"], "outbox-import-delete");
   return { summary: { importId, deleted: true } };
 };
 
-/** Photos that still lie inside it as text stay on the device: they would fill the document. */
+/**
+ * Removes photos that are stored inside the import as data URLs, because they would exceed the size of a cloud
+ * document. They stay on the device.
+ */
 export function toCloudImportRecord(given: object): Fields {
   const { key, ...importRecord } = dropRecordStamps(given) as Fields;
   const items = asArray(importRecord.items).map((item) =>

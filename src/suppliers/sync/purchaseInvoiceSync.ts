@@ -14,15 +14,15 @@ import type { SupplierInvoiceAsset } from "../invoiceFiles/invoiceAsset";
 import { uploadSupplierInvoiceFile } from "../invoiceFiles/storedInvoices";
 import type { SupplierPurchaseRecord } from "../purchases";
 
-/** What follows a purchase to the cloud. */
+/** What the operation needs in order to send the invoice of a purchase. */
 interface PurchaseInvoicePayload {
   supplierId: string;
   createdAt?: string;
-  /** Of the file on this device. */
+  /** Describes the file on this device. */
   invoiceAsset: SupplierInvoiceAsset;
 }
 
-/** The file of a purchase that the cloud has. Until it is there, the device keeps it. */
+/** Uploads the invoice of a purchase that is already in the cloud. The device keeps the file until that is done. */
 export const syncPurchaseInvoice: OutboxHandler = async (operation, session) => {
   const { entityId: purchaseId, payload } = operation;
   const { localKey } = (payload as Partial<PurchaseInvoicePayload>).invoiceAsset ?? {};
@@ -40,19 +40,19 @@ export const syncPurchaseInvoice: OutboxHandler = async (operation, session) => 
     await confirmRecords(session, operation, [{ collection: "supplier_purchases", record, cloudFields }]);
     session.noteCloudChange(["suppliers"], "outbox-supplier-invoice");
   }
-  // Also that of a purchase which somebody has given up.
+  // The file is also deleted when the purchase was given up and doesn't exist in the cloud.
   await deleteDeviceInvoice(localKey);
   uploads.delete(operation.clientMutationId);
   return { summary: { purchaseId, isUploaded: Boolean(file) } };
 };
 
-/** What the outbox notes while a file takes longer than the other changes should wait for it. */
+/** The reason in the outbox while an upload takes so long that the other changes go first. */
 export const UPLOAD_GOES_ON = "supplier-invoice-uploading";
 
 const FIRST_WAIT_MS = 20_000;
 const NEXT_WAIT_MS = 2_000;
 
-/** By the changes that they belong to. */
+/** The running uploads, by the id of their operation. */
 const uploads = new Map<string, Promise<SupplierInvoiceAsset>>();
 
 async function continueUpload(

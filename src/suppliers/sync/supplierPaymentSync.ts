@@ -22,19 +22,22 @@ interface StoredRecord {
   localFirst?: LocalFirstRecordState;
 }
 
-/** A payment to a supplier, the debt that it lowers, and the expense that it is. */
+/** A payment to a supplier, with the debt that it reduces and its expense. */
 interface SupplierPaymentPayload {
   payment?: StoredRecord & { amount?: number };
   payable?: SupplierPayableRecord;
   finance?: StoredRecord;
 }
 
-/** Another device has paid so much of the debt that this payment is more than what is left. */
+/** The code for a payment that exceeds what is left of the debt, because another device has paid meanwhile. */
 export const PAID_MEANWHILE = "supplier-payable-paid-meanwhile";
-/** Somebody has given up the purchase that made the debt. */
+/** The code for a payment of a debt that doesn't exist, because its purchase was given up. */
 export const DEBT_MISSING = "supplier-payable-missing";
 
-/** Another device may have paid the same supplier meanwhile: the payment lowers the debt that the cloud knows, once. */
+/**
+ * Applies the payment once to the debt as the cloud has it, since another device may have paid the same supplier
+ * meanwhile.
+ */
 export const syncSupplierPayment: OutboxHandler = async (operation, session) => {
   const { payment, payable, finance } = operation.payload as SupplierPaymentPayload;
   const paymentId = firstText(payment?.id);
@@ -43,7 +46,8 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
     return refuse("supplier-payment-payload-invalid", { paymentId });
   }
   await requireEarlierChanges(operation, payable.purchaseId);
-  // The cloud's debt takes the place of the device's: a payment that still waits would be asked for again.
+  // Confirming the payment replaces the device's debt with the cloud's. An earlier payment that isn't sent yet would be
+  // missing there, and the person would be asked to pay it again.
   await requireTurn(operation, payable.id, "payment");
 
   const prepareMoney = (updatedAt = getCloudTime()) => [
@@ -72,7 +76,7 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
   const summary = { paymentId, payableId: payable.id };
   const paidPayable: RecordOutcome = { collection: "supplier_payables", record: payable, cloudFields: debt };
   if (refusal) {
-    // The debt is as the others left it. Whoever paid decides about the money.
+    // The debt takes its state from the cloud. The person who paid decides what happens to the money.
     if (debt) await confirmRecords(session, operation, [paidPayable]);
     await markRecordsRefused(session, operation, debt ? money : [...money, paidPayable], { reason: refusal });
     return refuse(refusal, summary);

@@ -16,16 +16,19 @@ import type { SupplierPayableRecord } from "../payables";
 import { buildPurchaseDeltas, buildPurchasedProductPatch } from "../purchasedStock";
 import type { SupplierPurchaseRecord } from "../purchases";
 
-/** A purchase with the debt or the expense that it is. */
+/** A purchase with its debt or expense. */
 interface SupplierPurchasePayload {
   purchase?: SupplierPurchaseRecord;
   payable?: SupplierPayableRecord | null;
   finance?: { id: string; storeId?: string; localFirst?: LocalFirstRecordState } | null;
-  /** The products that got stock on the device, as they were there by then: other tills have sold of them since. */
+  /**
+   * The products that received stock, as the device had them then. Only their ids are used, because other tills may
+   * have sold some since.
+   */
   inventoryPatches?: Pick<InventoryProduct, "id">[];
 }
 
-/** The cloud learns how many units came in, and adds them to what it has by now. */
+/** Sends a purchase. The cloud adds the units to its current stock. */
 export const syncSupplierPurchase: OutboxHandler = async (operation, session) => {
   const { purchase: given, payable, finance, inventoryPatches = [] } = operation.payload as SupplierPurchasePayload;
   const purchaseId = firstText(given?.id, operation.entityId);
@@ -33,7 +36,8 @@ export const syncSupplierPurchase: OutboxHandler = async (operation, session) =>
 
   const purchase = { ...given, id: purchaseId };
   const known = await new CloudCopies(session.ownerUid).get("supplier_purchases", purchaseId);
-  // An answer can get lost: then all of it is there, since the time that the cloud says.
+  // If only the answer to an earlier attempt was lost, everything is in the cloud already, with the time that it has
+  // there.
   const isSent = known?.localFirst?.clientMutationId === operation.clientMutationId;
   const updatedAt = isSent ? toText(known?.updatedAt) : getCloudTime();
   const records = [
@@ -43,7 +47,7 @@ export const syncSupplierPurchase: OutboxHandler = async (operation, session) =>
   ];
   const productIds = listDocumentIds(inventoryPatches.map(({ id }) => id));
   const products = isSent ? productIds : await commitPurchase(operation, session, { purchase, records, productIds });
-  // What this pass still has to sell is there now.
+  // Later operations of this sync pass may sell these units, so the cached products are dropped.
   getCloudCopies(session).forget("inventory");
   await confirmRecords(session, operation, records);
   session.noteCloudChange(["inventory", "suppliers", "finances"], "outbox-supplier-purchase");
@@ -58,7 +62,10 @@ interface PurchaseToCommit {
 
 const MOST_ATTEMPTS = 5;
 
-/** Gives the products as they were before. Another till can change their lots at the same moment: then it looks again. */
+/**
+ * Writes the purchase and returns the products as they were before it. When another till changes their stock lots at
+ * the same moment, it reads them again and retries.
+ */
 async function commitPurchase(
   operation: OutboxOperation,
   session: SyncSession,
@@ -89,7 +96,8 @@ function planPurchase(
   for (const product of products) {
     const patch = buildPurchasedProductPatch(product, purchase);
     const precondition = patch.stockLots && { fieldEquals: { stockLots: product.stockLots } };
-    // Units bring the time of the change: written before them, it would hide from a count what else has moved.
+    // Adding units sets the product's time. Setting it before that would hide the other movements of the product from a
+    // stock count.
     const isMoved = inventoryDeltas.some(({ productId }) => productId === product.id);
     const changes = isMoved ? patch : { ...patch, updatedAt: getCloudTime() };
     transaction.update(locate("inventory", product.id), changes, { precondition });
@@ -98,7 +106,7 @@ function planPurchase(
   return transaction;
 }
 
-/** A product that was deleted since stays so. */
+/** Reads the products from the cloud. Those that were deleted since are left out, so that they stay deleted. */
 async function readProducts(
   operation: OutboxOperation,
   session: SyncSession,

@@ -33,7 +33,7 @@ const buy: OutboxOperationInput = describe({
     purchase,
     payable: debt,
     finance: null,
-    // The device counted nine bags when it bought.
+    // The device had nine bags when it recorded the purchase.
     inventoryPatches: [{ id: "coffee", name: "Café", stock: 21, price: 100 }, { id: "shirt" }, { id: "gone" }],
   },
 });
@@ -42,7 +42,7 @@ function pay(id: string, amount: number): OutboxOperationInput {
   const finance = { id: `expense-${id}`, storeId: "s1", type: "expense", amount };
   const payable = { ...debt, balance: 150_000 - amount, status: "partial" };
   const change = { entityType: "supplier_payment", operationType: "payment", entityId: "debt" } as const;
-  // Of changes from one moment, the ids tell which comes first.
+  // Operations from the same moment are ordered by their ids.
   return describe({
     ...change,
     clientMutationId: `pay-${id}`,
@@ -109,7 +109,7 @@ test("payments of two devices both lower the debt, each once, after the purchase
 
   await send(pay("p1", 50_000));
   await send(pay("p1", 50_000));
-  // The debt that the cloud answers with would leave out one that still waits.
+  // The debt in the cloud's answer would lack a payment that is still waiting.
   const { operation: waiting } = await enqueueOutboxOperation(pay("p0", 10_000));
   const { operation: next } = await enqueueOutboxOperation(pay("p2", 100_000));
   await expect(send(next)).rejects.toThrow("earlier-change-pending");

@@ -3,7 +3,7 @@ import type { ImportRecord } from "../imports/importRecord";
 import { toLocalImportRecord } from "../imports/importStore";
 import type { ImportsShell } from "../imports/importsShell";
 
-/** A store with these imports. Its actions only note that they were called. */
+/** Returns a shell with these imports. Its actions only record that they were called. */
 export function createTestImportsShell(imports: ImportRecord[] = [], activeStoreId = "store") {
   return {
     activeStoreId,

@@ -14,7 +14,10 @@ interface PanelChanges {
   windows?: Partial<SuppliersPanel["windows"]>;
 }
 
-/** A store that buys from "El Sol" and has 400,000 for that. Its actions only note that they were called. */
+/**
+ * Returns a store that buys from "El Sol" and has 400,000 available for that. Its actions only record that they were
+ * called.
+ */
 export function createTestSuppliers({
   data,
   restaurantMode = false,

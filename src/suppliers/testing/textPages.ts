@@ -4,14 +4,14 @@ const LETTER = { width: 6, height: 10 };
 const ROW_HEIGHT = 16;
 
 interface Printing {
-  /** A PDF's pieces end at two blanks, a photo's at each. */
+  /** How the text is split. The pieces of a PDF end at two blanks, and those of a photo at each blank. */
   pieces?: "cells" | "words";
-  /** How much each letter stands lower than the one before, on a sheet that lay askew. */
+  /** How much lower each letter stands than the one before, for a sheet that was photographed at an angle. */
   slope?: number;
   confidence?: number;
 }
 
-/** What a reader finds on a page that looks like this text. */
+/** Returns the pieces of text that a reader would find on a page with this text. */
 export function printPage(
   text: string,
   { pieces = "cells", slope = 0, confidence = 0.98 }: Printing = {},

@@ -1,15 +1,15 @@
-/** Electronic invoices as Colombian suppliers send them, to test with. */
+/** A sample of an electronic invoice, as Colombian suppliers send it. */
 export interface UblInvoiceSample {
   kind: keyof typeof KINDS;
   number: string;
-  /** A day, as yyyy-mm-dd. */
+  /** The day of issue as yyyy-mm-dd. */
   issueDate: string;
-  /** The document's unique code: 96 hexadecimal digits. Empty leaves it out. */
+  /** The document's unique code with 96 hexadecimal digits. An empty text leaves it out. */
   cufe: string;
   supplier: UblPartySample;
   customer: UblPartySample;
   lines: UblLineSample[];
-  /** In pesos, on the whole invoice: freight, or a tip. */
+  /** A charge in pesos on the whole invoice, such as freight or a tip. */
   charge?: number;
 }
 
@@ -21,18 +21,18 @@ interface UblPartySample {
 export interface UblLineSample {
   description: string;
   quantity: number;
-  /** Without taxes. */
+  /** The price of a unit without taxes. */
   unitPrice: number;
-  /** "94" is a unit, "KGM" a kilogram, "MTR" a metre. */
+  /** The code of the unit: "94" is a piece, "KGM" a kilogram, "MTR" a metre. */
   unit?: string;
-  /** The supplier's own code. */
+  /** The supplier's own code for the product. */
   sku?: string;
   barcode?: string;
-  /** In pesos, off the whole line. */
+  /** A discount in pesos on the whole line. */
   discount?: number;
-  /** The same, on top of it: packing, or a deposit. */
+  /** A charge in pesos on the whole line, such as packing or a deposit. */
   charge?: number;
-  /** In percent, each kind as it applies. */
+  /** The rates in percent, by kind of tax. */
   taxes?: Partial<Record<TaxKind, number>>;
 }
 
@@ -52,13 +52,13 @@ const KINDS = {
   },
 } as const;
 
-/** The sales tax, and that on meals, drinks and phones. */
+/** IVA is the sales tax. INC is the tax on meals, drinks and telephones. */
 const TAX_CODES = { IVA: "01", INC: "04" };
 type TaxKind = keyof typeof TAX_CODES;
 
 export const sampleCufe = "3f9a".repeat(24);
 
-/** 150.000 in goods with 8.000 off, 22.800 IVA and 1.760 INC: 166.560 to pay. */
+/** Goods for 150.000 less 8.000, with 22.800 of IVA and 1.760 of INC: 166.560 to pay. */
 const sampleInvoice: UblInvoiceSample = {
   kind: "invoice",
   number: "FE-1042",
@@ -114,7 +114,10 @@ export function buildUblInvoice(changes: Partial<UblInvoiceSample> = {}): string
 </${element}>`;
 }
 
-/** How the buyer gets it: the signed invoice as text in a container that has a number and parties of its own. */
+/**
+ * Wraps the signed invoice in the container in which the buyer receives it. The container has a number and parties of
+ * its own.
+ */
 export function buildAttachedDocument(invoiceXml: string): string {
   return `<?xml version="1.0" encoding="utf-8"?>
 <AttachedDocument xmlns="urn:oasis:names:specification:ubl:schema:xsd:AttachedDocument-2" xmlns:cac="urn:oasis:names:specification:ubl:schema:xsd:CommonAggregateComponents-2" xmlns:cbc="urn:oasis:names:specification:ubl:schema:xsd:CommonBasicComponents-2">
@@ -167,7 +170,7 @@ const writeAllowance = (isCharge: boolean, amount?: number) =>
 const writeCode = (element: string, code?: string) =>
   code ? `<cac:${element}><cbc:ID>${escapeXml(code)}</cbc:ID></cac:${element}>` : "";
 
-/** Each kind of tax has a total of its own, on the document and on a line. */
+/** Writes the total of each kind of tax, for the document or for a line. */
 function writeTaxes(lines: readonly UblLineSample[]): string {
   return listTaxes(lines)
     .map(({ kind, amount }) => {

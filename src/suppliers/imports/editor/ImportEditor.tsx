@@ -34,7 +34,7 @@ const TABS: readonly EditorTab[] = [
   { value: "status", label: "Estados", Content: StatusTab },
 ];
 
-/** What is typed stays here until it is saved. */
+/** Keeps what is typed in its own state until the import is saved. */
 export function ImportEditor(part: ImportPartProps) {
   const { panel } = part;
   const step = useStore(panel.store, (state) => state.step);
@@ -44,7 +44,7 @@ export function ImportEditor(part: ImportPartProps) {
   const parts = useRef<HTMLDivElement>(null);
   const close = () => closeImportEditor(panel);
   const save = () => {
-    // Its only field that can't be empty stands in the first part.
+    // The name is the only required field, and it stands in the first tab.
     if (!panel.store.getState().draft.name.trim()) flushSync(() => panel.store.setState({ step: "summary" }));
     if (parts.current) checkFields(parts.current);
     return saveImportFromEditor(panel);
@@ -60,7 +60,7 @@ export function ImportEditor(part: ImportPartProps) {
       backLayerPriority={880}
       onClose={close}
     >
-      {/* What was typed isn't saved yet: a new version of the application waits for it. */}
+      {/* The attribute holds back a new version of the application while there are unsaved changes. */}
       <div
         ref={parts}
         data-quorvi-update-block="true"

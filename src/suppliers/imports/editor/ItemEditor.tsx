@@ -6,7 +6,7 @@ import { ItemDollars, ItemLongText, ItemNumber, ItemText } from "./item/itemFiel
 import { PhotoField } from "./item/PhotoField";
 import { closeImportItemEditor, isNewItem, saveImportItem } from "./itemActions";
 
-/** One product of the import. It counts once it is saved. */
+/** Edits one product of the import. Its changes count once they are saved. */
 export function ItemEditor({ panel }: { panel: ImportPanel }) {
   const isNew = useStore(panel.store, ({ draft, itemEditing }) => !itemEditing || isNewItem(draft, itemEditing.draft));
   const isPhotoAwaited = useStore(panel.store, ({ itemEditing }) => itemEditing?.isPhotoAwaited);

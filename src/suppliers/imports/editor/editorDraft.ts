@@ -4,7 +4,7 @@ import type { ImportRecord } from "../importRecord";
 import type { ImportDraft, ImportPanel, ImportPanelState, ImportStep } from "./importPanel";
 import type { ItemDraft } from "./itemDraft";
 
-/** What isn't saved yet of an import, as the device keeps it while somebody works on it. */
+/** The unsaved part of an import, which the device keeps while somebody works on it. */
 interface ImportEditorDraft {
   draft: ImportDraft;
   itemDraft: ItemDraft | null;
@@ -12,7 +12,7 @@ interface ImportEditorDraft {
   updatedAt: string;
 }
 
-/** Of each store, there is a new one and the last that was changed after it had been saved. */
+/** Each store keeps two drafts: a new import, and the unsaved changes of the saved import that was edited last. */
 const getKey = (storeId: string, isNew: boolean) =>
   `quorvi-import-editor-${isNew ? "draft" : "changes"}:${storeId || "default"}`;
 
@@ -21,7 +21,10 @@ export function readEditorDraft(storeId: string): ImportEditorDraft | undefined 
   return kept?.draft?.storeId === storeId ? kept : undefined;
 }
 
-/** Changes of a saved import that the page was closed in the middle of, unless it has been saved since. */
+/**
+ * Reads the changes of a saved import that were left when the page closed. Returns undefined when the import has been
+ * saved since.
+ */
 export function readEditorChanges({ id, storeId, updatedAt, items }: ImportRecord): ImportEditorDraft | undefined {
   const kept = readStoredJson(getKey(storeId, false)) as ImportEditorDraft | undefined;
   if (kept?.draft.id !== id || kept.draft.updatedAt !== updatedAt) return undefined;
@@ -43,10 +46,10 @@ interface Photographed {
   imageAsset: string;
 }
 
-/** Browsers keep five million letters for the whole application, and its other parts need some too. */
+/** Browsers store five million characters for the whole application, and its other parts need some of them. */
 const MOST_PHOTO_LETTERS = 2_000_000;
 
-/** With as many of its photos as there is room for. Those that are saved with the import are there already. */
+/** Stores the draft with as many of its photos as fit. Photos that are saved with the import aren't stored again. */
 function writeEditorDraft({ draft, opened, itemEditing, keptItem, step }: ImportPanelState): void {
   const savedPhotos = new Set(opened?.items.map(({ imageAsset }) => imageAsset));
   const write = (room: number) => {
@@ -69,13 +72,16 @@ function writeEditorDraft({ draft, opened, itemEditing, keptItem, step }: Import
   if (!write(MOST_PHOTO_LETTERS)) write(0);
 }
 
-/** Nothing is lost of a saved import that nobody has changed. */
+/** True while the open editor holds something that closing the page would lose. */
 export const isUnsaved = ({ isEditorOpen, opened, draft, itemEditing }: ImportPanelState) =>
   isEditorOpen && (draft !== opened || itemEditing !== null);
 
 const KEPT_AFTER_MS = 1_000;
 
-/** Writes it in the pauses of typing, and when the page goes away. Once nothing is unsaved it is gone. Gives how to stop. */
+/**
+ * Stores the draft when the person pauses typing and when the page closes, and removes it once everything is saved.
+ * Returns a function that stops this.
+ */
 export function keepEditorDraft({ store }: ImportPanel): () => void {
   let waiting: { state: ImportPanelState; timer: ReturnType<typeof setTimeout> } | undefined;
   const keepNow = () => {

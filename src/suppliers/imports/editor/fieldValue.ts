@@ -1,2 +1,2 @@
-/** A saved import holds 0 where nobody has typed anything: its field is empty. */
+/** Returns what a field shows. A saved import holds 0 where nothing was typed, and such a field stays empty. */
 export const toFieldValue = (value: unknown) => (value as string | number | undefined) || "";

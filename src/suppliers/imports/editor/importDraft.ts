@@ -2,7 +2,7 @@ import { IMPORT_STATUS } from "../importRecord";
 import { buildImportCode } from "../normalizeImport";
 import type { ImportDraft, ImportPanel } from "./importPanel";
 
-/** What nobody has typed yet is empty, and counts as nothing. */
+/** Fields that nobody has filled in yet are empty texts, which count as 0. */
 const IMPORT_EDITOR_DEFAULTS = {
   name: "",
   notes: "",
@@ -30,7 +30,10 @@ export function createImportDraft(storeId: string, importCount: number): ImportD
   };
 }
 
-/** A field that says what it said before, as some do when they are left, changes nothing. */
+/**
+ * Changes fields of the draft. Does nothing when they already have these values, since some fields report a change when
+ * they are merely left.
+ */
 export function changeImport({ store }: ImportPanel, change: Partial<ImportDraft>): void {
   const { draft } = store.getState();
   const isNews = Object.entries(change).some(([field, value]) => value !== draft[field as keyof ImportDraft]);

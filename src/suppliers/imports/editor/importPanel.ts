@@ -15,50 +15,50 @@ import type { ImportRecordInput } from "../normalizeImport";
 import type { ImportReceiptInput } from "../receiptStore";
 import type { ItemEditing } from "./itemDraft";
 
-/** What every part of the page gets. Each selects what it shows, so that a letter redraws its own field alone. */
+/** The props of every part of the page. Each part selects only what it shows, so typing redraws one field alone. */
 export interface ImportPartProps {
   panel: ImportPanel;
-  /** For what is drawn: a new one comes whenever the store's products change. */
+  /** The shell to render from. It is replaced whenever the store's products change. */
   shell: ImportsShell;
 }
 
 export interface ImportPanel {
   store: StoreApi<ImportPanelState>;
-  /** For what is done: the newest. */
+  /** Returns the current shell, for use in actions. */
   getShell: () => ImportsShell;
 }
 
 export interface ImportPanelState {
-  /** Newest first. Undefined until the device has read them. */
+  /** The store's imports, newest first. Undefined until the device has read them. */
   imports: readonly ImportRecord[] | undefined;
   isEditorOpen: boolean;
   step: ImportStep;
-  /** The import in the editor, or the last that was in it. */
+  /** The import in the editor, or the last one that was in it. */
   draft: ImportDraft;
-  /** The same as it is saved, and the very same until somebody edits it. Null while it is new. */
+  /** The saved version of `draft`, and the same object until somebody edits it. Null for a new import. */
   opened: ImportRecord | null;
-  /** The product that is being typed, over the editor. */
+  /** The product that is being edited in its own window. Null when that is closed. */
   itemEditing: ItemEditing | null;
-  /** The same, from before the page was closed in the middle of it. */
+  /** A product that was being edited when the page closed. */
   keptItem: ItemEditing["draft"] | null;
-  /** What came in, as it is typed. It has no id until it is registered. */
+  /** The receipt as it is typed. It has no id until it is registered. */
   receipt: ImportReceiptInput;
-  /** The very same while what somebody typed in it isn't registered. */
+  /** The same object as `receipt` while it has changes that aren't registered. */
   typedReceipt: ImportReceiptInput | null;
-  /** Of the import in the editor, the last that was worked on first. */
+  /** The receipts of the import in the editor, the last changed first. */
   receipts: readonly ImportReceipt[];
-  /** What happened to the import, the last first. */
+  /** The history of the import in the editor, newest first. */
   activity: readonly ImportActivityLog[];
-  /** One thing at a time. */
+  /** The task that is running. Only one runs at a time. */
   busy: ImportTask | "";
-  /** An import whose goods are here, and can become products. */
+  /** An import whose goods have arrived and can become products. */
   offer: ImportOffer | null;
 }
 
 export type ImportStep = "summary" | "rate" | "items" | "costs" | "profit" | "agent" | "status";
 export type ImportTask = "save" | "receipt" | "inventory" | "reverse" | "agent_pdf" | "inventory_choice";
 
-/** An import under somebody's hands: what is typed stays as it is typed until it counts. */
+/** An import that is being edited. What was typed stays unchanged until it is used for a calculation or saved. */
 export interface ImportDraft extends ImportRecordInput {
   id: string;
   storeId: string;

@@ -3,7 +3,9 @@ import { buildReceptionDraft } from "../reception/receptionDraft";
 import type { ImportDraft, ImportPanel } from "./importPanel";
 import { changeItem, editItem, findItemFault, type ItemDraft, putItem, startItem } from "./itemDraft";
 
-/** For a new product without one. What was typed of it before the page was closed in the middle of that is there again. */
+/**
+ * Opens a product of the import, or a new one when none is given. Restores what was typed in it when the page closed.
+ */
 export function openImportItemEditor({ store }: ImportPanel, item?: ImportItem): void {
   store.setState(({ draft, keptItem }) => {
     const isKept = keptItem && (item ? item.id === keptItem.id : isNewItem(draft, keptItem));
@@ -36,7 +38,10 @@ export function removeImportItem(panel: ImportPanel, removedId: string): void {
   changeItems(panel, (items) => items.filter(({ id }) => id !== removedId));
 }
 
-/** What was counted of the goods belonged to the products as they were. */
+/**
+ * Changes the products of the import, and starts the count of received goods again, since it was made for the earlier
+ * products.
+ */
 function changeItems(
   { store, getShell }: ImportPanel,
   change: (items: readonly ImportItem[]) => readonly ImportItem[],

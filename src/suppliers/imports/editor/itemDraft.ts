@@ -3,7 +3,7 @@ import { type ImportItemInput, normalizeImportItem } from "../importItem";
 import type { BoxSize, ImportItem, ImportPackingPlan } from "../importRecord";
 import { buildImportPackingPlan } from "../packingPlan";
 
-/** A number as its field holds it. */
+/** A number, either as it was typed or as it was saved. */
 type Entry = string | number;
 
 const TEXTS = {
@@ -44,7 +44,7 @@ export type ItemTextField = keyof typeof TEXTS;
 export type ItemNumberField = keyof typeof NUMBERS | "quantity";
 export type TypedBoxSize = Record<keyof BoxSize, Entry>;
 
-/** A product of an import under somebody's hands. */
+/** A product of an import that is being edited. */
 export type ItemDraft = Omit<
   ImportItemInput,
   ItemTextField | ItemNumberField | "id" | "boxDimensionsCm" | "partialBox"
@@ -58,9 +58,9 @@ export type ItemDraft = Omit<
 
 export interface ItemEditing {
   draft: ItemDraft;
-  /** Until somebody says how many units a box holds, that follows from the others. */
+  /** False until somebody types the units per box. Until then they are computed from the quantity and the boxes. */
   areUnitsTyped: boolean;
-  /** It takes a phone a moment, in which the product can't be saved without it. */
+  /** True while the photo is being read. The product can't be saved until that is done. */
   isPhotoAwaited?: boolean;
 }
 
@@ -68,7 +68,7 @@ export const startItem = (
   draft: ItemDraft = { ...IMPORT_ITEM_DEFAULTS, id: `import-item-${Date.now()}-${drawRandomCharacters(6)}` },
 ): ItemEditing => ({ draft, areUnitsTyped: Boolean(draft.unitsPerBox) });
 
-/** Its totals follow from its units again. */
+/** Opens a saved item. Its totals are emptied, so that they are computed from its units and boxes again. */
 export function editItem(item: ImportItem): ItemEditing {
   const { suggestedUnitsPerBox } = buildImportPackingPlan({ quantity: item.quantity, boxes: item.boxes });
   return {
@@ -91,13 +91,13 @@ export const planBoxes = ({
 }: Pick<ItemDraft, "quantity" | "boxes" | "unitsPerBox">): ImportPackingPlan =>
   buildImportPackingPlan({ quantity, boxes, unitsPerBox });
 
-/** Why it can't be kept, or empty. */
+/** Returns why the product can't be saved, or an empty text when it can. */
 export function findItemFault(draft: ItemDraft): string {
   if (!draft.name.trim()) return "Agrega nombre del producto.";
   return planBoxes(draft).error;
 }
 
-/** In the place of the one that was edited, or as the last. */
+/** Puts the product in the place of its earlier version, or at the end when it is new. */
 export function putItem(items: readonly ImportItem[], draft: ItemDraft): readonly ImportItem[] {
   const place = items.findIndex(({ id }) => id === draft.id);
   if (place < 0) return [...items, normalizeImportItem(draft, items.length)];

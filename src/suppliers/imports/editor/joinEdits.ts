@@ -2,8 +2,8 @@ import type { ImportItem, ImportRecord } from "../importRecord";
 import type { ImportDraft } from "./importPanel";
 
 /**
- * An import that another device has saved while it is being edited here: what nobody has touched here is as it is there now.
- * Whatever is edited here is another object than it was in the import that was `opened`.
+ * Joins the edits made here with a newer version that another device has saved: fields that nobody has touched here
+ * take their newer values. A field or an item counts as edited when it isn't the same value or object as in `opened`.
  */
 export function joinEdits(draft: ImportDraft, opened: ImportRecord, newest: ImportRecord): ImportDraft {
   return {
@@ -18,7 +18,10 @@ function keepEdits<Part extends object>(edited: Part, opened: Part, newest: Part
   return { ...newest, ...Object.fromEntries(edits) };
 }
 
-/** A product is one thing: who edited it here last, or there, did so with all of it in sight. */
+/**
+ * Joins the items. Each counts as a whole: one edited here stays as it is, and one that wasn't takes its newest
+ * version. Fields of the two versions are never mixed.
+ */
 function joinItems(
   edited: readonly ImportItem[],
   opened: readonly ImportItem[],

@@ -8,7 +8,7 @@ import { createImportDraft } from "./importDraft";
 import type { ImportDraft, ImportPanel } from "./importPanel";
 import { isLocked, readImportHistory } from "./panelState";
 
-/** Goes on with the new import that this device keeps, if somebody has left one unsaved. */
+/** Opens a new import, or the unsaved one that this device still keeps. */
 export function openNewImportEditor(panel: ImportPanel): void {
   if (isLocked(panel)) return;
   const { store, getShell } = panel;
@@ -16,7 +16,7 @@ export function openNewImportEditor(panel: ImportPanel): void {
   const { imports = [] } = store.getState();
   const empty = createImportDraft(activeStoreId, imports.length);
   const found = readEditorDraft(activeStoreId);
-  // Another window may have saved it meanwhile.
+  // Another window may have saved the kept import meanwhile.
   const kept = imports.some(({ id }) => id === found?.draft.id) ? undefined : found;
   const draft: ImportDraft = {
     ...empty,
@@ -40,7 +40,7 @@ export function openNewImportEditor(panel: ImportPanel): void {
   });
 }
 
-/** Goes on with what was changed in it when the page was closed in the middle of that. */
+/** Opens a saved import, with the changes that were left unsaved when the page closed. */
 export async function openImportEditor(panel: ImportPanel, saved: ImportRecord): Promise<void> {
   if (isLocked(panel)) return;
   const { store, getShell } = panel;
@@ -64,13 +64,17 @@ export async function openImportEditor(panel: ImportPanel, saved: ImportRecord):
   if (kept) getShell().showNotification("Aquí están los cambios que no habías guardado.");
   else if (keptAt) getShell().showNotification("Aquí está el conteo que no habías registrado.");
   const [newest] = await readImportHistory(panel);
-  // Unless another was opened meanwhile, or somebody has begun to count what came in.
+  // The last receipt isn't opened when another import was opened meanwhile, or when there is a newer count that isn't
+  // registered.
   if (!newest || newest.updatedAt < keptAt || store.getState().receipt !== receipt) return;
   forgetCount(draft);
   openReceipt(panel, newest);
 }
 
-/** A new import waits on the device for the next "Nueva importación". What was changed in a saved one would be gone. */
+/**
+ * Closes the editor. A new import stays on the device for the next "Nueva importación". Unsaved changes of a saved
+ * import would be lost, so the person is asked first.
+ */
 export function closeImportEditor({ store, getShell }: ImportPanel): void {
   const state = store.getState();
   const leave = () => store.setState({ isEditorOpen: false });

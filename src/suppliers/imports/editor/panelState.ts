@@ -31,14 +31,14 @@ export function createImportPanel(getShell: () => ImportsShell): ImportPanel {
   return { store, getShell };
 }
 
-/** Where imports are switched off, it says how to switch them on. */
+/** Returns true when the store can't use imports, after telling the person how to switch them on. */
 export function isLocked({ getShell }: ImportPanel): boolean {
   const { canUseImports, onLocked } = getShell();
   if (!canUseImports) onLocked();
   return !canUseImports;
 }
 
-/** Does one thing at a time: what is asked for meanwhile doesn't happen. */
+/** Runs one task at a time. Tasks that are started while another one runs are ignored. */
 export async function runImportTask(panel: ImportPanel, busy: ImportTask, task: () => Promise<unknown>): Promise<void> {
   if (isLocked(panel) || panel.store.getState().busy) return;
   panel.store.setState({ busy });
@@ -50,8 +50,9 @@ export async function runImportTask(panel: ImportPanel, busy: ImportTask, task: 
 }
 
 /**
- * Also to the editor, if another device has changed its import meanwhile: saved here, it would take that back. Goods that
- * have entered the inventory there don't come in again.
+ * Shows the newest imports. If another device has changed the import in the editor, the editor takes over those
+ * changes, since saving it here would undo them. Goods that the other device has entered into the inventory are left
+ * out of the count.
  */
 export function showImports({ store, getShell }: ImportPanel, imports: readonly ImportRecord[]): void {
   store.setState(({ draft, opened, receipt, typedReceipt }) => {
@@ -75,7 +76,10 @@ export function showImports({ store, getShell }: ImportPanel, imports: readonly 
 const isSameSave = (one: ImportRecord, other: ImportRecord) =>
   one.updatedAt === other.updatedAt && isSameValue(one.inventoryTransfer, other.inventoryTransfer);
 
-/** An import that has just changed on the device is the first of the list. The editor goes on with it where it is open there. */
+/**
+ * Puts an import that was just changed on this device first in the list. If it is open in the editor, the editor shows
+ * the new version.
+ */
 export function showChangedImport({ store }: ImportPanel, changed: ImportRecord): void {
   store.setState(({ imports = [], draft }) => ({
     imports: [changed, ...imports.filter(({ id }) => id !== changed.id)],
@@ -83,16 +87,19 @@ export function showChangedImport({ store }: ImportPanel, changed: ImportRecord)
   }));
 }
 
-/** What came in of the import in the editor, and what happened to it: read again after whatever adds to that. */
+/** Reads the receipts and the history of the import in the editor. Called again after each action that adds to them. */
 export async function readImportHistory({ store }: ImportPanel): Promise<readonly ImportReceipt[]> {
   const { id, storeId } = store.getState().draft;
   const [receipts, activity] = await Promise.all([listImportReceipts(storeId, id), listImportActivity(storeId, id)]);
-  // Another may have been opened meanwhile.
+  // Another import may have been opened meanwhile.
   if (store.getState().draft.id === id) store.setState({ receipts, activity });
   return receipts;
 }
 
-/** The figures of the import in the editor, worked out once for each change of what they follow from. */
+/**
+ * Returns the figures of the import in the editor. They are computed again only when the rate, the costs or the items
+ * change.
+ */
 export function useImportCosting({ store }: ImportPanel): ImportCosting {
   const exchangeRate = useStore(store, ({ draft }) => draft.exchangeRate);
   const costs = useStore(store, ({ draft }) => draft.costs);

@@ -26,7 +26,7 @@ export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
       console.error("The import could not be saved:", error);
       return showNotification("No se pudo guardar la importación en este dispositivo. Intenta nuevamente.", "error");
     }
-    // The editor closes, and with it would go what somebody has counted.
+    // A count that isn't registered is saved first, because it would be lost when the editor closes.
     if (isCountUnsaved(store.getState()) && !(await saveReceipt(panel))) return;
     store.setState({ isEditorOpen: false, itemEditing: null, keptItem: null });
     if (canReachCloud()) showNotification("Importación guardada.");
@@ -37,7 +37,7 @@ export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
 
 const hasArrived = ({ status }: ImportRecord) => INVENTORY_ENTRY_STATUSES.includes(status);
 
-/** What the import's history says of a save. */
+/** Lists the entries that saving the import adds to its history. */
 export function describeImportChanges(edited: ImportRecord, previous?: ImportRecord): ImportActivity[] {
   const { status, items, costs, exchangeRate, totals } = edited;
   const metadata = { status, productsCount: items.length, totalInvestmentCop: totals.totalInvestmentCop };

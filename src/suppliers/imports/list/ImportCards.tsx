@@ -11,7 +11,7 @@ interface ImportRowsProps {
   imports: readonly ImportRecord[];
 }
 
-/** Where there is no room for a table. A tap anywhere on a card opens it. */
+/** Lists the imports as cards, for screens without room for a table. A tap anywhere on a card opens its import. */
 export function ImportCards({ panel, imports }: ImportRowsProps) {
   return (
     <ul className="grid gap-3 sm:grid-cols-2">
@@ -37,7 +37,7 @@ function ImportCard({ importRecord, onOpen }: { importRecord: ImportRecord; onOp
       </div>
       <div className="flex flex-wrap gap-1.5">
         <QuorviStatusBadge state={status} label={importStatusLabels[status]} />
-        {/* Without a sale price nobody can tell yet. */}
+        {/* Without a sale price nobody can tell yet whether the import pays off. */}
         {totals.totalExpectedSalesCop > 0 && (
           <QuorviStatusBadge tone={hasRisk ? "danger" : "success"} label={hasRisk ? "Riesgo" : "Rentable"} />
         )}

@@ -14,7 +14,7 @@ import { ImportCards } from "./ImportCards";
 import { ImportTable } from "./ImportTable";
 
 const STATUS_FILTERS = [{ value: "all", label: "Todos los estados" } as const, ...importStatusOptions];
-/** Its table needs eight columns. */
+/** The table has eight columns and needs at least this width. */
 const LEAST_TABLE_PX = 900;
 
 interface ImportListProps {

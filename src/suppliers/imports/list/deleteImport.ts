@@ -2,7 +2,7 @@ import type { ImportPanel } from "../editor/importPanel";
 import type { ImportRecord } from "../importRecord";
 import { forgetCount } from "../reception/keptCount";
 
-/** Once the person has confirmed it. */
+/** Deletes an import once the person has confirmed it. */
 export function deleteImport({ store, getShell }: ImportPanel, deleted: ImportRecord): void {
   const { id, name } = deleted;
   const { setConfirmDialog, deleteImport: remove, showNotification } = getShell();

@@ -46,7 +46,7 @@ type PendingFigures = Pick<
   "totalInvestmentCop" | "totalExpectedProfitCop" | "totalUsd" | "productsCount"
 >;
 
-/** Of those that are still on their way. */
+/** Adds up the imports that are still on their way. */
 export function sumPendingImports(imports: readonly ImportRecord[]): PendingFigures {
   const pending = imports.filter(isImportOpen);
   const sum = (field: keyof PendingFigures) => pending.reduce((total, { totals }) => total + totals[field], 0);

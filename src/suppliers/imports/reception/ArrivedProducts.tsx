@@ -4,7 +4,7 @@ import type { ImportPanel } from "../editor/importPanel";
 import { INVENTORY_ENTRY_STATUSES, listPendingItems } from "./enteredGoods";
 import { offerImportInventoryEntry } from "./offerActions";
 
-/** What of the import isn't in the inventory yet, once it is here. */
+/** Offers the products of an import that has arrived and that aren't in the inventory yet. */
 export function ArrivedProducts({ panel }: { panel: ImportPanel }) {
   const hasArrived = useStore(panel.store, ({ draft }) => INVENTORY_ENTRY_STATUSES.includes(draft.status));
   const pendingCount = useStore(panel.store, ({ draft, receipts }) => listPendingItems(draft, receipts).length);

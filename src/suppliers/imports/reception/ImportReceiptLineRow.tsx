@@ -17,13 +17,13 @@ import type { ImportInventoryEntry } from "./entryPlan";
 import { IMPORT_INVENTORY_ACTIONS } from "./receiptLine";
 import { editReceiptLine } from "./receptionActions";
 
-/** What the line does to the inventory. Nothing once its receipt is in there. */
+/** What entering the line would do to the inventory. Empty once its receipt has been entered. */
 type LineEntry = Partial<Pick<ImportInventoryEntry, "finalUnitCostCop" | "stockToEnter" | "status">>;
 
 interface ReceiptLineProps extends LineEntry {
   panel: ImportPanel;
   itemId: string;
-  /** To which its units can be added. */
+  /** The products to which the line's units can be added. */
   products: PurchaseItems;
 }
 
@@ -36,7 +36,7 @@ const QUANTITIES = [
   ["missingQuantity", "Faltante"],
 ] as const satisfies [keyof ImportReceiptLine, string][];
 
-/** One product of an import: how much of it came in, and where it goes. */
+/** Shows one product of an import: how much of it was received, and what happens to the units. */
 export const ImportReceiptLineRow = memo(function ImportReceiptLineRow(props: ReceiptLineProps) {
   const { panel, itemId, products, finalUnitCostCop = 0, stockToEnter = 0, status } = props;
   const line = useStore(panel.store, ({ receipt }) => receipt.items?.find((each) => each.itemId === itemId)) ?? {};
@@ -97,7 +97,7 @@ interface LinkedProductProps {
   onChange: ChangeLine;
 }
 
-/** Of a product with variants or components, the one in which the units lie. */
+/** Chooses the product that receives the units, or one of its variants or components. */
 function LinkedProductField({ line, products, onChange }: LinkedProductProps) {
   const chosen = findPurchaseChoice(products.inventory, {
     productId: toText(line.linkedInventoryProductId),

@@ -6,7 +6,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { ImportPanel } from "../editor/importPanel";
 import { closeOffer, createImportProductsNow, queueImportProductsForSetup } from "./offerActions";
 
-/** Asks whether goods that have arrived become products, and how. */
+/** Asks whether goods that have arrived should become products, and how. */
 export function InventoryOffer({ panel }: { panel: ImportPanel }) {
   const isOpen = useStore(panel.store, ({ offer }) => offer !== null);
   return isOpen && <OpenOffer panel={panel} />;

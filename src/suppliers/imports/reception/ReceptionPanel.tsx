@@ -27,18 +27,18 @@ import {
   startNextReceipt,
 } from "./receptionActions";
 
-/** Imports are a shop's. */
+/** Only shops have imports, so the texts for restaurants aren't needed. */
 const TEXTS = getSuppliersText(false);
-/** Two lines can bring units of one product. */
+/** No product is ever taken: several lines can bring units of the same one. */
 const NONE_TAKEN: [] = [];
 
-/** What came in of an import, and its way into the inventory. */
+/** Edits what was received of an import, and enters it into the inventory. */
 export function ReceptionPanel({ panel, shell }: ImportPartProps) {
   const { activeInventory } = shell;
   const draft = useStore(panel.store, (state) => state.draft);
   const receipt = useStore(panel.store, (state) => state.receipt);
   const itemIds = useStore(panel.store, useShallow(selectItemIds));
-  // What is typed shows at once, and what follows from it right after: an import can have hundreds of products.
+  // What is typed shows at once. The plan follows a moment later, since an import can have hundreds of products.
   const counted = useDeferredValue(receipt);
   const plan = useMemo(
     () => planReceipt({ draft, receipt: counted }, activeInventory),

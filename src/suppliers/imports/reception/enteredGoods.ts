@@ -12,7 +12,7 @@ import type {
 import { listIds, normalizeImportTransfer } from "../normalizeImport";
 import { describeImportedProduct, isApplied } from "./entryPlan";
 
-/** The goods are here. */
+/** The states in which goods have arrived and can enter the inventory. */
 export const INVENTORY_ENTRY_STATUSES: readonly ImportStatus[] = [
   "partially_received",
   "received",
@@ -20,7 +20,7 @@ export const INVENTORY_ENTRY_STATUSES: readonly ImportStatus[] = [
   "closed",
 ];
 
-/** The products of an import that are in the inventory, whichever device has entered them. */
+/** Lists the ids of an import's items that are in the inventory, whichever device has entered them. */
 function collectImportedItemIds(
   { inventoryTransfer }: Pick<ImportRecord, "inventoryTransfer">,
   receipts: readonly ImportReceipt[],
@@ -33,8 +33,8 @@ function collectImportedItemIds(
 }
 
 /**
- * The device's copy of an import can be older than its products, which tell what other devices have entered: those goods don't
- * come in again.
+ * Adds to an import what other devices have entered into the inventory, so that it isn't entered again. The products
+ * can know of this before the device's copy of the import does.
  */
 export function noteEnteredGoods(importRecord: ImportRecord, inventory: readonly InventoryProduct[]): ImportRecord {
   const transfer = normalizeImportTransfer(importRecord.inventoryTransfer ?? {});
@@ -53,7 +53,7 @@ interface ArrivedImport<Item extends ImportItem> {
   items: readonly Item[];
 }
 
-/** Those that aren't yet. */
+/** Lists the items that haven't entered the inventory yet. */
 export function listPendingItems<Item extends ImportItem>(
   { items, inventoryTransfer = null }: ArrivedImport<Item>,
   receipts: readonly ImportReceipt[],
@@ -62,7 +62,7 @@ export function listPendingItems<Item extends ImportItem>(
   return items.filter(({ id, quantity }) => id && quantity > 0 && !imported.has(id));
 }
 
-/** All that was ordered has arrived. */
+/** Builds a receipt that says that every pending item has arrived completely. */
 export function buildFinalStateReceipt(importRecord: ImportRecord, receipts: readonly ImportReceipt[]) {
   return {
     id: `import-receipt-${importRecord.id}-${Date.now()}`,
@@ -83,7 +83,7 @@ export function buildFinalStateReceipt(importRecord: ImportRecord, receipts: rea
   };
 }
 
-/** A product for the inventory's own form, as far as the import knows it. */
+/** A new product for the inventory's own form, with everything that the import knows about it. */
 export interface ImportProductDraft extends ReturnType<typeof describeImportedProduct> {
   stock: number;
   barcode: string;

@@ -4,7 +4,7 @@ import type { ImportReceiptLine, Typed } from "../importRecord";
 import { buildImportProductId, planImportInventoryEntry } from "./entryPlan";
 import { planImportInventoryReversal } from "./reversalPlan";
 
-// A dollar is 4.000 pesos: a lamp lands at 8.000, a fan at 20.000.
+// A dollar costs 4.000 pesos. So a lamp costs 8.000 once it has arrived, and a fan 20.000.
 const importRecord = {
   id: "May 1",
   storeId: "s1",
@@ -47,7 +47,7 @@ const lampLine = {
 const plan = (items: Typed<ImportReceiptLine>[], products = inventory, id = "r1") =>
   planImportInventoryEntry(importRecord, { id, items }, products);
 
-/** Enters the lines, lets `change` happen in the shop, and takes them back. */
+/** Enters the lines into the inventory, runs `change` on its products, and takes the lines back. */
 function enterAndReverse(items: Typed<ImportReceiptLine>[], change = (products: InventoryProduct[]) => products) {
   const { entries, idempotencyKey, inventoryPatches } = plan(items);
   const application = { status: "applied", idempotencyKey, appliedAt: "", totals: {}, entries } as const;

@@ -15,9 +15,9 @@ type ImportPlanError = "receipt_missing_id" | "import_item_missing" | "inventory
 export interface ImportInventoryEntry extends CountedReceiptLine {
   inventoryProductId: string;
   finalUnitCostCop: number;
-  /** Expected, but not received. */
+  /** The difference between the expected and the received units. */
   differenceQuantity: number;
-  /** The product without the line's units, and with them. */
+  /** The product before and after the line's units enter it. */
   before: InventoryProduct | null;
   after: InventoryProduct | null;
   errors: ImportPlanError[];
@@ -27,20 +27,23 @@ export interface ImportInventoryEntry extends CountedReceiptLine {
 export interface ImportEntryPlan {
   status: "ready" | "noop" | "blocked" | "already_applied";
   idempotencyKey: string;
-  /** The products as they are afterwards, each once. */
+  /** The changed products in their final state. Each appears once. */
   inventoryPatches: InventoryProduct[];
   entries: ImportInventoryEntry[];
-  /** Each with the name of its line. */
+  /** The faults, each with the name of its line. */
   errors: string[];
   totals: { stockToEnter: number; productsToPatch: number; productsToCreate: number };
 }
 
 const NOTHING = { stockToEnter: 0, productsToPatch: 0, productsToCreate: 0 };
 
-/** While hundreds of products are counted, the import stays the same. */
+/** The import is normalised once. It doesn't change while its products are counted, and there can be hundreds. */
 const normalizeOnce = rememberPerRecord((given: ImportRecordInput) => normalizeImportRecord(given));
 
-/** What entering a receipt does to the inventory, line after line: two can bring units of one product. */
+/**
+ * Plans what entering a receipt does to the inventory. The lines are applied one after the other, because two of them
+ * can bring units of the same product.
+ */
 export function planImportInventoryEntry(
   given: ImportRecordInput,
   receipt: ImportReceiptInput,
@@ -145,13 +148,19 @@ function enterLine(context: LineContext, line: CountedReceiptLine, item: Calcula
   return { before, after: { ...before, ...patch, updatedAt: now }, status: "ready" };
 }
 
-/** What one costs once it is here, in whole pesos. Nobody knows as long as the import has no rate: 0 changes no cost. */
+/**
+ * Returns what one unit costs once it has arrived, in whole pesos. Without an exchange rate the cost is unknown. Then
+ * it is 0, which leaves the product's cost unchanged.
+ */
 const getUnitCost = ({ calculated }: CalculatedImportItem) =>
   calculated.effectiveRate > 1 ? Math.round(calculated.landedUnitCostCop) : 0;
 
 const LONGEST_ID = 80;
 
-/** The same for the same product of an import, whoever makes it. What is cut off a long id still tells it from others. */
+/**
+ * Builds the id of the product that an item becomes. Every device builds the same one. Long ids are cut and end in a
+ * hash, so that they stay unique.
+ */
 export function buildImportProductId(importId: string, itemId: string): string {
   const whole = `import-product-${importId}-${itemId}`.toLowerCase().replace(/[^a-z0-9_-]+/g, "-");
   const id = whole.replace(/-+/g, "-").replace(/^-|-$/g, "");
@@ -181,7 +190,7 @@ function buildImportedProduct(
   };
 }
 
-/** What the import already knows of a product. */
+/** Returns what the import knows about a product. */
 export function describeImportedProduct(item: CalculatedImportItem) {
   return {
     name: item.name,

@@ -8,10 +8,13 @@ import type { ImportReceiptInput } from "../receiptStore";
 import { isApplied } from "./entryPlan";
 import { buildReceptionDraft } from "./receptionDraft";
 
-/** What somebody has counted of an import's goods, and not registered yet. */
+/** A count of an import's goods that isn't registered yet. */
 interface KeptCount {
   receipt: ImportReceiptInput;
-  /** The lines as they were when somebody began: what has come in or changed since isn't as it was counted. */
+  /**
+   * The lines as they were before somebody counted. A line that differs from them today has changed since, and its
+   * count no longer applies.
+   */
   uncounted?: ImportReceiptInput["items"];
   keptAt: string;
 }
@@ -22,17 +25,20 @@ const getKey = ({ storeId, id }: CountedImport) => `quorvi-import-count:${storeI
 
 export const forgetCount = (importRecord: CountedImport) => removeStored(getKey(importRecord));
 
-/** Somebody has counted goods, and the device has no receipt of that yet. */
+/** Returns true when somebody has counted goods and the count isn't saved as a receipt yet. */
 export const isCountUnsaved = ({ receipt, typedReceipt }: ImportPanelState) =>
   receipt === typedReceipt && !isApplied(receipt);
 
 interface StartedCount {
   receipt: ImportReceiptInput;
-  /** When it was typed, where the page was closed in the middle of it. */
+  /** The time of the count, when it was left unsaved as the page closed. */
   keptAt?: string;
 }
 
-/** Goes on where somebody left off. What has entered the inventory since, from whatever device, doesn't enter it again. */
+/**
+ * Starts the count of an import, or restores the unsaved one. Lines whose goods have entered the inventory since, from
+ * any device, aren't restored.
+ */
 export function startCount(draft: ImportDraft, activeInventory: readonly InventoryProduct[]): StartedCount {
   const fresh = buildReceptionDraft(draft, activeInventory);
   const kept = readStoredJson(getKey(draft)) as KeptCount | undefined;
@@ -50,7 +56,9 @@ export function startCount(draft: ImportDraft, activeInventory: readonly Invento
 
 const KEPT_AFTER_MS = 1_000;
 
-/** Writes the count in the pauses of counting, and when the page or the editor goes away. Gives how to stop. */
+/**
+ * Stores the count when the person pauses, and when the page or the editor closes. Returns a function that stops this.
+ */
 export function keepCount({ store, getShell }: ImportPanel): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let uncounted: ImportReceiptInput["items"];

@@ -11,7 +11,7 @@ import {
 } from "./enteredGoods";
 import { showFailure, showMovedReceipt } from "./receptionActions";
 
-/** Offers to bring what has arrived into the inventory, all at once. */
+/** Offers to bring all goods that have arrived into the inventory at once. */
 export async function offerImportInventoryEntry(
   { store, getShell }: ImportPanel,
   given: ImportRecordInput = store.getState().draft,
@@ -34,7 +34,7 @@ export async function offerImportInventoryEntry(
 
 export const closeOffer = ({ store }: ImportPanel) => store.setState({ offer: null });
 
-/** Each becomes a product with what the import knows of it. */
+/** Creates a product for each item, with what the import knows about it. */
 export function createImportProductsNow(panel: ImportPanel): Promise<void> {
   return runWithOffer(panel, "No se pudieron crear los productos", "revisa la importación", async (offer) => {
     const { getShell } = panel;
@@ -55,7 +55,7 @@ export function createImportProductsNow(panel: ImportPanel): Promise<void> {
   });
 }
 
-/** Each opens in the inventory's own form, to be completed by hand. */
+/** Opens each product in the inventory's own form, to be completed by hand. */
 export function queueImportProductsForSetup(panel: ImportPanel): Promise<void> {
   return runWithOffer(panel, "No se pudo iniciar la configuración", "intenta de nuevo", async (offer) => {
     const { queueReceipt, onConfigureInventoryProducts } = panel.getShell();
@@ -69,7 +69,7 @@ export function queueImportProductsForSetup(panel: ImportPanel): Promise<void> {
   });
 }
 
-/** The offer closes once its products are on their way. Where they aren't, it stays for another try. */
+/** Runs the task and closes the offer when it succeeds. After a failure the offer stays open for another try. */
 async function runWithOffer(
   panel: ImportPanel,
   failure: string,

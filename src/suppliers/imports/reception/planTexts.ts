@@ -6,7 +6,10 @@ const FAULTS: Record<string, (name: string) => string> = {
   inventory_product_missing: (name) => `elige el producto del inventario que recibe «${name}»`,
 };
 
-/** Why a plan can't be carried out, for the end of a sentence. Empty where it doesn't say. */
+/**
+ * Tells why a plan can't be carried out, as the end of a sentence. Returns an empty text when the plan gives no known
+ * reason.
+ */
 export function describePlanFault({ errors: [error = ""] }: Pick<ImportEntryPlan, "errors">): string {
   const codeAt = error.lastIndexOf(":") + 1;
   return FAULTS[error.slice(codeAt)]?.(error.slice(0, codeAt - 1)) ?? "";

@@ -14,13 +14,13 @@ export const IMPORT_INVENTORY_ACTIONS: readonly { value: ImportInventoryAction; 
 ];
 
 export interface CountedReceiptLine extends ImportReceiptLine {
-  /** The sound ones of those that came in. */
+  /** The received units that aren't damaged. */
   stockToEnter: number;
 }
 
 const readUnits = (value: unknown) => roundTo(parseImportQuantity(value), 3);
 
-/** A line as somebody has typed it, with what it leaves to the product of the import. */
+/** Reads a line as somebody typed it. Fields left empty are taken from the item of the import. */
 export function normalizeReceiptLine(line: Typed<ImportReceiptLine>, item?: ImportItem): CountedReceiptLine {
   const isTyped = (value: unknown) => toText(value).trim() !== "";
   const expectedQuantity = readUnits(isTyped(line.expectedQuantity) ? line.expectedQuantity : item?.quantity);
@@ -44,21 +44,21 @@ export function normalizeReceiptLine(line: Typed<ImportReceiptLine>, item?: Impo
   };
 }
 
-/** Whether it brings units into the inventory. */
+/** Returns true when the line brings units into the inventory. */
 export function isEntering(line: Typed<ImportReceiptLine>): boolean {
   const { action, stockToEnter } = normalizeReceiptLine(line);
   return stockToEnter > 0 && (action === "link_existing" || action === "create_product");
 }
 
 /**
- * Goods that were taken out of the inventory come in again as others: the cloud knows the first ones, and adds them once. So do
- * those that somebody has left out while their products were completed by hand.
+ * Returns the receipt to enter. One whose goods were taken out of the inventory gets a new id, because the cloud adds
+ * the units of one receipt only once. So does one whose products were to be completed by hand and were skipped.
  */
 export function startReceipt(receipt: ImportReceiptInput): ImportReceiptInput {
   const { notes, inventoryConfiguration } = receipt;
   const { status, entries } = toFields(receipt.inventoryApplication);
   if (status === "applied" || !(status === "reversed" || inventoryConfiguration)) return receipt;
-  // Products that came with them the first time are still there.
+  // Products that were created with the first entry still exist, so their units go there.
   const products = new Map(
     asArray(entries as AppliedImportEntry[]).map((entry) => [entry.itemId, entry.inventoryProductId]),
   );
@@ -70,8 +70,8 @@ export function startReceipt(receipt: ImportReceiptInput): ImportReceiptInput {
 }
 
 /**
- * Missing units follow from the others until somebody types them. A product that was chosen before isn't the new one that is
- * wanted now.
+ * Changes a line. The missing units are computed again from the other amounts unless somebody typed them. Choosing to
+ * create a new product removes the product that was chosen before.
  */
 export function changeReceiptLine(
   line: Typed<ImportReceiptLine>,

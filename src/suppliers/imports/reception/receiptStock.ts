@@ -24,14 +24,14 @@ import { isEntering, startReceipt } from "./receiptLine";
 import { planImportInventoryReversal } from "./reversalPlan";
 
 interface ReceiptShell extends Pick<ReturnType<typeof createImportActions>, "commitImportChange"> {
-  /** Says who works where right now. */
+  /** Returns who is working, and how to show changed products on the screen. */
   beginLocalChange(): {
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
     show(collection: "inventory", ...products: InventoryProduct[]): void;
   };
 }
 
-/** The import and the receipt as the device holds them from then on. */
+/** The import, the receipt and the products as the device holds them after the change. */
 export interface MovedReceipt {
   importRecord: LocalImportRecord;
   receipt: ImportReceipt;
@@ -39,9 +39,9 @@ export interface MovedReceipt {
 }
 
 interface ReceiptEntry {
-  /** How the goods came in, for the import's trace and its history. */
+  /** How the goods came in, for the record of the import's inventory entries and for its history. */
   transfer: Pick<ImportTransferChange, "mode" | "activityType" | "activityLabel">;
-  /** What changes of the import itself, where something does. */
+  /** Returns the changes to the import itself, if the entry causes any. */
   describeImport?: (
     plan: ImportEntryPlan,
     receiptId: string,
@@ -49,9 +49,9 @@ interface ReceiptEntry {
 }
 
 /**
- * The goods of an import on their way into the inventory, and out of it again. The products, what the cloud has to learn of
- * them, the receipt and the import change in one commit on the device, or not at all. They reject with a text for people
- * where the goods can't move.
+ * Creates the actions that bring the goods of an import into the inventory and take them out again. The products, their
+ * operations for the cloud, the receipt and the import change in one transaction. Each action rejects with a text for
+ * the person when the goods can't be moved.
  */
 export function createReceiptStockActions({ beginLocalChange, commitImportChange }: ReceiptShell) {
   async function commit(
@@ -76,7 +76,7 @@ export function createReceiptStockActions({ beginLocalChange, commitImportChange
   }
 
   return {
-    /** A receipt that was taken back comes in as a new one. */
+    /** Enters the goods of a receipt. One that was taken back before is entered as a new receipt. */
     enterReceipt: (importRecord: ImportRecord, receipt: ImportReceiptInput, entry: ReceiptEntry) =>
       commit(importRecord, listProductIds(importRecord, receipt), (goods) =>
         enterGoods(goods, startReceipt(receipt), entry),
@@ -85,7 +85,7 @@ export function createReceiptStockActions({ beginLocalChange, commitImportChange
       commit(importRecord, importRecord.inventoryTransfer?.inventoryProductIds ?? [], (goods) =>
         takeBackGoods(goods, receiptId),
       ),
-    /** One whose products are completed by hand, one after the other. */
+    /** Registers a receipt whose products are completed by hand, one after the other. */
     queueReceipt: (importRecord: ImportRecord, receipt: ImportReceiptInput) =>
       commit(importRecord, [], (goods) => queueGoods(goods, receipt)),
   };
@@ -138,7 +138,7 @@ async function takeBackGoods(
   receiptId: string,
 ): Promise<MovedReceipt> {
   const { storeId, id: importId } = importRecord;
-  // As the device has it: another window can have taken it back already.
+  // The receipt is read from the device, because another window may have taken it back already.
   const receipt = await readReceipt(transaction, importRecord, receiptId);
   if (!receipt) throw new Error("la recepción ya no está en este dispositivo");
   const applied = receipt.inventoryApplication?.entries ?? [];
@@ -151,7 +151,7 @@ async function takeBackGoods(
   );
   const products = await keepProducts(plan.inventoryPatches, lines);
   const reversed = await reverseImportReceiptInventory(transaction, importRecord, receipt, plan);
-  // What came in with another receipt too is still there, also where another device has entered that.
+  // Items that also came in with another receipt are still in the inventory, even if another device entered them.
   const left = new Map(plan.entries.flatMap(({ after }) => (after ? [[after.id, after] as const] : [])));
   const others = [...listLinesIn([...left.values()], importId), ...(await listEnteredElsewhere(transaction, receipt))];
   const itemIds = applied.map(({ itemId }) => itemId).filter((id) => !others.some(({ itemId }) => itemId === id));
@@ -200,7 +200,7 @@ type KeepProducts = (
   lines: readonly ImportStockChange[],
 ) => Promise<InventoryProduct[]>;
 
-/** With what the cloud has to learn of each line. Gives them as the device holds them. */
+/** Saves the products with an operation for each line, and returns them as the device holds them. */
 async function writeProducts(
   transaction: LocalTransaction,
   change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId" | "dependencies">,
@@ -246,7 +246,7 @@ async function listEnteredElsewhere(
   return others.flatMap(({ inventoryApplication }) => inventoryApplication?.entries ?? []);
 }
 
-/** Another window, or another device, can have entered them while somebody was counting here. */
+/** Rejects goods that another window or device has entered while somebody was counting here. */
 async function refuseKnownGoods(
   transaction: LocalTransaction,
   importRecord: ImportRecord,
@@ -269,7 +269,7 @@ const listProductIds = ({ id, items }: ImportRecord, receipt: ImportReceiptInput
   ...(receipt.items ?? []).map((line) => firstText(line.linkedInventoryProductId)),
 ];
 
-/** As they are right now: a sale can have come in between. */
+/** Reads the products as they are now, since a sale may have changed them meanwhile. */
 async function readProducts(transaction: LocalTransaction, ids: readonly string[]): Promise<InventoryProduct[]> {
   const ownIds = [...new Set(ids)].filter(Boolean);
   const products = await Promise.all(ownIds.map((id) => transaction.get<InventoryProduct>("inventory", id)));

@@ -30,7 +30,7 @@ vi.stubGlobal("document", new EventTarget());
 const lamp: InventoryProduct = { id: "lamp", storeId: "store", name: "Lámpara", stock: 6, cost: 7_000 };
 const readStock = async (id: string) => (await getLocalDbRecord<InventoryProduct>("inventory", id))?.stock;
 
-/** A device with an import of ten lamps and five fans in its editor. Whoever is asked there says yes. */
+/** Opens an import of ten lamps and five fans in the editor. Every question to the person is answered with yes. */
 async function openEditor(id: string) {
   const outside = { beginLocalChange: () => ({ storeId: "store", author: {}, show: vi.fn() }), sendNow: vi.fn() };
   const actions = createImportActions({ ...outside, canReachCloud: () => false, readCloudImports: async () => [] });
@@ -60,7 +60,7 @@ async function openEditor(id: string) {
   panel.store.setState({ imports: [importRecord] });
   await openImportEditor(panel, importRecord);
 
-  /** Gives what the person reads then. */
+  /** Returns the message that the person reads after the action. */
   const press = async (act: (pressed: ImportPanel) => unknown) => {
     shell.showNotification.mockClear();
     await act(panel);
@@ -171,7 +171,7 @@ test("goods for a product that came back from a backup follow it to the cloud", 
   expect(creation?.payload).toMatchObject({ isRestored: true, product: { stock: 6 } });
   const units = { dependencies: [creation?.clientMutationId], payload: { mode: "apply", product: { stock: 14 } } };
   expect(ofLamp.filter(({ payload }) => payload.mode === "apply")).toMatchObject([units]);
-  // A later deletion elsewhere stays one.
+  // The product no longer counts as restored, so a later deletion on another device is respected.
   expect((await getLocalDbRecord<InventoryProduct>("inventory", "lamp"))?.localFirst).not.toHaveProperty("restored");
 });
 

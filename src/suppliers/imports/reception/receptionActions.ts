@@ -22,7 +22,7 @@ import { changeReceiptLine, normalizeReceiptLine, startReceipt } from "./receipt
 import type { MovedReceipt } from "./receiptStock";
 import { buildReceptionDraft, resumeReceipt } from "./receptionDraft";
 
-/** What entering the current receipt would do right now. */
+/** Plans what entering the current receipt would do right now. */
 export function planReceipt(
   { draft, receipt }: Pick<ImportPanelState, "draft" | "receipt">,
   activeInventory: readonly InventoryProduct[],
@@ -47,12 +47,12 @@ export function openReceipt({ store }: ImportPanel, receipt: ImportReceipt): voi
   store.setState(({ draft }) => ({ receipt: resumeReceipt(receipt, draft.inventoryTransfer ?? null) }));
 }
 
-/** For goods that come later than others of the same import. */
+/** Starts a new receipt for goods that arrive later than others of the same import. */
 export function startNextReceipt({ store, getShell }: ImportPanel): void {
   store.setState(({ draft }) => ({ receipt: buildReceptionDraft(draft, getShell().activeInventory) }));
 }
 
-/** Notes what came in. No stock moves yet. */
+/** Saves what was received. The stock doesn't change yet. */
 export function registerImportReceipt(panel: ImportPanel): void {
   const { setConfirmDialog, showNotification } = panel.getShell();
   if (!panel.store.getState().receipt.items?.length) {
@@ -68,7 +68,7 @@ export function registerImportReceipt(panel: ImportPanel): void {
   });
 }
 
-/** False, after saying so, where the device can't keep it. */
+/** Returns false when the device can't save the receipt, after telling the person. */
 export async function saveReceipt(panel: ImportPanel): Promise<boolean> {
   const { store, getShell } = panel;
   const { draft, receipt } = store.getState();
@@ -188,14 +188,17 @@ async function reverseReceipt(panel: ImportPanel): Promise<void> {
   );
 }
 
-/** The import only learns what of it is in the inventory: what else somebody has typed in its editor isn't saved yet. */
+/**
+ * Shows the moved goods. The import in the editor takes over only its inventory entries, so other unsaved changes there
+ * are kept.
+ */
 export function showMovedReceipt(panel: ImportPanel, { importRecord, receipt }: MovedReceipt): void {
   const { imports = [], draft } = panel.store.getState();
   showImports(panel, [importRecord, ...imports.filter(({ id }) => id !== importRecord.id)]);
   if (draft.id === importRecord.id) panel.store.setState({ receipt });
 }
 
-/** The reason is a text for people, with or without a full stop of its own. */
+/** Tells the person what failed and why. The reason may end with a full stop or without one. */
 export function showFailure({ getShell }: ImportPanel, what: string, error: unknown, otherReason: string): void {
   console.error(`${what}:`, error);
   const reason = (error instanceof Error && error.message) || otherReason;

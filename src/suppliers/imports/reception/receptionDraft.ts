@@ -16,8 +16,9 @@ interface ArrivingImport {
 }
 
 /**
- * All of it has come in, until somebody says otherwise. What is in the inventory already doesn't come in again, but what is
- * still missing of it can: it goes where the rest lies.
+ * Prepares a receipt that says that everything has arrived, which the person can correct. Goods that are in the
+ * inventory already aren't entered again. Units that are still missing can be, and go to the same product as the
+ * others.
  */
 export function buildReceptionDraft(
   { id: importId, items, inventoryTransfer }: ArrivingImport,
@@ -51,7 +52,7 @@ type EnteredUnits = Pick<ImportReceiptLine, "linkedInventoryProductId" | "linked
   units: number;
 };
 
-/** By the import's items, whichever device has entered them. */
+/** Finds the units that are in the inventory already, by the import's item, whichever device entered them. */
 function findEnteredUnits(importId: string, inventory: readonly InventoryProduct[]): Map<string, EnteredUnits> {
   const entered = new Map<string, EnteredUnits>();
   for (const product of inventory) {
@@ -68,14 +69,14 @@ function findEnteredUnits(importId: string, inventory: readonly InventoryProduct
   return entered;
 }
 
-/** Goods that have entered the inventory since somebody counted them don't enter it once more. */
+/** Marks the given items as not to be entered, because their goods have entered the inventory since the count. */
 export function leaveOutImported(receipt: ImportReceiptInput, itemIds: readonly string[]): ImportReceiptInput {
   if (isApplied(receipt) || !receipt.items?.some(({ itemId }) => itemIds.includes(toText(itemId)))) return receipt;
   const items = receipt.items.map((line) => (itemIds.includes(toText(line.itemId)) ? { ...line, ...NOT_AGAIN } : line));
   return { ...receipt, items };
 }
 
-/** What was counted stays, and the products are those that the import has now. */
+/** Keeps what was counted, but for the products that the import has now. */
 export function countAlso(receipt: ImportReceiptInput, fresh: ImportReceiptInput): ImportReceiptInput {
   if (isApplied(receipt)) return receipt;
   const counted = new Map(receipt.items?.map((line) => [line.itemId, line]));
@@ -87,7 +88,7 @@ export function countAlso(receipt: ImportReceiptInput, fresh: ImportReceiptInput
   return { ...receipt, items };
 }
 
-/** A receipt that is taken up again, perhaps after another device has entered some of it. */
+/** Continues a receipt. Goods that another device has entered since are left out. */
 export function resumeReceipt(receipt: ImportReceipt, transfer: ImportInventoryTransfer | null): ImportReceiptInput {
   return transfer && transfer.updatedAt > receipt.updatedAt
     ? leaveOutImported(receipt, transfer.importedItemIds)

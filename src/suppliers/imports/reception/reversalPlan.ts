@@ -5,7 +5,7 @@ import type { AppliedImportEntry, ImportReceipt } from "../importRecord";
 import { isApplied } from "./entryPlan";
 
 interface ReversedEntry extends AppliedImportEntry {
-  /** What the product itself doesn't tell of its units. */
+  /** What the cloud needs to know about the units that the product itself doesn't tell. */
   entered: EnteredUnits & { itemId: string };
   before: InventoryProduct | null;
   after: InventoryProduct | null;
@@ -13,15 +13,15 @@ interface ReversedEntry extends AppliedImportEntry {
 
 interface ImportReversalPlan {
   status: "ready" | "noop" | "blocked";
-  /** The products as they are afterwards, each once. */
+  /** The changed products in their final state. Each appears once. */
   inventoryPatches: InventoryProduct[];
   entries: ReversedEntry[];
   errors: "receipt_not_applied"[];
 }
 
 /**
- * Takes the units of a receipt out of the inventory again: only those that it brought, whatever was sold, bought or edited
- * since. The last line goes first, so that each finds the cost that it changed.
+ * Plans how to take the units of a receipt out of the inventory. Only the units that it brought are removed, whatever
+ * was sold, bought or edited since. The last line comes first, so that each line finds the cost that it had set.
  */
 export function planImportInventoryReversal(
   receipt: Pick<ImportReceipt, "id" | "importId" | "inventoryApplication">,
@@ -36,7 +36,7 @@ export function planImportInventoryReversal(
   const entries = applied.toReversed().map((entry): ReversedEntry => {
     const { itemId, name, inventoryProductId, stockToEnter } = entry;
     const entered = { itemId, stockToEnter, isConfigured: !entry.after, isNewProduct: !entry.before };
-    // Of a product that somebody has deleted since, nothing is left to take back.
+    // A product that was deleted since has nothing left to take back.
     const before = changed.get(inventoryProductId) ?? findProductById(activeInventory, inventoryProductId) ?? null;
     const source = { importId: receipt.importId, importItemId: itemId, receiptId: receipt.id };
     const patch = before && reverseImport(before, source, entered);

@@ -5,7 +5,7 @@ import { capturePatternValue } from "./fieldReading";
 
 const LABEL = wholeWords("CUFE|CUDE");
 
-/** Today's codes have 96 digits, often printed on several rows. Older ones have 40. */
+/** Current codes have 96 digits and are often printed on several rows. Older codes have 40. */
 const CODES = [96, 40].map(
   (digits) =>
     new RegExp(String.raw`CU[FD]E\s*[:#-]?\s*((?:[\da-f][\s-]*){${digits - 1}}[\da-f])(?![\p{L}\p{N}_])`, "iu"),
@@ -14,8 +14,9 @@ const CODES = [96, 40].map(
 const MOST_ROWS = 6;
 
 /**
- * The document's unique code, the surest sign that two files are the same invoice. Only whole words of hexadecimal digits
- * belong to it: of "Fecha" behind the code, three letters would. Half a code would be the sign of another invoice.
+ * Finds the document's unique code, which best shows whether two files are the same invoice. The code must end where a
+ * word ends, since the first letters of a word behind it, such as "Fecha", can be hexadecimal digits too. A part of a
+ * code isn't returned, because it could match a different invoice.
  */
 export function findCufe(rows: readonly OcrRow[]): string {
   for (const [index, row] of rows.entries()) {
@@ -26,7 +27,7 @@ export function findCufe(rows: readonly OcrRow[]): string {
     const place = findPrintedPlace(row, start, row.text.length);
     const texts = [
       rowsBelow.map((below) => below.text),
-      // Next to the code, the invoice's amounts may go on.
+      // The invoice's amounts may stand beside the code, so this attempt reads only what stands directly below it.
       rowsBelow.map((below) => textBelow(place, below)),
     ].map((below) => [row.text.slice(start), ...below].join(" "));
     const code = CODES.flatMap((pattern) => texts.map((text) => capturePatternValue(text, pattern))).find(Boolean);

@@ -5,7 +5,7 @@ import { wholeWords } from "../wholeWords";
 import { type RowReading, rankReadings, type ScoredReading } from "./fieldReading";
 import { invoiceDatePattern, parseInvoiceDate } from "./issueDate";
 
-/** Words that stand next to a number and are no prefix of it. */
+/** Words that often stand next to a number without being its prefix. */
 const invoiceNumberStopWords: ReadonlySet<string> = new Set([
   "ELECTRONICA",
   "ELECTRONICO",
@@ -19,11 +19,11 @@ const invoiceNumberStopWords: ReadonlySet<string> = new Set([
   "COMPRA",
 ]);
 
-/** "FE 1234": letters, a blank, and a number that may go on with letters. */
+/** Matches numbers such as "FE 1234": letters, a blank, and a number that may end in letters. */
 const PREFIXED_NUMBER = String.raw`[a-z]{1,10}\s+\d[a-z\d-]{0,30}`;
 const SINGLE_NUMBER = String.raw`[a-z\d][a-z\d-]{1,39}`;
 
-/** A prefix stays joined to its number: "# fe 0042:" is FE0042. */
+/** Cleans a number and joins it to its prefix: "# fe 0042:" becomes "FE0042". */
 function cleanInvoiceNumberCandidate(text: unknown): string {
   const written = collapseOcrText(text, 80)
     .toUpperCase()
@@ -43,10 +43,10 @@ export function isPlausibleInvoiceNumber(text: unknown): boolean {
 const NUMBERS_WITH_PREFIX = wholeWords(PREFIXED_NUMBER, "g");
 const SINGLE_NUMBERS = wholeWords(SINGLE_NUMBER, "g");
 
-/** Amounts and tax ids: an invoice's number has no points. */
+/** Matches amounts and tax ids. They are skipped, because the number of an invoice contains no points or commas. */
 const GROUPED_DIGITS = /\d+(?:[.,]\d+)+/g;
 
-/** The first of a text that can be an invoice's number, or empty. */
+/** Returns the first text that can be an invoice's number, or an empty text. */
 export function pickInvoiceNumber(text: string): string {
   const written = collapseOcrText(text, 240)
     .replace(invoiceDatePattern, (date) => (parseInvoiceDate(date) ? " " : date))
@@ -63,20 +63,22 @@ const LABELLED_NUMBER = new RegExp(
   "giu",
 );
 
-/** What a label numbers when one of these words stands before it. */
+/** Words before a label which show that it numbers something else, such as an order or a customer. */
 const OTHER_THINGS = wholeWords(
   "resoluci[oó]n|autorizaci[oó]n|pedido|orden|remisi[oó]n|cotizaci[oó]n|gu[ií]a|cliente|afectada|referencia" +
     "|tel(?:[eé]fono)?|cel(?:ular)?",
 );
 
-/** "Carrera 15 # 93-60" */
+/**
+ * Matches the beginning of an address such as "Carrera 15 # 93-60", whose "#" isn't the label of an invoice's number.
+ */
 const STREET = new RegExp(
   wholeWords("calle|cll?|carrera|cra|kra?|avenida|av|diagonal|dg|transversal|tv|v[ií]a").source +
     String.raw`\.?\s*\d+\s?[a-z]{0,2}(?:\s(?:bis|sur|norte|este|oeste))?\s*$`,
   "iu",
 );
 
-/** In the same row as a label, after the invoice's title, or below it. */
+/** Looks for the invoice's number behind a label, after the invoice's title, and below the title. */
 export function findInvoiceNumber(rows: readonly OcrRow[]): RowReading<string> {
   const [best] = rankReadings(rows.flatMap((row, index) => listNumbers(row, rows.slice(index + 1, index + 3))));
   return best ? { value: best.value, row: best.row } : { value: "", row: null };
@@ -111,7 +113,7 @@ function pickLabelledNumber(text: string): string {
   return "";
 }
 
-/** A prefix makes a number more likely. */
+/** A number with a prefix is more likely the invoice's. */
 function toReadings(value: string, row: OcrRow, score: number): ScoredReading[] {
   if (!value) return [];
   return [{ value, row, score: /[A-Z]/.test(value) ? score + 8 : score }];

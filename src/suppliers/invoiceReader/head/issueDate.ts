@@ -19,7 +19,7 @@ const MONTHS = [
   "dic diciembre dec december",
 ];
 
-/** In Spanish and English. */
+/** The months by their names in Spanish and English. */
 const invoiceMonthNumbers: Readonly<Record<string, number>> = Object.freeze(
   Object.fromEntries(MONTHS.flatMap((names, index) => names.split(" ").map((name) => [name, index + 1]))),
 );
@@ -27,7 +27,7 @@ const invoiceMonthNumbers: Readonly<Record<string, number>> = Object.freeze(
 const BETWEEN = String.raw`\s*[-/.]\s*`;
 const AROUND_MONTH = String.raw`[\s/-]+`;
 
-/** Dates in a longer text. */
+/** Finds dates in a longer text. */
 export const invoiceDatePattern = wholeWords(
   [
     String.raw`\d{4}${BETWEEN}\d{1,2}${BETWEEN}\d{1,2}`,
@@ -38,7 +38,7 @@ export const invoiceDatePattern = wholeWords(
   "g",
 );
 
-/** The same shapes as a whole text, once its "de" and "del" are gone. */
+/** Matches a text that is nothing but a date, after "de" and "del" were removed. */
 const WRITTEN_DATES = [
   new RegExp(`^(?<year>\\d{4})${BETWEEN}(?<month>\\d{1,2})${BETWEEN}(?<day>\\d{1,2})$`),
   new RegExp(`^(?<day>\\d{1,2})${BETWEEN}(?<month>\\d{1,2})${BETWEEN}(?<year>\\d{4}|\\d{2})$`),
@@ -46,7 +46,7 @@ const WRITTEN_DATES = [
   /^(?<month>[a-z]+)\.?\s+(?<day>\d{1,2}),?\s+(?<year>\d{4})$/,
 ];
 
-/** As yyyy-mm-dd, or empty. The day comes first, as people here write it. */
+/** Returns the date as yyyy-mm-dd, or an empty text. The day comes before the month, as is usual in Colombia. */
 export function parseInvoiceDate(text: unknown): string {
   const written = collapseOcrText(text, 90)
     .toLowerCase()
@@ -57,7 +57,7 @@ export function parseInvoiceDate(text: unknown): string {
   const month = invoiceMonthNumbers[parts.month ?? ""] ?? Number(parts.month);
   const day = Number(parts.day);
   const date = new Date(Date.UTC(year, month - 1, day));
-  // 31 February would become a day in March.
+  // A date such as 31 February would silently become a day in March.
   const exists = date.getUTCMonth() === month - 1 && date.getUTCDate() === day;
   return exists && year >= 1900 && year <= 2199 ? date.toISOString().slice(0, 10) : "";
 }
@@ -68,14 +68,14 @@ const invoiceDateLabelPattern = wholeWords(
   "g",
 );
 
-/** Between a label and its date, they speak of another day than the invoice's own. */
+/** Words between a label and a date which show that it is another date than the one of issue. */
 const nonIssueDateContextPattern =
   /vencimiento|vence|due|pago|payment|resoluci[oó]n|autorizaci[oó]n|validaci[oó]n|entrega|delivery|periodo/i;
 
 const ISSUE_WORDS = /emisi|expedici|factura|elaboraci|generaci|invoice|issue/i;
 
 interface IssueDateReading extends RowReading<string> {
-  /** Two dates have an equal claim. */
+  /** True when two different dates are equally likely. */
   ambiguous: boolean;
 }
 
@@ -88,10 +88,10 @@ export function findInvoiceIssueDate(rows: readonly OcrRow[]): IssueDateReading 
   return { value: best.value, row: best.row, ambiguous };
 }
 
-/** No printed row comes near. */
+/** No printed row has as many labels. */
 const MOST_LABELS = 10;
 
-/** Each label owns the row up to the next label. */
+/** The text up to the next label belongs to each label. */
 function listLabelledDates(row: OcrRow, rowsBelow: readonly OcrRow[]): ScoredReading[] {
   const labels = [...row.text.matchAll(invoiceDateLabelPattern)].slice(0, MOST_LABELS);
   return labels.flatMap((label, index) => {
@@ -111,7 +111,7 @@ function toReadings(text: string, row: OcrRow, score: number): ScoredReading[] {
   return value ? [{ value, row, score }] : [];
 }
 
-/** In a form, the date stands under its label. */
+/** In forms, the date stands below its label. */
 function readDateBelow(label: OcrRow, place: TextBounds | null, rowsBelow: readonly OcrRow[], score: number) {
   const reach = Math.max(48, 3 * (label.bounds?.height || 12));
   for (const row of rowsBelow) {

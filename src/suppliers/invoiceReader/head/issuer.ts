@@ -4,16 +4,18 @@ import { collapseOcrText, type OcrRow } from "../textPage";
 import { wholeWords } from "../wholeWords";
 import { capturePatternValue, type RowReading } from "./fieldReading";
 
-/** "S.A.S.", "SAS" and "S A S" are the same. */
+/** Finds the legal form in a company's name, however it is written: "S.A.S.", "SAS" and "S A S" are the same. */
 const companySuffixPattern = wholeWords(
   String.raw`s\.?\s*a\.?\s*s|s\.?\s*a|ltda|limitada|e\.?\s*u|s\.?\s*en\s*c|inc|llc`,
 );
 
-/** With a check digit the number is whole, whatever stands behind it. */
+/**
+ * Finds a tax id behind its label. A check digit ends the number, so that digits behind it aren't read as a part of it.
+ */
 const taxIdLabelPattern =
   /(?:N\.?I\.?T(?:\.?\s+del\s+emisor)?|RUT|identificaci[oó]n(?:\s+tributaria)?)\s*[.:#-]?\s*(\d[\d.\s]{5,24}-\s?\d(?!\d)|\d[\d.\s-]{5,24}(?:-\d)?)/i;
 
-/** Rows about the software that made the invoice name its maker's tax id. */
+/** Finds rows about the software that made the invoice. They name the tax id of the software's maker. */
 const technologyProviderPattern = wholeWords(
   String.raw`software|(?:proveedor|operador)\s+tecnol[oó]gico|generad[oa]\s+por|autorizaci[oó]n|resoluci[oó]n|pst`,
 );
@@ -32,7 +34,7 @@ const supplierNameExclusionPattern = new RegExp(
 
 const BUYER_WORDS = wholeWords("se[ñn]ores|cliente|adquirente|comprador");
 
-/** The first page's rows above the buyer and the products: the issuer presents itself there. */
+/** Counts the rows above the buyer and the table of products on the first page. The issuer's own data stand there. */
 function countIssuerRows(page: readonly OcrRow[]): number {
   const end = page.findIndex((row) => BUYER_WORDS.test(row.text) || isTableHeaderRow(row));
   return end < 0 ? page.length : end;
@@ -65,7 +67,7 @@ function readTaxId(text: string): string {
 const NAME_LABEL = String.raw`(?:emisor|proveedor|raz[oó]n\s+social)`;
 const LABELLED_NAME = new RegExp(String.raw`${NAME_LABEL}\s*[:#-]?\s*(.{3,180})`, "i");
 
-/** It stands close to the tax id, and mostly names its company's form. */
+/** Finds the issuer's name. It usually stands close to the tax id and contains the company's legal form. */
 export function findIssuerName(rows: readonly OcrRow[], taxIdRow: OcrRow | null): RowReading<string> {
   const page = listFirstPage(rows);
   const taxIdAt = taxIdRow ? page.indexOf(taxIdRow) : -1;
@@ -86,10 +88,13 @@ export function findIssuerName(rows: readonly OcrRow[], taxIdRow: OcrRow | null)
   return pickBest(readings);
 }
 
-/** In widths of a letter. */
+/** The gap between two columns, in widths of a letter. */
 const COLUMN_GAP = 3;
 
-/** A company's name ends with its form, and a person's where the next column begins. */
+/**
+ * Lists the texts of a row that can be a name. With a company's legal form in it, the whole row is one. Otherwise each
+ * column is, because a person's name has no such end.
+ */
 function listNames(row: OcrRow): string[] {
   if (companySuffixPattern.test(row.text)) return [row.text];
   const cells = joinPrint(row.items, COLUMN_GAP * measureLetter(row.items));
@@ -100,7 +105,7 @@ const LEADING_LABEL = new RegExp(String.raw`^${NAME_LABEL}\s*[:#-]?\s*`, "i");
 const TAX_ID_WORDS = wholeWords(String.raw`nit|rut|identificaci[oó]n\s+tributaria`);
 const COMPANY_NAME = new RegExp(String.raw`\p{L}[\p{L}\d&.' -]{0,100}?${companySuffixPattern.source}`, "iu");
 
-/** Without labels, and without what stands behind the company's form. */
+/** Removes labels from the name, and whatever follows the company's legal form. */
 export function cleanIssuerName(text: unknown): string {
   const [name = ""] = collapseOcrText(text, 240).replace(LEADING_LABEL, "").split(TAX_ID_WORDS);
   const [company = name] = name.match(COMPANY_NAME) ?? [];

@@ -3,12 +3,12 @@ import type { OcrRow } from "../textPage";
 import { wholeWords } from "../wholeWords";
 import type { RowReading } from "./fieldReading";
 
-/** Recognition takes some letters for digits that look like them. */
+/** Text recognition confuses some letters with digits that look like them, so the patterns accept both. */
 const SUBTOTAL = "sub[-\\s]?[t7][o0]tal";
 export const TAXES = "impue[s5]t[o0]s?";
 const GRAND_TOTAL = String.raw`t[o0]tal\s+(?:a\s+pagar|factura|neto)`;
 
-/** Where one amount's text ends and the next one's begins. */
+/** Finds where the text of the next amount begins. */
 const summaryKeywordPattern = wholeWords(
   `${SUBTOTAL}|descuentos?|retenciones|${TAXES}|total\\s+iva|${GRAND_TOTAL}|t[o0]tal`,
 );
@@ -16,7 +16,7 @@ const summaryKeywordPattern = wholeWords(
 const RATE = String.raw`\d+(?:[.,]\d+)?\s*%`;
 const AMOUNT_AHEAD = String.raw`(?=(?:COP|USD|EUR)?\s*[$€]?\s*\d)`;
 
-/** How invoices name their amounts, the surest name first. */
+/** The labels of each amount, the most reliable one first. */
 export const summaryLabels = {
   subtotal: [wholeWords(SUBTOTAL), wholeWords(String.raw`total\s+bruto`)],
   discount: [wholeWords("descuentos?|discount")],
@@ -35,7 +35,10 @@ export const summaryLabels = {
   ],
 } satisfies Record<string, readonly RegExp[]>;
 
-/** Behind its label, in the same column as other rows' amounts, or the only one of its row. */
+/**
+ * Finds an amount by its label. It can stand behind the label, beside it in a row of its own, or be the only amount of
+ * the label's row.
+ */
 export function findLabelledAmount(rows: readonly OcrRow[], labels: readonly RegExp[]): RowReading<number | null> {
   for (const label of labels) {
     for (const row of rows) {
@@ -53,7 +56,7 @@ export function findLabelledAmount(rows: readonly OcrRow[], labels: readonly Reg
 
 const TAX_NAMES = wholeWords(`iva|inc|${TAXES}`);
 
-/** "IVA 19%", "IVA 5%" and "INC 8%" may each have their row. */
+/** Lists the tax amounts, since "IVA 19%", "IVA 5%" and "INC 8%" may each have their own row. */
 export function listTaxAmounts(rows: readonly OcrRow[]): number[] {
   return rows.map(({ text }) => amountAfterLabel(text, TAX_NAMES)).filter((amount) => amount !== null);
 }
@@ -66,7 +69,10 @@ export function amountAfterLabel(text: string, label: RegExp): number | null {
   return extractAmounts(next > 0 ? after.slice(0, next) : after)[0] ?? null;
 }
 
-/** On photos, an amount can stand a little higher or lower than its label, in a row of its own. */
+/**
+ * Finds an amount that stands a little higher or lower than its label, as happens on photos, and was read as a row of
+ * its own.
+ */
 function findAmountBesideLabel(rows: readonly OcrRow[], label: OcrRow): RowReading<number | null> {
   const place = label.bounds;
   if (!place) return { value: null, row: null };

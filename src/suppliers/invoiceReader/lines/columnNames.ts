@@ -5,7 +5,7 @@ type Meaning = ColumnKey | "price or total" | "value" | "other";
 const UNIT_PRICE = /precio|price|unitario|vr?\.?\s*unit|(?<![a-z])unit(?![a-z])/i;
 const LINE_TOTAL = /total|importe|bruto|amount/i;
 
-/** The first that fits is meant: a "descuento detalle" is a discount, and describes nothing. */
+/** The meanings of headings. The first one that fits counts: "descuento detalle" is a discount, not a description. */
 const MEANINGS: readonly [Meaning, (heading: string) => boolean][] = [
   ["description", (heading) => /descrip/i.test(heading)],
   ["discount", (heading) => /descuento|dcto|dto|discount/i.test(heading)],
@@ -22,11 +22,14 @@ const MEANINGS: readonly [Meaning, (heading: string) => boolean][] = [
 interface ColumnNames {
   /** The heading of each column, by its position. */
   columns: Partial<Record<Exclude<ColumnKey, "lineTotal">, number>>;
-  /** Those that may head the line's total: before or after taxes, and before or after the discount. */
+  /**
+   * The positions of columns that may hold the line's total, since an invoice can print it before or after taxes or the
+   * discount.
+   */
   totals: number[];
 }
 
-/** None where the headings don't tell what was bought, how much of it, and for how much. */
+/** Returns null when the headings don't name a product, its quantity and an amount. */
 export function nameColumns(headings: readonly string[]): ColumnNames | null {
   const meanings = headings.map((heading) => MEANINGS.find(([, fits]) => fits(heading))?.[0] ?? "other");
   const listAll = (meaning: Meaning) => meanings.flatMap((other, index) => (other === meaning ? [index] : []));
@@ -37,7 +40,7 @@ export function nameColumns(headings: readonly string[]): ColumnNames | null {
   const [value] = listAll("value").filter((index) => !totals.includes(index));
 
   const columns: ColumnNames["columns"] = {
-    // An "item" that numbers the lines stands before their codes.
+    // When two columns look like the product's code, the first one ("item") only numbers the lines.
     sku: listAll("sku").at(-1),
     description: listAll("description")[0],
     quantity: listAll("quantity")[0],

@@ -6,24 +6,25 @@ export interface Column {
 }
 
 interface Heading extends Print {
-  /** A product says nothing without its name and its numbers. */
+  /** What the column must contain. A product needs a name and numbers. */
   holds: "names" | "numbers" | "anything";
 }
 
-/** All values of a column. */
+/** All values of a column, as they are printed. */
 interface PrintedColumn extends Print {
   hasNumbers: boolean;
 }
 
 interface Plan {
   cost: number;
-  /** How many printed columns each heading gets. */
+  /** The number of printed columns that belong to each heading. */
   shares: number[];
 }
 
 /**
- * Gives each printed column to a heading, in their order, so that all stand as close together as they can and no name
- * or number goes without. A heading's place is undefined where nothing is printed below it.
+ * Assigns the printed columns to the headings, in their order. The assignment keeps headings and columns as close
+ * together as possible and gives every name and number a column. A heading without anything printed below it gets
+ * undefined.
  */
 export function matchColumns(
   headings: readonly Heading[],
@@ -34,7 +35,8 @@ export function matchColumns(
     const numbers = print.items.filter(isNumber);
     return { ...print, hasNumbers: numbers.length >= print.items.length / 2 };
   });
-  // For the headings so far, from the last one: how best to share out the printed columns from each one on.
+  // The loop goes from the last heading to the first. `plans` holds the best assignment of the headings so far, for the
+  // printed columns from each index on.
   let plans: (Plan | null)[] = [...printed.map(() => null), { cost: 0, shares: [] }];
   for (const heading of headings.toReversed()) {
     const following = plans;
@@ -49,7 +51,7 @@ export function matchColumns(
   return toColumns(plans[0]?.shares ?? [], printed);
 }
 
-/** In widths of a letter, as all costs. */
+/** The costs of bad assignments. Like all costs, they are measured in widths of a letter. */
 const COST_OF = { emptyColumn: 2, missingValues: 60, wrongValues: 80 };
 
 function costOf(
@@ -61,7 +63,7 @@ function costOf(
   if (columns.length === 0) return heading.holds === "anything" ? COST_OF.emptyColumn : COST_OF.missingValues;
   const costs = columns.map((column) => {
     const behind = Math.max(0, column.left - heading.right);
-    // Values seldom end before their heading begins.
+    // Values rarely end before their heading begins, so that costs twice as much.
     const before = 2 * Math.max(0, heading.left - column.right);
     const isElsewhere = behind + before > 0 && headings.some((other) => overlap(other, column));
     const isWrong = isElsewhere || (heading.holds === "numbers" && !column.hasNumbers);
@@ -74,7 +76,7 @@ function overlap(one: Print, other: Print): boolean {
   return one.left < other.right && other.left < one.right;
 }
 
-/** Each column reaches to the middle of the gap between it and the next. */
+/** Returns the range of each column. It reaches to the middle of the gap between it and the next one. */
 function toColumns(shares: readonly number[], printed: readonly Print[]): (Column | undefined)[] {
   const borderBefore = (index: number) => {
     const [left, right] = [printed[index - 1], printed[index]];

@@ -8,19 +8,19 @@ export interface LineAmounts {
   discount: number;
 }
 
-/** Quantity times price, less the discount. */
+/** Returns the quantity times the price, less the discount. */
 export function computeLineValue({ quantity, unitPrice, discount }: LineAmounts): number {
   return (quantity ?? 0) * (unitPrice ?? 0) - discount;
 }
 
-/** Whether quantity, price and discount give the total that the line names. */
+/** Returns true when quantity, price and discount give the total of the line. */
 export function isConsistentLine(line: LineAmounts): boolean {
   return line.quantity !== null && line.unitPrice !== null && withinTolerance(computeLineValue(line), line.lineTotal);
 }
 
 /**
- * "1,250" is a thousand and a quarter to one printer, and a kilogram and a quarter to the next. The line's own total tells:
- * one of the two comes near it.
+ * Reads a quantity whose separator is ambiguous: "1,250" can be 1250 or 1.25. The reading that comes closer to the
+ * line's own total is used.
  */
 export function chooseQuantity(text: string, withQuantity: (quantity: number | null) => LineAmounts): LineAmounts {
   const usual = withQuantity(parseQuantityText(text));
@@ -34,11 +34,11 @@ function measureMistake(line: LineAmounts): number {
 }
 
 export interface ReadAmounts extends LineAmounts {
-  /** Its column held more than one number, so that the wrong one may have been read. */
+  /** True when the column held several numbers, so that the wrong one may have been read. */
   hasNoisyQuantity?: boolean;
 }
 
-/** Works out what is missing, and mends a quantity that can't be right. */
+/** Computes missing amounts and corrects a quantity that can't be right. */
 export function reconcileLineAmounts({ hasNoisyQuantity = false, ...line }: ReadAmounts): LineAmounts {
   const quantity = mendQuantity(line, hasNoisyQuantity);
   const { unitPrice, lineTotal, discount } = line;

@@ -22,7 +22,7 @@ const FOOTER_TEXTS = [
   ),
 ];
 
-/** The products end where the amounts, the signatures and the small print begin. */
+/** Returns true for rows of amounts, signatures or small print, where the list of products ends. */
 export function isInvoiceFooterRow(text: string): boolean {
   const start = text.slice(0, 1_000);
   return FOOTER_STARTS.test(start) || FOOTER_TEXTS.some((pattern) => pattern.test(start));
@@ -33,7 +33,7 @@ const NO_PRODUCT = wholeWords(
     String.raw`|mercanc[ií]a\s+recibida|cufe|cude|firma\s+digital|autorizaci[oó]n|retenciones|${TAXES}`,
 );
 
-/** Whether a text can name a product: no small print, no hash and no code. */
+/** Returns true when a text can be the name of a product, and not small print, a hash or a code. */
 export function isLineDescription(text: string): boolean {
   const description = text.slice(0, 500);
   if (description.length < 2 || isInvoiceFooterRow(description) || NO_PRODUCT.test(description)) return false;
@@ -42,14 +42,17 @@ export function isLineDescription(text: string): boolean {
   return /[a-záéíóúñ]/i.test(description);
 }
 
-/** A supplier's code for a product: it has a digit, and isn't a year or a price. */
+/** Returns true when a text can be a supplier's product code. It needs a digit, and can't be a year or a price. */
 export function isSkuLike(text: string): boolean {
   const code = collapseOcrText(text, 80).replace(/^[|:;,.\s-]+|[|:;,.\s-]+$/g, "");
   if (code.length < 3 || code.length > 40 || /^(?:19|20)\d{2}$/.test(code)) return false;
   return /\d/.test(code) && /^[a-z\d][a-z\d._/-]+$/i.test(code);
 }
 
-/** Some invoices print the code in front of the name, others a bar between them and the packing behind. */
+/**
+ * Splits a product code off the beginning of a name. Some invoices print a bar between the two and the packing behind
+ * the name, which is removed.
+ */
 export function splitLeadingSku(text: string): { sku: string; description: string } {
   const whole = collapseOcrText(text);
   const [, sku = "", bar, rest = ""] = whole.match(/^([a-z\d][a-z\d._/-]{2,39})\s?(\|)?\s(.+)$/i) ?? [];
@@ -63,12 +66,12 @@ export function listNumbers(text: string): string[] {
   return collapseOcrText(text, 160).match(/-?\d+(?:[.,]\d+)*/g) ?? [];
 }
 
-/** The last number that can be one. */
+/** Returns the last number that can be a quantity. */
 export function parseQuantityText(text: string): number | null {
   return listNumbers(text).map(parseInvoiceAmount).findLast(isPossibleQuantity) ?? null;
 }
 
-/** The same with its separator taken for the decimal one: "1,250" kg are a kilogram and a quarter. */
+/** Does the same, but reads the separator as the decimal one: "1,250" kg are 1.25 kilograms. */
 export function parseDecimalQuantity(text: string): number | null {
   const decimals = listNumbers(text).map((written) => Number(written.replace(",", ".")));
   return decimals.findLast(isPossibleQuantity) ?? null;

@@ -5,18 +5,18 @@ import { chooseQuantity } from "./lineAmounts";
 import { isInvoiceFooterRow, isLineDescription, splitLeadingSku } from "./lineText";
 import { buildTextLine, joinNames } from "./tableLines";
 
-/** A name, a quantity, a price and a total: "Tornillo 3/8 10 1.200 12.000". */
+/** Matches a name, a quantity, a price and a total: "Tornillo 3/8 10 1.200 12.000". */
 const LINE = /^(?<name>.{2,300}?)\s(?<quantity>\d+(?:[.,]\d+)?)\s\$?\s?(?<price>[\d.,]+)\s\$?\s?(?<total>[\d.,]+)$/;
 
-/** "Cel. 310 555 1234" has the shape of a product too. */
+/** Finds telephone numbers, since "Cel. 310 555 1234" looks like a product too. */
 const TELEPHONE = /(?<![a-z])(?:tel|tels|cel|pbx|fax|m[oó]vil|whatsapp)[.:\s]*\(?\+?\d{3}/i;
 
-/** Recognition takes the lines of a table for bars and brackets around its numbers: "12) | 18.500". */
+/** Finds the bars and brackets that text recognition makes of a table's lines: "12) | 18.500". */
 const TABLE_LINES = /(?<=(?:^|\s)[\d.,]+)[|\])}]+|(?<=\s)[|[{]+\s?(?=\$?\d)/g;
 
 const MOST_CONFIDENCE = 0.7;
 
-/** Reads products where no header tells the columns, so each row must speak for itself. */
+/** Reads products from a table without a header. The columns are unknown, so each row is read by its own pattern. */
 export function readLooseLines(rows: readonly OcrRow[]): InvoiceDraftLine[] {
   const lines: InvoiceDraftLine[] = [];
   for (const [index, row] of rows.entries()) {

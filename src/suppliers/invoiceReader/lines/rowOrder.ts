@@ -4,15 +4,18 @@ import type { ColumnKey } from "./columnNames";
 import { listNumbers } from "./lineText";
 import { columnText, type TableSchema } from "./tableColumns";
 
-/** What a row says in each column. */
+/** Returns the text of a row in a column. */
 export type RowTexts = (key: ColumnKey) => string;
 
-/** In widths of a letter: words, and numbers that belong together, stand closer than two columns. */
+/**
+ * The largest gap within a cell, in widths of a letter. Words, and numbers that belong together, stand closer than two
+ * columns.
+ */
 const CELL_GAP = 1.5;
 
 const AMOUNTS = ["quantity", "unitPrice", "lineTotal"] as const satisfies ColumnKey[];
 
-/** The headings with a cell in a row: all of them, or without those that it often leaves empty. */
+/** Lists the headings that can have a cell in a row: all of them, or all but those that are often left empty. */
 export function listPossibleOrders({ order }: TableSchema): (ColumnKey | undefined)[][] {
   const known = order.filter((key) => key !== undefined);
   const leaveOut = (...empty: ColumnKey[]) => known.filter((key) => !empty.includes(key));
@@ -20,8 +23,9 @@ export function listPossibleOrders({ order }: TableSchema): (ColumnKey | undefin
 }
 
 /**
- * A long code or name pushes what stands behind it out from under its headings. It is still in their order. Undefined where
- * the row stands under its headings, or has more or fewer amounts than they name.
+ * Reads a row whose values no longer stand under their headings, because a long code or name has pushed them aside.
+ * They are still in the order of the headings. Returns undefined when the row isn't pushed, or when its amounts don't
+ * match the headings.
  */
 export function readPushedRow(
   row: OcrRow,
@@ -39,7 +43,7 @@ export function readPushedRow(
     listNumbers(read(key)).join() !== listNumbers(columnText(row, schema, key)).join();
   if (!isWhole || !pushed.some(hasOtherNumbers)) return undefined;
 
-  // Code and name may stand so close that they are one.
+  // The code and the name may stand so close together that they were read as one cell.
   const hasCode = inFront.length > name && order.includes("sku");
   const texts: Partial<Record<ColumnKey, string>> = {
     sku: hasCode ? inFront[order.indexOf("sku")] : "",
@@ -51,5 +55,5 @@ export function readPushedRow(
 
 const readCell = ({ items }: Print) => collapseOcrText(items.map(({ text }) => text).join(" "));
 
-/** "10", "$ 3.800" or "10 UN". */
+/** Returns true for texts such as "10", "$ 3.800" or "10 UN". */
 const isAmount = (text = "") => /^[^\p{L}\d]*\d[\d.,]*(?!\S*\p{L}{3})/u.test(text);

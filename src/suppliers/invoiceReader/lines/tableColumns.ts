@@ -6,20 +6,20 @@ import { type Column, matchColumns } from "./columnPlaces";
 import { isInvoiceFooterRow } from "./lineText";
 
 export interface TableSchema {
-  /** Where each column's text lies, and whether its numbers are percentages. */
+  /** The position of each column, and whether its numbers are percentages. */
   places: Partial<Record<ColumnKey, Column & { percent: boolean }>>;
-  /** What the headings mean, from left to right. Undefined for those of no use here. */
+  /** The meaning of each heading from left to right. Undefined for columns that aren't needed. */
   order: (ColumnKey | undefined)[];
 }
 
-/** In widths of a letter: the words of one cell stand closer, and columns farther apart. */
+/** The largest gap between the words of one cell, in widths of a letter. Columns are farther apart. */
 const WORD_GAP = 0.85;
 
 const MOST_COLUMNS = 40;
 
 /**
- * Headings stand left, right or in the middle of their columns, so the products' own print tells where each one ends. Where
- * several columns may hold the line's total, each is a way to read the table.
+ * Finds the columns of a table. Headings can be aligned in any way, so the values printed below them show where a
+ * column ends. When several columns may hold the line's total, one schema for each of them is returned.
  */
 export function detectLineColumns(header: OcrRow, rows: readonly OcrRow[]): TableSchema[] {
   const letter = measureLetter(header.items);
@@ -59,14 +59,14 @@ export function columnText(row: OcrRow, schema: TableSchema, key: ColumnKey): st
   return column ? textInColumn(row, column.start, column.end) : "";
 }
 
-/** Down the page, the values of one column leave a gap to those of the next. */
+/** Finds the columns by the gaps between their values, which run down the whole page. */
 function findPrintedColumns(rows: readonly OcrRow[]): Print[] {
   const end = rows.findIndex((row) => isInvoiceFooterRow(row.text));
   const table = end < 0 ? rows : rows.slice(0, end);
   const widestGap = WORD_GAP * measureLetter(table.flatMap(({ items }) => items));
   const products = table
     .map(({ items }) => joinPrint(items, widestGap))
-    // A note may run across all columns.
+    // Rows with fewer than two numbers are left out, since a note may run across all columns.
     .filter((cells) => cells.filter(holdsNumber).length >= 2);
   return mergeOverlaps(products.flat());
 }
@@ -75,7 +75,7 @@ function holdsNumber({ items }: Print): boolean {
   return items.some(isNumber) && !items.some(({ text }) => /\p{L}/u.test(text));
 }
 
-/** A heading may have two rows, which are read one after the other. */
+/** Reads a heading in the order of its words, as it may be printed on two rows. */
 function readHeading({ items }: Print, header: OcrRow): string {
   const inOrder = header.items.filter((item) => items.includes(item));
   return inOrder.map(({ text }) => text).join(" ");

@@ -8,7 +8,7 @@ const HEADER_WORDS = [
   wholeWords("precio|price|valor|unitario|total|importe|amount"),
 ];
 
-/** It names what was bought, how much of it, and for how much. */
+/** Returns true when the row has headings for the product, its quantity and an amount. */
 export function isTableHeaderRow(row: OcrRow): boolean {
   return HEADER_WORDS.every((words) => words.test(row.text));
 }
@@ -21,7 +21,9 @@ interface TableHeader {
 
 const MOST_HEADER_ROWS = 3;
 
-/** A header may be printed on up to three rows of one page; nothing that stands above it belongs to it. */
+/**
+ * Finds the header of the table. It may be printed on up to three rows of a page, and rows above it aren't part of it.
+ */
 export function findTableHeader(rows: readonly OcrRow[]): TableHeader | null {
   for (const endIndex of rows.keys()) {
     for (let startIndex = endIndex; startIndex > endIndex - MOST_HEADER_ROWS; startIndex -= 1) {
@@ -33,14 +35,14 @@ export function findTableHeader(rows: readonly OcrRow[]): TableHeader | null {
   return null;
 }
 
-/** What a column's name can go on with in the next row. */
+/** The words with which a heading can continue in the next row. */
 const NAME_ENDS = new Set(
   "unit unitario unidad total neto bruto detalle venta iva inc impuesto valor precio dcto descuento de con sin %".split(
     " ",
   ),
 );
 
-/** "Valor" may go on with "unitario" in the row below. */
+/** Adds a row that continues the headings, such as "unitario" below "Valor". */
 function addNamesBelow(rows: readonly OcrRow[], header: TableHeader): TableHeader {
   const endIndex = header.endIndex + 1;
   const row = endIndex - header.startIndex < MOST_HEADER_ROWS ? joinRows(rows, header.startIndex, endIndex) : null;

@@ -14,18 +14,18 @@ import { columnText, type TableSchema } from "./tableColumns";
 import { isTableHeaderRow } from "./tableHeader";
 
 const TRUSTED = 0.92;
-/** It adds up, but by the order of its cells alone. */
+/** The confidence of a line that was read by the order of its cells alone, but whose amounts are consistent. */
 const GUESSED = 0.7;
 const DOUBTED = 0.55;
 
 interface TableRows {
-  /** Of one page. */
+  /** The rows of one page. */
   rows: readonly OcrRow[];
   schema: TableSchema;
   startIndex: number;
 }
 
-/** Reads products column by column, until the table ends. */
+/** Reads the products column by column, until the table ends. */
 export function readTableLines({ rows, schema, startIndex }: TableRows): InvoiceDraftLine[] {
   const lines: InvoiceDraftLine[] = [];
   let beginning = "";
@@ -56,8 +56,8 @@ export function readTableLines({ rows, schema, startIndex }: TableRows): Invoice
 }
 
 /**
- * By its places, or by the headings' order where these disagree. Which headings a row leaves empty can only be guessed: then
- * the line has to add up.
+ * Reads a row by the position of its cells, or by the order of the headings when the two disagree. When some headings
+ * seem to have no cell in the row, that is only a guess, so the amounts have to be consistent.
  */
 function readRow(row: OcrRow, schema: TableSchema): { texts: RowTexts; isPushed: boolean } {
   const placed: RowTexts = (key) => columnText(row, schema, key);
@@ -70,10 +70,13 @@ function readRow(row: OcrRow, schema: TableSchema): { texts: RowTexts; isPushed:
   return { texts: placed, isPushed: false };
 }
 
-/** In heights of its letters: the rows of one cell stand closer than two products. */
+/** The largest distance between the rows of one cell, in heights of a letter. Two products are farther apart. */
 const LINE_SPACING = 1.85;
 
-/** A long name goes on below its numbers. Where these stand in its middle, it begins above them. */
+/**
+ * Returns true when a row without amounts begins the name of the next product. Usually a long name continues below its
+ * amounts, but if these are printed in the middle of the cell, the name begins above them.
+ */
 function beginsNextName(rows: readonly OcrRow[], index: number, isFirst: boolean): boolean {
   const [above, row, below] = [rows[index - 1], rows[index], rows[index + 1]];
   if (!above || !row || !below) return false;
@@ -101,7 +104,7 @@ export function buildTextLine(row: OcrRow, line: ReadLine): InvoiceDraftLine {
   };
 }
 
-/** A code stands in its own column, with the line's number at times, or in front of the name. */
+/** Finds the product code. It stands in its own column, sometimes with the line's number, or in front of the name. */
 function readName(texts: RowTexts): { sku: string; description: string } {
   const codeText = texts("sku").slice(0, 120);
   const inCode = splitLeadingSku(codeText);
@@ -111,10 +114,13 @@ function readName(texts: RowTexts): { sku: string; description: string } {
   return { sku: codes.find(isSkuLike) ?? "", description: name.description };
 }
 
-/** Recognition takes the lines between columns for bars and brackets. */
+/** Finds the bars and brackets that text recognition makes of the lines between columns. */
 const TABLE_LINES = /^[|[\]\s]+|[|[\]\s]+$/g;
 
-/** Where a heading wasn't recognised, two columns look like one: the price stands left in it, and the total right. */
+/**
+ * Reads an amount from a column. When a heading wasn't recognised, two columns look like one, with the price on the
+ * left and the total on the right.
+ */
 function readColumnAmount(text: string, position: 0 | -1): number | null {
   const numbers = text.match(/\d[\d.,]*/g) ?? [];
   return numbers.length > 1 ? (extractAmounts(text).at(position) ?? null) : parseInvoiceAmount(text);
@@ -135,7 +141,10 @@ function readAmounts(texts: RowTexts, { places }: TableSchema): ReadAmounts {
   return { ...amounts, hasNoisyQuantity: listNumbers(quantityText).length > 1 };
 }
 
-/** Some invoices add the taxes to the total of each product, as a rate or an amount. Its price has none. */
+/**
+ * Removes the taxes from the line's total. Some invoices include them there, while the price has none, and name them as
+ * a rate or as an amount.
+ */
 function leaveTaxOut(line: LineAmounts, taxText: string): LineAmounts {
   const tax = parseInvoiceAmount(taxText);
   if (!tax || line.lineTotal === null || isConsistentLine(line)) return line;
@@ -143,7 +152,10 @@ function leaveTaxOut(line: LineAmounts, taxText: string): LineAmounts {
   return untaxed.map((lineTotal) => ({ ...line, lineTotal: roundToCents(lineTotal) })).find(isConsistentLine) ?? line;
 }
 
-/** Without a quantity or a price, the total tells what the line cost before. */
+/**
+ * Computes a discount from its percentage. When the quantity or the price is missing, the full price is computed from
+ * the discounted total.
+ */
 function computeDiscount({ quantity, unitPrice, lineTotal }: LineAmounts, share: number): number {
   const isKnown = quantity !== null && unitPrice !== null;
   const fullPrice = isKnown || share >= 1 ? (quantity ?? 0) * (unitPrice ?? 0) : (lineTotal ?? 0) / (1 - share);

@@ -16,7 +16,7 @@ interface ApplicationFieldsProps extends ScannerPartProps {
   direction: InvoiceDirection;
 }
 
-/** What the invoice does to the store's stock, and to its money. */
+/** Chooses what the invoice does to the store's stock and money. */
 export function ApplicationFields(props: ApplicationFieldsProps) {
   const { scanner, shell, rights, texts, direction } = props;
   const application = useStore(scanner.store, (state) => state.application);

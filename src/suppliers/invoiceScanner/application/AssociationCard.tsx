@@ -20,7 +20,7 @@ import { ProductChoice } from "./ProductChoice";
 interface AssociationCardProps {
   scanner: InvoiceScanner;
   line: InvoiceDraftLine;
-  /** Its place in the invoice. */
+  /** The position of the line in the invoice. */
   index: number;
   products: readonly InventoryProduct[];
   direction: InvoiceDirection;
@@ -28,7 +28,7 @@ interface AssociationCardProps {
   restaurantMode: boolean;
 }
 
-/** One of up to a hundred: a tick in one leaves the others as they are drawn. */
+/** Chooses the product of one line. There can be a hundred such cards, so a change in one doesn't redraw the others. */
 export const AssociationCard = memo(function AssociationCard(props: AssociationCardProps) {
   const { scanner, line, index, products, direction, texts, restaurantMode } = props;
   const mapping = useStore(scanner.store, ({ mappings }) => mappings[index]);
@@ -110,7 +110,7 @@ interface MatchNoteProps {
   restaurantMode: boolean;
 }
 
-/** Why this product stands here. */
+/** Explains why this product was proposed. */
 function MatchNote({ mapping, unmatchedHelp, restaurantMode }: MatchNoteProps) {
   const { matchType, matchReason } = mapping;
   const explanation = matchType === "unmatched" ? unmatchedHelp : explainMatch(mapping);

@@ -13,7 +13,9 @@ import { canApplyInvoice } from "./applyInvoice";
 import { listInvoiceProducts } from "./invoiceProducts";
 import { OpenPoint } from "./OpenPoint";
 
-/** Which product each line is, and what the invoice does. Nothing is recorded before the last button. */
+/**
+ * Chooses the product of each line, and what the invoice does. Nothing is recorded until the last button is pressed.
+ */
 export function AssociationStage(part: ScannerPartProps) {
   const { scanner, shell, texts } = part;
   const reviewed = useStore(scanner.store, (state) => state.reviewed);
@@ -24,7 +26,7 @@ export function AssociationStage(part: ScannerPartProps) {
   });
   if (!reviewed) return null;
   return (
-    // Its choices are kept nowhere else: a new version of the application waits for them.
+    // The choices are stored nowhere else, so the attribute holds back a new version of the application.
     <div data-quorvi-update-block="true" className="flex flex-col gap-4">
       <header>
         <h2 className="font-semibold">Confirmacion final de asociaciones</h2>
@@ -57,7 +59,7 @@ export function AssociationStage(part: ScannerPartProps) {
   );
 }
 
-/** Somebody may have typed the invoice that is being scanned. */
+/** Warns that somebody may have typed in by hand the invoice that is being scanned. */
 function TypedGoodsNotice({ scanner, shell }: ScannerPartProps) {
   const { reviewed, mappings, application } = useStore(scanner.store);
   if (reviewed?.direction !== "inbound") return null;

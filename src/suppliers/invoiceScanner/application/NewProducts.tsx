@@ -3,12 +3,12 @@ import { useStore } from "zustand";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 
-/** What the invoice brought for the first time earns nothing until somebody says what it sells for. */
+/** Offers to set the prices of products that the invoice brought for the first time. Until then they earn nothing. */
 export function NewProducts({ scanner, shell }: ScannerPartProps) {
   const products = useStore(scanner.store, ({ result }) => result?.newProducts);
   const { inventory, onPriceProducts } = shell;
   if (!products?.length) return null;
-  // The cloud has made them, and they are on their way to this device.
+  // The cloud has created the products, but this device may not have received them yet.
   const areHere = products.every(({ productId }) => inventory.some(({ id }) => id === productId));
   const names = products.map(({ name }) => name).join(", ");
   return (

@@ -4,7 +4,7 @@ import type { InvoiceScannerPanelTexts } from "../scannerTexts";
 import { type ApplicationField, findOpenPoint, type InvoiceToApply, isSupplierOnItsWay } from "./applyInvoice";
 import type { OpenQuestion } from "./lineAssociation";
 
-/** Where each is said. */
+/** The ids of the elements where each open question is answered. */
 export const getAssociationCardId = (index: number) => `invoice-association-${index}`;
 export const APPLICATION_FIELDS_ID = "invoice-application";
 
@@ -14,7 +14,7 @@ interface OpenPointProps {
   texts: InvoiceScannerPanelTexts;
 }
 
-/** What the invoice still waits for. It may be a hundred products further up. */
+/** Tells what is still missing and links to it, since it may be a hundred products further up. */
 export function OpenPoint({ invoice, shell, texts }: OpenPointProps) {
   const open = findOpenPoint(invoice, shell.inventory);
   const look = { severity: "warning", className: "col-span-2" } as const;

@@ -13,7 +13,7 @@ import { CREATE_PRODUCT, chooseProduct } from "./lineAssociation";
 
 interface ProductChoiceProps {
   products: readonly InventoryProduct[];
-  /** The chosen one. */
+  /** The chosen product. Undefined when there is none. */
   product: InventoryProduct | undefined;
   mapping: InvoiceLineMapping;
   direction: InvoiceDirection;
@@ -21,7 +21,7 @@ interface ProductChoiceProps {
   onChange: (change: Partial<InvoiceLineMapping>) => void;
 }
 
-/** Any of the store's products; or, for one that it buys for the first time, a new one. */
+/** Chooses one of the store's products, or a new one when the store buys it for the first time. */
 export function ProductChoice({ products, product, mapping, direction, texts, onChange }: ProductChoiceProps) {
   const find = useCallback((search: string) => findInvoiceProducts(products, search), [products]);
   const writeName = (item: InventoryProduct) =>
@@ -62,7 +62,10 @@ const searchSupplies = createRecordSearch<InventoryProduct>(({ componentItems = 
   componentItems.map(({ name }) => [name]),
 );
 
-/** As on the sale screen. A supply is found by its own name too: few know the group that holds it. */
+/**
+ * Searches the products as the sale screen does. Supplies are also found by their own names, because few people know
+ * the group that contains them.
+ */
 function findInvoiceProducts(products: readonly InventoryProduct[], search: string): readonly InventoryProduct[] {
   if (!search) return products;
   const supplies = searchSupplies(filterComponentGroups(products), search);

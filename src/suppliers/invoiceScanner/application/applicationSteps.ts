@@ -19,7 +19,7 @@ import {
 } from "./applyInvoice";
 import { listInvoiceProducts } from "./invoiceProducts";
 
-/** Somebody has looked through the invoice: its file is kept, and its lines look for their products. */
+/** Saves the file of a reviewed invoice and proposes a product for each of its lines. */
 export async function confirmInvoiceReview(scanner: InvoiceScanner, confirmed: InvoiceDraft): Promise<void> {
   const { store, getShell } = scanner;
   const { draft, scan } = store.getState();
@@ -44,7 +44,7 @@ async function finalizeInvoiceReview(
   if (confirmed.documentType === "credit-note" && confirmed.direction === "inbound") {
     throw new Error("Una nota crédito devuelve productos al proveedor. Cambia el movimiento a salida para continuar.");
   }
-  // What was misread as another invoice's number is right by now.
+  // This is checked again, because the invoice's number may have been misread and corrected since.
   assertNewInvoice(confirmed, scanner.getShell().existingFingerprints);
   const { sourceId } = await keepPrivateOriginal(scanner, draft, scan);
   const reviewed = { ...confirmed, sourceId };
@@ -70,7 +70,10 @@ export function changeMapping({ store }: InvoiceScanner, index: number, change: 
   }));
 }
 
-/** A store that becomes a restaurant has no cart to prepare any more. Says whether one was to be prepared. */
+/**
+ * Chooses another use for the invoice when the store has become a restaurant, which has no cart to prepare. Returns
+ * true when a cart was to be prepared.
+ */
 export function leavePosApplication(scanner: InvoiceScanner): boolean {
   const { reviewed, application } = scanner.store.getState();
   const { actorProfile, restaurantMode } = scanner.getShell();
@@ -109,7 +112,7 @@ export async function applyReviewedInvoice(scanner: InvoiceScanner): Promise<voi
   });
 }
 
-/** The cloud may have put several of the invoice's lines together. */
+/** Builds the cart. The cloud may have joined several lines of the invoice into one item. */
 export function buildPosDraft({ reviewed, mappings }: InvoiceToApply, result: AppliedInvoice) {
   const cart = result.posDraft?.cart ?? [];
   if (cart.length === 0) return { draft: reviewed, mappings, result };
@@ -140,7 +143,7 @@ export function buildPosDraft({ reviewed, mappings }: InvoiceToApply, result: Ap
   };
 }
 
-/** From the screen that says that the invoice was applied. */
+/** Deletes the original of the invoice that is on the screen. */
 export async function deleteCurrentInvoiceOriginal(scanner: InvoiceScanner): Promise<void> {
   const { store, getShell } = scanner;
   const shell = getShell();

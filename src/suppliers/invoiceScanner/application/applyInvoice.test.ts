@@ -34,7 +34,7 @@ interface Choices {
   shell?: Partial<InvoiceScannerPanelProps>;
 }
 
-/** An invoice that can be applied as it is, but for what a case says of it. */
+/** Returns an invoice that can be applied, with the changes that a case needs. */
 function prepare({ draft, mapping, application, shell }: Choices = {}) {
   const reviewed = { ...createTestDraft(draft), sourceId: "source" };
   const confirmed = { associationConfirmed: true, ...mapping };

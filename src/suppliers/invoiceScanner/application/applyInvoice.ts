@@ -10,21 +10,21 @@ import type { InvoiceApplication, ReviewedInvoice } from "../scannerState";
 import { type ApplicationMode, getScanScope, type InvoiceApplyLine, type InvoiceApplyRequest } from "../scanRequests";
 import { findOpenQuestion, hasCode, type OpenQuestion } from "./lineAssociation";
 
-/** An invoice that somebody has looked through, and what is to become of it. */
+/** A reviewed invoice, and what should be done with it. */
 export interface InvoiceToApply {
   reviewed: ReviewedInvoice;
-  /** One for each of its lines, in their order. */
+  /** The product of each line, in the order of the lines. */
   mappings: readonly InvoiceLineMapping[];
   application: InvoiceApplication;
 }
 
-/** Where the chosen one isn't to be had. */
+/** Returns the use of an invoice when the chosen one isn't available. */
 export function defaultInvoiceApplication(direction: InvoiceDirection, mayMoveStock: boolean): ApplicationMode {
   if (direction === "inbound") return "inbound";
   return mayMoveStock ? "inventory_only" : "reconcile";
 }
 
-/** As what an invoice begins that was just confirmed. */
+/** Returns the use that is preselected for an invoice that was just confirmed. */
 export function chooseFirstApplication(direction: InvoiceDirection, rights: ScannerRights): ApplicationMode {
   const mode = defaultInvoiceApplication(direction, rights.moveStock);
   return mode === "reconcile" && rights.prepareCart ? "prepare_pos" : mode;
@@ -54,7 +54,10 @@ export function canApplyInvoice(
   );
 }
 
-/** The cloud books the purchase: until it knows who was made a moment ago, it can't. */
+/**
+ * Returns true while the supplier hasn't reached the cloud yet. The cloud records the purchase, and can't do so for a
+ * supplier that it doesn't know.
+ */
 export function isSupplierOnItsWay(
   { reviewed, application }: InvoiceToApply,
   suppliers: readonly SupplierRecord[],
@@ -63,7 +66,10 @@ export function isSupplierOnItsWay(
   return reviewed.direction === "inbound" && supplier?.localFirst?.status === "pending";
 }
 
-/** Only pesos are counted, and only by who sees the store's finances. */
+/**
+ * Returns true when the profile may record the invoice's payment or debt. Only pesos can be recorded, and only by
+ * people who see the store's finances.
+ */
 function mayBookInvoice({ reviewed, application }: InvoiceToApply, rights: ScannerRights): boolean {
   const { direction, currency } = reviewed;
   return direction === "outbound" || (currency === "COP" && (application.accounting === "none" || rights.bookFinances));
@@ -79,7 +85,7 @@ function findMissingField({ reviewed, application }: InvoiceToApply): Applicatio
   return accounting === "credit" && !dueDate ? "dueDate" : undefined;
 }
 
-/** The first thing that somebody has still to say, of a line or of the whole invoice. */
+/** Finds the first question that is still open, about a line or about the whole invoice. */
 export function findOpenPoint(
   invoice: InvoiceToApply,
   inventory: readonly InventoryProduct[],
@@ -157,7 +163,7 @@ function buildApplyLine(line: InvoiceDraftLine, mapping: InvoiceLineMapping): In
   };
 }
 
-/** What the invoice didn't say follows from its lines. */
+/** Computes the totals that the invoice doesn't name from its lines. */
 function completeTotals(totals: ReviewedInvoice["totals"], lines: readonly InvoiceApplyLine[]) {
   const { discount, tax, charges } = totals;
   const sum = lines.reduce((total, { lineTotal }) => total + lineTotal, 0);

@@ -7,7 +7,7 @@ import { listStockedVariants } from "../../../goods/stock/stockLots";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import { listPurchaseChoices } from "../../purchaseChoices";
 
-/** What an invoice's lines can be. A dish isn't bought: its ingredients are. */
+/** Lists the products that an invoice's lines can be. Dishes can't be bought, only their ingredients. */
 export function listInvoiceProducts(
   inventory: readonly InventoryProduct[],
   direction: InvoiceDirection,
@@ -16,7 +16,7 @@ export function listInvoiceProducts(
   return inventory.filter((product) => listPurchaseChoices(product).length > 0);
 }
 
-/** A variant, or one of a group's components: units are counted there, and not under the product. */
+/** A variant, or a component of a group. Its units are counted there, and not under the product. */
 interface StockPart {
   id: string;
   name: string;

@@ -2,10 +2,13 @@ import type { LearnedProductAssociation } from "../matchProducts";
 import type { InvoiceScannerPanelProps } from "../scannerPanel";
 import { getScanScope } from "../scanRequests";
 
-/** Which products earlier invoices' lines became. Without them, lines are found by code and name alone. */
+/**
+ * Loads the products that were confirmed for the lines of earlier invoices. Without them, products are found by code
+ * and name alone.
+ */
 export interface LearnedAssociations {
   load: () => Promise<readonly LearnedProductAssociation[]>;
-  /** An applied invoice has taught the cloud more. */
+  /** Called after an invoice was applied, since the cloud has learned more from it. */
   expire: () => void;
 }
 

@@ -5,7 +5,7 @@ import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceLineMapping } from "../scannerPanel";
 import { listStockParts } from "./invoiceProducts";
 
-/** What somebody says about one line of an invoice. Whatever changes its product takes back what was confirmed of it. */
+/** A change of a line's product. Choosing another product removes what was confirmed for the one before. */
 type MappingChange = Partial<InvoiceLineMapping>;
 
 const UNCONFIRMED = { associationConfirmed: false, codesConfirmed: false, matchAmbiguous: false };
@@ -42,7 +42,7 @@ export const hasChosenProduct = ({ productId, createNewExplicit }: InvoiceLineMa
 export const hasCode = ({ sku, barcode }: Pick<InvoiceDraftLine, "sku" | "barcode">): boolean =>
   sku !== "" || barcode !== "";
 
-/** What is still to be said of a line, in the order in which a person says it. Nothing is recorded before all of it is. */
+/** The questions about a line, in the order in which they are answered. Nothing is recorded until all of them are. */
 export type OpenQuestion = "product" | "part" | "association" | "codes";
 
 export function findOpenQuestion(
@@ -53,7 +53,7 @@ export function findOpenQuestion(
 ): OpenQuestion | undefined {
   const { associationConfirmed, codesConfirmed, createNewExplicit, variantId, componentId } = mapping;
   if (!createNewExplicit) {
-    // Another device may have deleted it meanwhile.
+    // Another device may have deleted the product meanwhile.
     if (!product) return "product";
     const parts = listStockParts(product, direction);
     if (parts.length > 0 && !parts.some(({ id }) => id === variantId || id === componentId)) return "part";

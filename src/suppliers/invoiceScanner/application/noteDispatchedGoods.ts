@@ -3,7 +3,10 @@ import { appendInventoryMovementLog } from "../../../inventory/movements/movemen
 import type { DispatchedGoods } from "../scannerPanel";
 import { getDispatchId } from "../scanRequests";
 
-/** For this device's report, as what comes in by hand: it can do without a network. */
+/**
+ * Notes the goods on this device for its stock report, like goods that are moved by hand. The report then works without
+ * a network.
+ */
 export function noteDispatchedGoods(
   storeId: string,
   scanId: string,

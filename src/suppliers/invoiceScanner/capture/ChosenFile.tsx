@@ -6,7 +6,7 @@ interface ChosenFileProps {
   onRemove: () => void;
 }
 
-/** The button that asked for the file is gone: keys go on here. */
+/** Takes the keyboard's focus, because the button that had it has disappeared. */
 const takeFocus = (element: HTMLElement | null) => element?.focus({ preventScroll: true });
 
 export function ChosenFile({ file, canRemove, onRemove }: ChosenFileProps) {

@@ -1,6 +1,6 @@
 import type { OfflinePreparation } from "./useReaderReadiness";
 
-/** Whether photos and PDFs can be read when the network is gone. It keeps nobody from reading now. */
+/** Tells whether photos and PDFs can be read without a network. Reading them now works in any case. */
 export function OfflineReadingNote({ offline }: { offline: OfflinePreparation }) {
   return (
     <p role="status" className="text-muted text-small">

@@ -1,6 +1,9 @@
 import { type DragEvent, useState } from "react";
 
-/** Takes the first file that is dropped on an element. Where it takes none, the browser doesn't open that file either. */
+/**
+ * Takes the first file that is dropped on an element. While the element takes none, this still keeps the browser from
+ * opening the file.
+ */
 export function useFileDrop(onDrop: (file: File) => void, isOpen: boolean) {
   const [isOver, setIsOver] = useState(false);
   return {

@@ -10,7 +10,7 @@ export type InvoiceReaderService = Pick<InvoiceAnalyzer, "analyze" | "dispose"> 
   Partial<Pick<InvoiceAnalyzer, "prepareOfflineOcrAssets" | "getNativeCapabilities">>;
 
 interface InvoiceReading {
-  /** "ready": a file is chosen. "complete": its draft was handed over. */
+  /** "ready" means that a file is chosen, "complete" that its draft was handed over. */
   status: "idle" | "ready" | "analyzing" | "complete" | "error";
   file: File | null;
   progress: Pick<ReadingProgress, "label" | "current" | "total">;
@@ -25,14 +25,14 @@ const NOTHING_CHOSEN: InvoiceReading = {
 };
 
 export interface InvoiceReadingOptions {
-  /** Of invoices that the store has already; their references too. */
+  /** The fingerprints and references of the invoices that the store already has. */
   existingFingerprints: readonly string[];
   onDraftReady?: (draft: InvoiceDraft) => unknown;
-  /** Hears of every failure; who cancels a reading needs no telling. */
+  /** Called after every failure, but not when the person cancels a reading. */
   onError?: (failure: unknown) => unknown;
 }
 
-/** One file at a time, from its choice to its draft. */
+/** Reads one file at a time, from its choice to the finished draft. */
 export function useInvoiceReading(service: InvoiceReaderService, options: InvoiceReadingOptions) {
   const { existingFingerprints, onDraftReady, onError } = options;
   const [reading, setReading] = useState(NOTHING_CHOSEN);

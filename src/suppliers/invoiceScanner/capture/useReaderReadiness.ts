@@ -9,7 +9,7 @@ export interface OfflinePreparation {
 
 const PREPARING: OfflinePreparation = { status: "preparing", cachedCount: 0, totalCount: 0 };
 
-/** What the reader can do on this device: whether it is the Android application's, and reads photos without a network. */
+/** Tells whether the reader is the one of the Android application, and whether it can read photos without a network. */
 export function useReaderReadiness(service: InvoiceReaderService) {
   /** Undefined until the device has answered. */
   const [isNative, setIsNative] = useState<boolean>();
@@ -42,7 +42,7 @@ async function readIsNative(service: InvoiceReaderService): Promise<boolean> {
   try {
     return Boolean((await service.getNativeCapabilities?.())?.native);
   } catch {
-    // A browser's answer can't fail.
+    // Only the Android application can fail to answer. A browser always does.
     return true;
   }
 }

@@ -9,7 +9,7 @@ import type { ScannerPartProps } from "../useInvoiceScanner";
 import { deleteInvoiceOriginal, loadMoreInvoiceOriginals, toggleInvoiceOriginalsHistory } from "./historySteps";
 import { formatOriginalDay, formatOriginalSize, getOriginalStatus } from "./originalTexts";
 
-/** The files of earlier invoices, for those who manage the scanner. */
+/** Lists the files of earlier invoices, for people who manage the scanner. */
 export function OriginalsHistory({ scanner, shell }: ScannerPartProps) {
   const { isOpen, isLoading, error, sources, cursor, deletingId } = useStore(scanner.store, (state) => state.history);
   return (

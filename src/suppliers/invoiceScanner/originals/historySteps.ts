@@ -3,7 +3,7 @@ import { getScannerRights } from "../scannerRights";
 import { CLOSED_HISTORY, getCurrentSourceId, type InvoiceScanner, type OriginalsHistoryState } from "../scannerState";
 import { getScanScope, type InvoiceScannerSource } from "../scanRequests";
 
-/** The store's originals. They are read when a manager asks for them, and never by themselves. */
+/** The number of originals that are read at once. They are only read when a manager opens the list. */
 const PAGE_SIZE = 25;
 
 export async function toggleInvoiceOriginalsHistory(scanner: InvoiceScanner): Promise<void> {
@@ -54,7 +54,7 @@ export async function deleteInvoiceOriginal(scanner: InvoiceScanner, sourceId: s
     changeHistory(scanner, { sources: sources.map(markDeleted) });
     const state = store.getState();
     if (getCurrentSourceId(state) === sourceId) store.setState({ isOriginalDeleted: true });
-    // An invoice that is still looked through sends its file again.
+    // If the invoice is still under review, its file is sent again when it is needed.
     if (state.original?.sourceId === sourceId) store.setState({ original: null });
   } catch (failure) {
     changeHistory(scanner, { error: describeScannerFailure(failure, "No se pudo eliminar este original privado.") });

@@ -8,7 +8,7 @@ import {
   uploadInvoiceScannerSource,
 } from "./privateOriginals";
 
-/** Sends the file to the cloud, once for each scan: a better reading and the confirmation both need it there. */
+/** Sends the file to the cloud, once for each scan. The better reading and the confirmation both need it there. */
 export async function keepPrivateOriginal(
   { store, getShell }: InvoiceScanner,
   { originalFile, fingerprint }: InvoiceDraft,
@@ -33,13 +33,17 @@ export async function keepPrivateOriginal(
     store.setState({ original });
     return original;
   } catch (failure) {
-    // Also where only the answer was lost: a file that the cloud doesn't list would lie there for good.
+    // The file is deleted even if only the answer was lost. A file that the cloud doesn't list would otherwise stay
+    // there for good.
     await deleteInvoiceScannerSourceObject(path).catch(() => {});
     throw failure;
   }
 }
 
-/** For a scan that comes to nothing. Never fails: what can't be deleted now is listed, and expires. */
+/**
+ * Deletes the file of a scan that was abandoned. Never fails: a file that can't be deleted now is in the cloud's list
+ * and expires.
+ */
 export async function cleanUpPrivateOriginal({ store, getShell }: InvoiceScanner): Promise<void> {
   const { original } = store.getState();
   if (!original) return;

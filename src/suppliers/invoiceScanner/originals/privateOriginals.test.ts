@@ -73,7 +73,7 @@ describe("in the cloud", () => {
     limits.uploadMs = 100;
     const upload = uploadInvoiceScannerSource({ ...place, file: invoice(), fingerprint: FINGERPRINT });
     await expect(upload).rejects.toThrow("Tiempo de espera agotado");
-    // Asked after the upload, and so answered after it.
+    // This request is sent after the upload, so it is also answered after it.
     const file = ref(firebaseStorage, buildInvoiceScannerSourcePath(place));
     await expect(getMetadata(file)).rejects.toThrow("storage/object-not-found");
   });

@@ -6,16 +6,16 @@ import { getInvoiceFileExtension, validateInvoiceFile } from "../../invoiceReade
 import { invoiceInputFormats } from "../../invoiceReader/limits";
 
 /**
- * The files that invoices were read from. Only the store sees them, for two years; what was read in them stays longer, in the
- * records that were made of them.
+ * The folder of the files from which invoices were read. Only the store can see them, and they are kept for two years.
+ * The records that were made from them stay longer.
  */
 const FOLDER = "invoiceScannerSources/";
 const KEPT_MONTHS = 24;
 
-/** One reading of one invoice. It keeps its name however often it is sent. */
+/** One reading of one invoice. It keeps its id however often it is sent. */
 export interface InvoiceScan {
   scanId: string;
-  /** Four digits, part of the file's path. */
+  /** The year with four digits. It is a part of the file's path. */
   storageYear: string;
 }
 
@@ -26,7 +26,7 @@ interface OriginalPlace extends InvoiceScan {
 
 interface OriginalUpload extends OriginalPlace {
   file: File;
-  /** Of the invoice that was read, not of the file. */
+  /** The fingerprint of the invoice, not of the file. */
   fingerprint: string;
   profileInviteSessionId: string;
   createdAt?: string;
@@ -57,7 +57,7 @@ export async function uploadInvoiceScannerSource(original: OriginalUpload) {
   return { path, contentType, sizeBytes: file.size, originalName, sourceSha256, createdAt, expiresAt };
 }
 
-/** Its type, unless it may not be kept. */
+/** Checks the upload and returns the type of the file. Throws for a file that can't be kept. */
 function checkOriginal({ file, fingerprint, scanId }: OriginalUpload): string {
   validateInvoiceFile(file);
   if (!/^[\da-f]{64}$/i.test(fingerprint)) throw new Error("invoice-scanner-fingerprint-invalid");
@@ -91,7 +91,7 @@ function toInvoiceSourcePathSegment(value: string, fallback: string): string {
 const MAX_FILE_NAME_LENGTH = 170;
 const NAMELESS_FILE = "factura.pdf";
 
-/** The end stays of one that is too long: it says what the file is. */
+/** Returns a safe file name. Of a long one the end is kept, since the extension tells the type. */
 export function toInvoiceSourceFileName(name: string): string {
   const safe = (name.trim() || NAMELESS_FILE).replace(/[^\w.-]+/g, "-").replace(/^-+/, "");
   return safe.slice(-MAX_FILE_NAME_LENGTH) || NAMELESS_FILE;
@@ -107,7 +107,7 @@ const TYPES_BY_EXTENSION: Readonly<Partial<Record<string, string>>> = {
   webp: "image/webp",
 };
 
-/** Many devices give a file no type, or a wrong one. */
+/** Returns the type by the file's extension when the device gives none or a wrong one. */
 export function resolveInvoiceSourceContentType(file: File): string {
   const declared = toLowerText(file.type).trim();
   if (invoiceInputFormats.mimeTypes.includes(declared)) return declared;
@@ -120,7 +120,10 @@ function getRetentionEnd(createdAt: string): string {
   return end.toISOString();
 }
 
-/** False for what is no original: the path came from elsewhere, and nothing else may be deleted by it. */
+/**
+ * Deletes an original. Returns false when the path isn't that of an original: it came from elsewhere, and must not
+ * delete any other file.
+ */
 export async function deleteInvoiceScannerSourceObject(path: string, deleteFile = deleteInCloud): Promise<boolean> {
   const original = toText(path).trim();
   if (!original.startsWith(FOLDER) || original.includes("..")) return false;
@@ -145,7 +148,7 @@ async function storeInCloud(path: string, file: File, description: OriginalDescr
     await upload;
   };
   await awaitCloudWrite(send, UPLOAD_LIMIT_MS).catch((failure: unknown) => {
-    // One that came later would lie there unlisted.
+    // The upload is stopped, because a file that arrives later would be in no list.
     stop();
     throw failure;
   });

@@ -9,7 +9,7 @@ import { applyRestaurantWording } from "../scannerTexts";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 import { cancelInvoiceReview, improveWithCloudOcr, noteReviewEdit } from "./reviewInvoice";
 
-/** What was read, for somebody to correct. */
+/** Shows what was read, for a person to correct. */
 export function ReviewStage(part: ScannerPartProps) {
   const { scanner, shell, texts } = part;
   const draft = useStore(scanner.store, (state) => state.draft);
@@ -38,7 +38,7 @@ export function ReviewStage(part: ScannerPartProps) {
   );
 }
 
-/** For a photo that this device read poorly. */
+/** Offers to let the cloud read a photo that this device read poorly. */
 function CloudOffer({ scanner, shell, texts }: ScannerPartProps) {
   const busy = useStore(scanner.store, (state) => state.busy);
   const isOffered = useStore(

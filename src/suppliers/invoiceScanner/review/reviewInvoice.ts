@@ -8,7 +8,7 @@ import { describeScannerFailure } from "../scannerFailures";
 import { createInvoiceScan, type InvoiceScanner, NO_SCAN } from "../scannerState";
 import { type CloudReadingRequest, getScanScope } from "../scanRequests";
 
-/** An invoice was read: somebody looks through it. */
+/** Starts the review of an invoice that was read. */
 export function beginInvoiceReview({ store }: InvoiceScanner, read: InvoiceDraft): void {
   try {
     assertInvoiceLineLimit(read.lines);
@@ -20,13 +20,13 @@ export function beginInvoiceReview({ store }: InvoiceScanner, read: InvoiceDraft
   store.setState({ ...NO_SCAN, draft: returnCreditedGoods(read), scan: createInvoiceScan() });
 }
 
-/** What somebody has corrected isn't replaced by another reading. */
+/** Notes that somebody has corrected the draft, so that no second reading replaces it. */
 export function noteReviewEdit({ store }: InvoiceScanner): void {
   if (store.getState().cloud === "idle") store.setState({ cloud: "local-edited" });
 }
 
 export function cancelInvoiceReview(scanner: InvoiceScanner): void {
-  // Nobody waits for it: the next invoice has an original of its own.
+  // This isn't awaited, because the next invoice has an original of its own.
   cleanUpPrivateOriginal(scanner);
   resetInvoiceScan(scanner);
 }
@@ -36,7 +36,7 @@ export function resetInvoiceScan({ store }: InvoiceScanner): void {
 }
 
 interface CloudReadingAnswer extends CloudOcrReply {
-  /** It was read before, and nothing was kept of that. */
+  /** True when the cloud has read this picture before. It doesn't keep the result of that. */
   duplicate?: boolean;
   resultUnavailable?: boolean;
 }

@@ -10,7 +10,7 @@ const looks: Record<ConfidenceLevel, { word: string; tone: StatusTone }> = {
   none: { word: "Baja", tone: "danger" },
 };
 
-/** How surely something was read. */
+/** Shows how certain a value was read. */
 export function ConfidenceBadge({ label, confidence }: { label: string; confidence: number }) {
   const { word, tone } = looks[confidenceLevelOf(confidence)];
   return (

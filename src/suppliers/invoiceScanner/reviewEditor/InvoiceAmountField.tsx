@@ -7,14 +7,17 @@ interface InvoiceAmountFieldProps extends Omit<ComponentProps<typeof QuorviNumbe
   onChange: (amount: number | null) => void;
 }
 
-/** The draft gets a number with each key; the field keeps what is typed ("12,"), as long as it means that number. */
+/**
+ * Edits an amount of the draft, which gets a number with each key. The field keeps the typed text, such as "12,", as
+ * long as it means that number.
+ */
 export function InvoiceAmountField({ value, onChange, ...field }: InvoiceAmountFieldProps) {
   const [typed, setTyped] = useState("");
   return (
     <QuorviNumberField
       {...field}
       allowDecimal
-      // What was read with a minus shows it: else nobody would find what is wrong.
+      // An amount that was read with a minus shows it. Otherwise nobody would see what is wrong.
       allowNegative
       value={toNullableNumber(typed) === value ? typed : (value ?? "")}
       onChange={({ target }) => {

@@ -12,7 +12,7 @@ interface InvoiceFindingsProps {
   restaurantMode: boolean;
 }
 
-/** What to look at before the invoice is confirmed. */
+/** Lists what has to be checked before the invoice can be confirmed. */
 export function InvoiceFindings({ draft, issues, restaurantMode }: InvoiceFindingsProps) {
   return (
     <div role="status" className="flex flex-col gap-1">
@@ -34,12 +34,12 @@ export function InvoiceFindings({ draft, issues, restaurantMode }: InvoiceFindin
 interface FindingProps {
   severity: InvoiceDraftIssue["severity"];
   message: string;
-  /** To which it leads. */
+  /** The id of the field that the finding links to. */
   fieldId?: string;
   className?: string;
 }
 
-/** There can be hundreds: a letter typed above draws only those that it changes. */
+/** Shows one finding. There can be hundreds, so typing redraws only those that change. */
 export const Finding = memo(function Finding({ severity, message, fieldId, className = "" }: FindingProps) {
   const look = `rounded-control px-3 py-2 ${STATUS_TONES[severity === "error" ? "danger" : "warning"]} ${className}`;
   if (!fieldId) return <p className={look}>{message}</p>;

@@ -6,7 +6,7 @@ import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { MovementSelect } from "../MovementSelect";
 import type { EditedInvoiceDraft, EditedPartProps } from "./editedDraft";
 
-/** Which invoice it is, and whose. */
+/** Edits the invoice's number, date and issuer. */
 export function InvoiceHead({ store, texts, disabled }: EditedPartProps) {
   const { direction, documentNumber, issueDate, currency, issuer, cufe } = useStore(store, useShallow(selectHead));
   const change = (fields: Partial<EditedInvoiceDraft>) => store.setState(fields);

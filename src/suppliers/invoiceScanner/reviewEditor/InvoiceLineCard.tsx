@@ -13,7 +13,7 @@ interface InvoiceLineCardProps extends EditedPartProps {
   lineIndex: number;
 }
 
-/** One of up to a hundred: it is drawn again only when something of its own changes. */
+/** Edits one line. There can be a hundred, so each is redrawn only when its own values change. */
 export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineCardProps) {
   const { line, lineIndex, store, texts, restaurantMode, disabled } = props;
   const lineNumber = lineIndex + 1;
@@ -68,7 +68,7 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
         <QuorviTextField
           {...describe("description", texts.itemHeader)}
           aria-label={texts.itemAria(lineNumber)}
-          // Of a line that somebody has just added.
+          // A line that somebody has just added takes the focus.
           autoFocus={line.source === "manual"}
           error={faults.find(({ field }) => field === "description")?.message}
           className="col-span-2 @4xl:col-span-1"
@@ -86,7 +86,7 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
           <InvoiceAmountField {...describeAmount("lineTotal", "Total línea")} isMoney />
         </div>
       </div>
-      {/* Of the amounts, whose fields are too narrow for sentences. */}
+      {/* The faults of the amounts, whose fields are too narrow for sentences. */}
       <ul id={faultsId} className="text-bad text-small empty:hidden">
         {faults.map(({ field, message }) => field !== "description" && <li key={message}>{message}</li>)}
       </ul>
@@ -99,7 +99,10 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
 });
 
 interface RareAmountsProps {
-  /** Then it opens by itself, and stays open while the fault is mended. */
+  /**
+   * True when one of these amounts has a fault. The section then opens by itself, and stays open until the fault is
+   * corrected.
+   */
   isFaulty: boolean;
   children: ReactNode;
 }

@@ -13,7 +13,7 @@ const labels: Readonly<Record<keyof EditedInvoiceDraft["totals"], string>> = {
 
 const names = Object.keys(labels) as (keyof typeof labels)[];
 
-/** What the invoice says that its lines come to. */
+/** Edits the totals that the invoice names. */
 export function InvoiceTotals({ store, disabled }: Pick<EditedPartProps, "store" | "disabled">) {
   const totals = useStore(store, (draft) => draft.totals);
   return (

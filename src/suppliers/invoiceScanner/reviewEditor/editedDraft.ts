@@ -5,7 +5,7 @@ import { normalizeInvoiceDraftLine } from "../../invoiceReader/draftLine";
 import { type InvoiceDraft, normalizeInvoiceDraft } from "../../invoiceReader/invoiceDraft";
 import type { InvoiceReviewTexts } from "../scannerTexts";
 
-/** An invoice under somebody's hands. An emptied amount is null, also where a finished draft counts it as 0. */
+/** An invoice that is being edited. An emptied amount is null, even where a finished draft has 0. */
 export interface EditedInvoiceDraft extends Omit<InvoiceDraft, "lines" | "totals"> {
   lines: readonly EditedInvoiceLine[];
   totals: Record<keyof InvoiceDraft["totals"], number | null>;
@@ -16,10 +16,10 @@ export interface EditedInvoiceLine extends Omit<InvoiceDraftLine, "discount" | "
   tax: number | null;
 }
 
-/** Each part of the form selects what it shows, so that a letter redraws its own line alone. */
+/** The store of the form. Each part selects what it shows, so that typing redraws only its own line. */
 export type EditedDraftStore = StoreApi<EditedInvoiceDraft>;
 
-/** What every part of the form gets. */
+/** The props of every part of the form. */
 export interface EditedPartProps {
   store: EditedDraftStore;
   texts: InvoiceReviewTexts;
@@ -27,7 +27,10 @@ export interface EditedPartProps {
   restaurantMode: boolean;
 }
 
-/** Lasts as long as `draft` is the same object. Another one begins anew, without what was typed until then. */
+/**
+ * Returns the store of the edited draft. It is kept as long as `draft` is the same object. A new one starts a new
+ * store, without what was typed before.
+ */
 export function useEditedDraft(draft: InvoiceDraft, onChange?: (edited: EditedInvoiceDraft) => void): EditedDraftStore {
   const [editing, setEditing] = useState(() => startEditing(draft));
   if (editing.draft !== draft) setEditing(startEditing(draft));
@@ -56,7 +59,7 @@ export function addManualLine(store: EditedDraftStore): void {
   store.setState(({ lines }) => ({ lines: [...lines, createManualInvoiceLine()] }));
 }
 
-/** For what the reader has missed. */
+/** Creates a line for a product that the reader has missed. */
 function createManualInvoiceLine(): InvoiceDraftLine {
   const chance = Math.random().toString(36).slice(2, 8);
   return normalizeInvoiceDraftLine({

@@ -4,7 +4,7 @@ import type { EditedInvoiceDraft, EditedInvoiceLine } from "./editedDraft";
 export type LineField = keyof EditedInvoiceLine;
 type TotalsField = keyof EditedInvoiceDraft["totals"];
 
-/** In which field of its line each finding is to be mended. */
+/** The field of the line in which each fault can be corrected. */
 const lineFields: Readonly<Record<string, LineField>> = {
   "line-total-mismatch": "lineTotal",
   "invalid-quantity": "quantity",
@@ -15,7 +15,7 @@ const lineFields: Readonly<Record<string, LineField>> = {
   "missing-description": "description",
 };
 
-/** The others are about the invoice's totals. */
+/** The field of the totals in which each of the other faults can be corrected. */
 const totalsFields: Readonly<Record<string, TotalsField>> = {
   "subtotal-mismatch": "subtotal",
   "invalid-invoice-discount": "discount",
@@ -28,7 +28,7 @@ export const findLineField = ({ code }: InvoiceDraftIssue) => lineFields[code];
 export const getLineFieldId = (lineId: string, field: LineField | "faults") => `invoice-line-${lineId}-${field}`;
 export const getTotalsFieldId = (field: TotalsField) => `invoice-totals-${field}`;
 
-/** Undefined for what no field can mend. */
+/** Returns the id of the field in which a fault can be corrected, or undefined when there is none. */
 export function findFaultyFieldId(issue: InvoiceDraftIssue, lines: readonly EditedInvoiceLine[]): string | undefined {
   const line = lines[issue.lineIndex ?? -1];
   const lineField = findLineField(issue);

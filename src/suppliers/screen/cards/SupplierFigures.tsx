@@ -36,7 +36,7 @@ export function SupplierFigures({ summary, data, texts }: SupplierFiguresProps) 
 interface FigureProps {
   name: string;
   note: string;
-  /** Before the store was read, nothing isn't none. */
+  /** False until the store's records were read. An empty list doesn't mean 0 before that. */
   isKnown: boolean;
   className?: string;
   children: ReactNode;

@@ -8,7 +8,7 @@ import type { SupplierPurchaseRecord } from "../../purchases";
 import { describeBoughtGoods, describeDueDate } from "../payableTexts";
 import type { SuppliersPanel } from "../suppliersPanel";
 
-/** On a phone the suppliers stand below them. */
+/** The list starts short, because on phones the suppliers stand below it. */
 const SHOWN_AT_FIRST = 8;
 
 interface SupplierMovementsProps {
@@ -16,7 +16,7 @@ interface SupplierMovementsProps {
   recentPurchases: readonly SupplierPurchaseRecord[];
 }
 
-/** What is to be paid next, and what came in last. */
+/** Shows the next payments that are due and the latest purchases. */
 export function SupplierMovements({ panel: { shell, openPayables, show }, recentPurchases }: SupplierMovementsProps) {
   const { areDebtsKnown, arePurchasesKnown, purchases } = shell.data;
   const [isUnfolded, setUnfolded] = useState(false);

@@ -12,7 +12,7 @@ interface InvoiceFileFieldProps {
   onChange: (file: File | null) => void;
 }
 
-/** The supplier's own document, as it came. */
+/** Chooses the file of the supplier's own document. */
 export function InvoiceFileField({ label, hint, file, required = false, onChange }: InvoiceFileFieldProps) {
   const { chooseFile, input } = useFileChooser({
     label,

@@ -14,7 +14,7 @@ export function InvoicePeriodDialog({ panel: { shell, show } }: { panel: Supplie
   const close = () => show({ invoicePeriod: false });
   const save = () =>
     tellFailure(shell, async () => {
-      // Another period may have some.
+      // Without a file the dialog stays open, since another period may have invoices.
       if (await shell.actions.onExportInvoices(period)) close();
     });
   return (

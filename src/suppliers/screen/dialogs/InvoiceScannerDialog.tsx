@@ -18,7 +18,7 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
       isOpen
       mobileFull
       allowTouchScroll
-      // A press beside it would throw away what somebody has looked through.
+      // A press beside the window would discard an invoice that somebody has reviewed.
       closeOnBackdrop={false}
       title={texts.invoiceScannerTitle}
       maxWidth="sm:max-w-7xl"

@@ -24,11 +24,11 @@ interface LinkedItemsProps {
   onChange: (productIds: string[]) => void;
 }
 
-/** What a supplier sells to the store. */
+/** Chooses the products that a supplier sells to the store. */
 export function LinkedItems({ texts, inventory, productIds, onChange }: LinkedItemsProps) {
   const [search, setSearch] = useState("");
   const query = useDeferredValue(search.trim());
-  // So that the first letter needn't wait for it.
+  // Prepares the search in advance, so that the first letter gives results at once.
   useEffect(() => workInSlices(searchItems.read(inventory)), [inventory]);
   const found = useMemo(() => (query ? searchItems(inventory, query) : inventory), [inventory, query]);
   const linked = useMemo(() => new Set(productIds), [productIds]);
@@ -41,7 +41,7 @@ export function LinkedItems({ texts, inventory, productIds, onChange }: LinkedIt
         placeholder={texts.linkedItemsSearchPlaceholder}
         value={search}
         onSearch={setSearch}
-        // "Enter" ends the search, and not the form.
+        // "Enter" must not submit the form.
         onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
       />
       {found.length > 0 ? (

@@ -17,15 +17,15 @@ interface PayableDialogProps {
   payable: SupplierPayableRecord;
 }
 
-/** Pays a supplier, all that is owed or a part of it. */
+/** Pays the whole debt to a supplier or a part of it. */
 export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   const { shell, texts, show } = panel;
-  // Another till may pay it meanwhile.
+  // The current debt, since another till may pay it while the dialog is open.
   const payable = shell.data.payables.find(({ id }) => id === opened.id) ?? opened;
   const balance = getOwedAmount(payable);
   const supplierName = firstText(payable.supplierNameSnapshot) || "Proveedor";
   const [form, setForm] = useState(() => ({ amount: String(roundMoney(balance)), notes: "" }));
-  // While the amount is typed, so that nobody waits for it afterwards.
+  // The funds are read while the person types, so that nobody has to wait for them afterwards.
   const [availableFunds] = useState(shell.actions.readAvailableFunds);
   const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
   const close = () => show({ paymentOf: null });

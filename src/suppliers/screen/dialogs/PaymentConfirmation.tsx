@@ -3,10 +3,10 @@ import { AmountLine } from "../../../ui/AmountLine";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { SuppliersText } from "../suppliersText";
 
-/** One for which the store doesn't seem to have enough. */
+/** A payment for which the store doesn't seem to have enough money. */
 export interface DoubtfulPayment {
   requested: number;
-  /** Never more than is owed. */
+  /** The amount that would be paid. It is never more than the debt. */
   amount: number;
   available: number;
 }

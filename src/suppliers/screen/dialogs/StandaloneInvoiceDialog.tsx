@@ -9,10 +9,10 @@ import { tellFailure } from "../supplierErrors";
 import type { SuppliersPanel } from "../suppliersPanel";
 import { InvoiceFileField } from "./InvoiceFileField";
 
-/** For the accountant: a paper that belongs to no purchase. */
+/** Keeps an invoice for the accountant that belongs to no purchase. */
 export function StandaloneInvoiceDialog({ panel: { shell, texts, show } }: { panel: SuppliersPanel }) {
   const [form, setForm] = useState(() => ({
-    // Another attempt keeps the same invoice.
+    // The id is made once, so that another attempt saves the same invoice.
     id: generateShortId(),
     contains: "",
     purchaseDate: toIsoDateText(new Date()),

@@ -21,7 +21,7 @@ vi.mock("../../../ui/useIsWideScreen", () => ({
 const show = prepareTestPage();
 beforeEach(() => {
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
-  // Without a layout long lists would draw nothing.
+  // Long lists draw nothing unless their elements have a size.
   for (const side of ["clientWidth", "clientHeight"] as const) {
     vi.spyOn(HTMLElement.prototype, side, "get").mockReturnValue(400);
   }
@@ -39,7 +39,7 @@ const type = (field: TextField, text: string) => {
 const press = (name: string) => act(async () => findButton(name).click());
 const openPicker = async (picker: string) => {
   await vi.waitFor(async () => {
-    // What there is to choose is listed while the page is idle.
+    // The choices are listed while the page is idle.
     await act(() => new Promise((resolve) => setTimeout(resolve)));
     click(findButton(picker));
     find("li[aria-posinset]");

@@ -20,7 +20,7 @@ export function SupplierEditorDialog({ panel, supplier }: SupplierEditorDialogPr
   const change = (fields: Partial<SupplierRecord>) => setForm((before) => ({ ...before, ...fields }));
   const save = () =>
     tellFailure(shell, async () => {
-      // Only now: a blank at the end of what somebody types is the beginning of the next word.
+      // The fields are cleaned only when saving. While somebody types, a blank at the end begins the next word.
       const typed = normalizeSupplier(form, activeStoreId);
       if (!typed.name) throw new Error("supplier-name-required");
       await shell.actions.onSaveSupplier(typed);
@@ -42,7 +42,7 @@ export function SupplierEditorDialog({ panel, supplier }: SupplierEditorDialogPr
       <div className="grid gap-4 sm:grid-cols-2">
         <QuorviTextField
           required
-          // On a phone its keyboard would cover the rest.
+          // On phones the keyboard would cover the rest of the form.
           autoFocus={isNew && !isCoarsePointerEnvironment()}
           label="Nombre"
           autoComplete="off"

@@ -7,9 +7,9 @@ const loadScanner = () => import("./InvoiceScannerDialog");
 const SupplierDialogs = lazyWindow(loadDialogs);
 const InvoiceScannerDialog = lazyWindow(loadScanner);
 
-/** What lies open over the page of suppliers. */
+/** Shows the windows that are open over the page of suppliers. */
 export function SupplierWindows({ panel }: { panel: SuppliersPanel }) {
-  // Before somebody asks for one: by then there may be no network.
+  // The windows' code is loaded in advance, because there may be no network when somebody opens them.
   useEffect(() => {
     Promise.all([loadDialogs(), loadScanner()]).catch(() => {});
   }, []);

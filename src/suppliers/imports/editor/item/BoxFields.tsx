@@ -5,7 +5,7 @@ import { changeImportItem } from "../itemActions";
 import { planBoxes } from "../itemDraft";
 import { BoxSizeFields, ItemNumber, useItemDraft } from "./itemFields";
 
-/** How the product is packed. */
+/** Edits how the product is packed. */
 export function BoxFields({ panel }: { panel: ImportPanel }) {
   return (
     <section className="flex flex-col gap-4">
@@ -57,7 +57,7 @@ function PackingFault({ panel }: PartProps) {
   );
 }
 
-/** The last box, where it isn't full. */
+/** Edits the last box, when it isn't full. */
 function PartialBox({ panel }: PartProps) {
   const units = useItemDraft(panel, (draft) => planBoxes(draft).partialBoxUnits);
   const hasPartialBox = useItemDraft(panel, (draft) => planBoxes(draft).hasPartialBox);

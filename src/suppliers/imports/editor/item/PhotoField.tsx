@@ -39,7 +39,10 @@ export function PhotoField({ panel }: { panel: ImportPanel }) {
   );
 }
 
-/** All around the buttons. Phones offer to paste only where something can be written: of that, nothing stays. */
+/**
+ * Takes a pasted picture, anywhere around the buttons. Phones offer to paste only into editable text, so it is
+ * editable, and whatever is typed there is removed at once.
+ */
 function PasteArea({ onPicture }: { onPicture: (picture: File) => void }) {
   const paste = (event: ClipboardEvent) => {
     event.preventDefault();

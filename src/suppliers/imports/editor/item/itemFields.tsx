@@ -15,7 +15,7 @@ import {
   type TypedBoxSize,
 } from "../itemDraft";
 
-/** Each shows one thing of the product that is being typed, and is drawn again only when that changes. */
+/** Each field shows one value of the product that is being edited, and is redrawn only when that changes. */
 interface FieldProps<Field> {
   panel: ImportPanel;
   field: Field;
@@ -71,7 +71,7 @@ export function ItemNumber({ panel, field, placeholder = "(Opcional)", ...input 
   );
 }
 
-/** Prices from abroad have up to six decimals, and come with a comma or a point. */
+/** Edits a price in dollars. Such prices have up to six decimals, after a comma or a point. */
 export function ItemDollars({ panel, field, label }: FieldProps<ItemNumberField>) {
   return (
     <QuorviTextField
@@ -86,7 +86,7 @@ export function ItemDollars({ panel, field, label }: FieldProps<ItemNumberField>
 }
 
 interface BoxSizeProps {
-  /** "caja normal" or "parcial". */
+  /** The kind of box: "caja normal" or "parcial". */
   box: string;
   size: TypedBoxSize;
   onChange: (size: TypedBoxSize) => void;

@@ -5,14 +5,17 @@ import { changeItem, type ItemEditing } from "../itemDraft";
 
 const MAX_BYTES = 12 * 1024 * 1024;
 
-/** It lies in the import as text, and hundreds of them on the device: each is made as small as it is shown. */
+/**
+ * Adds a photo to the edited product. The import stores it as text, and a device holds hundreds of them, so it is
+ * scaled down to the size at which it is shown.
+ */
 export async function setImportItemPhoto(panel: ImportPanel, file: Blob): Promise<void> {
   const tell = (message: string) => panel.getShell().showNotification(message, "error");
   if (!file.type.startsWith("image/")) return tell("Selecciona una imagen valida.");
   if (file.size > MAX_BYTES) return tell("La imagen supera el limite de 12 MB.");
   const { store } = panel;
   const editedId = store.getState().itemEditing?.draft.id;
-  /** Unless the product has been closed meanwhile. */
+  /** Does nothing if the product has been closed meanwhile. */
   const change = (changeEditing: (editing: ItemEditing) => ItemEditing) =>
     store.setState(({ itemEditing }) =>
       itemEditing?.draft.id === editedId ? { itemEditing: itemEditing && changeEditing(itemEditing) } : {},
@@ -35,7 +38,7 @@ async function readPhotoAsText(file: Blob): Promise<string> {
   return `data:${picture.type};base64,${await readBlobAsBase64(picture)}`;
 }
 
-/** From the system's clipboard, where the browser allows that. */
+/** Takes the photo from the system's clipboard, when the browser allows reading it. */
 export async function pasteImportItemPhoto(panel: ImportPanel): Promise<void> {
   const tell = (message: string) => panel.getShell().showNotification(message, "error");
   let picture: Blob | undefined;

@@ -27,7 +27,7 @@ const DETAILED_COSTS = [
   ["otherCostsCop", "Otros"],
 ] as const satisfies [keyof ImportCosts, string][];
 
-/** What the import costs besides its goods. Each way to enter it keeps its own amounts. */
+/** Edits what the import costs besides its goods. Each of the two ways to enter the costs keeps its own amounts. */
 export function CostsTab({ panel }: ImportPartProps) {
   const mode = useStore(panel.store, ({ draft }) => draft.costs.costInputMode);
   return (

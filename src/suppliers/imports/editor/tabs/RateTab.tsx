@@ -19,7 +19,7 @@ export function RateTab({ panel }: ImportPartProps) {
   const typed = useStore(panel.store, ({ draft }) => draft.exchangeRate);
   const rate = normalizeImportExchangeRate(typed);
   const change = (fields: Typed<ImportExchangeRate>) =>
-    // Whoever types what the rate follows from wants it to follow again.
+    // Changing the official rate or the bank's surcharge means that the effective rate is to be computed again.
     changeImport(panel, { exchangeRate: { ...typed, manualOverride: false, ...fields } });
   return (
     <>

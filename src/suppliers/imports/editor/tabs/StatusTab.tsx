@@ -9,7 +9,7 @@ import type { ImportPanel, ImportPartProps } from "../importPanel";
 import { readImportHistory, useImportCosting } from "../panelState";
 import { StatusSelect } from "./StatusSelect";
 
-/** Where the import stands, and what came in of it. */
+/** Edits the status of the import and what has been received of it. */
 export function StatusTab({ panel, shell }: ImportPartProps) {
   return (
     <>

@@ -17,11 +17,11 @@ import { usePurchaseItems } from "./usePurchaseItems";
 
 interface PurchaseDialogProps {
   panel: SuppliersPanel;
-  /** Empty where the person is to choose. */
+  /** The id of the supplier. Empty when the person has to choose one. */
   supplierId: string;
 }
 
-/** Goods that came in: one product in a shop, all of an invoice in a restaurant. */
+/** Records a purchase: one product in a shop, or all lines of an invoice in a restaurant. */
 export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
   const { shell, texts, suppliers, show } = panel;
   const { inventory } = shell.data;

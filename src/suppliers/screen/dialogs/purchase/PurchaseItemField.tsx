@@ -14,7 +14,7 @@ interface PurchaseItemFieldProps {
   onChoose: (choice: PurchaseChoice | undefined) => void;
 }
 
-/** What came in, among all that the store has and the purchase doesn't name yet. */
+/** Chooses the product that came in, among those that the purchase doesn't contain yet. */
 export function PurchaseItemField({ items, title, chosen, fault, onChoose }: PurchaseItemFieldProps) {
   const { texts, inventory, choices, takenKeys } = items;
   const chosenKey = chosen?.key;
@@ -40,7 +40,7 @@ export function PurchaseItemField({ items, title, chosen, fault, onChoose }: Pur
   );
 }
 
-/** By its name; where none has it, by a product's codes and categories. */
+/** Searches by name. When no name matches, it searches the products' codes and categories. */
 function findChoices(
   choices: readonly PurchaseChoice[],
   inventory: readonly InventoryProduct[],

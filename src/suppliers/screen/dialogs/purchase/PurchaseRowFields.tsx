@@ -11,11 +11,11 @@ interface PurchaseRowFieldsProps {
   row: PurchaseRow;
   onChange: (row: PurchaseRow) => void;
   pickerTitle: string;
-  /** What is wrong with it, beyond what is missing. */
+  /** The faults of the row, besides missing values. */
   findings?: readonly SupplierPurchaseLineError[];
 }
 
-/** What came in, how much of it, and at what cost. */
+/** Edits the product, the quantity and the cost of one line. */
 export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
   const { items, row, onChange, pickerTitle, findings = [] } = props;
   const { texts } = items;

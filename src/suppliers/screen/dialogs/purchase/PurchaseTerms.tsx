@@ -13,7 +13,7 @@ interface PurchaseTermsProps {
   onFile: (file: File | null) => void;
 }
 
-/** How it is paid, and the paper that says so. */
+/** Edits how the purchase is paid, and takes its invoice. */
 export function PurchaseTerms({ form, onChange, file, onFile }: PurchaseTermsProps) {
   return (
     <>

@@ -7,7 +7,7 @@ import type { PurchaseForm } from "./purchaseForm";
 
 const DAYS_BEFORE = 3;
 
-/** Somebody else may have scanned the invoice that is being typed. */
+/** Warns that somebody else may have scanned the invoice that is being typed. */
 export function ScannedGoodsNotice({
   form: { supplierId, rows },
   purchases,

@@ -13,7 +13,7 @@ interface SupplyRowsProps {
   onChange: (rows: readonly PurchaseRow[]) => void;
 }
 
-/** Everything on a supplier's invoice, row by row. */
+/** Edits all lines of a supplier's invoice. */
 export function SupplyRows({ items, rows, check, onChange }: SupplyRowsProps) {
   const remove = (id: string) => {
     const others = rows.filter((row) => row.id !== id);
@@ -53,7 +53,7 @@ export function SupplyRows({ items, rows, check, onChange }: SupplyRowsProps) {
 interface SupplyRowProps {
   items: PurchaseItems;
   row: PurchaseRow;
-  /** From 1 on. */
+  /** The number of the row, from 1. */
   number: number;
   findings: ReturnType<typeof validateSupplierPurchaseLines>["errors"];
   subtotal: number | undefined;

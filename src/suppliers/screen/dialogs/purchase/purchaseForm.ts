@@ -2,9 +2,9 @@ import { generateShortId } from "../../../../core/rules/codes";
 import type { PurchaseChoice } from "../../../purchaseChoices";
 import type { SupplierPurchaseLine, SupplierPurchaseLineInput } from "../../../purchases";
 
-/** One thing that came in, as somebody types it. */
+/** One line of the purchase, as somebody types it. */
 export interface PurchaseRow extends Required<Pick<SupplierPurchaseLineInput, "productId">> {
-  /** Of the row, whatever it names. */
+  /** The id of the row, independent of its product. */
   id: string;
   variantId?: string;
   componentId?: string;
@@ -13,12 +13,12 @@ export interface PurchaseRow extends Required<Pick<SupplierPurchaseLineInput, "p
 }
 
 export interface PurchaseForm {
-  /** Of the purchase: another attempt records the same one. */
+  /** The id of the purchase. Another attempt to save records the same purchase. */
   id: string;
   supplierId: string;
   rows: readonly PurchaseRow[];
   paymentStatus: "paid" | "credit";
-  /** A day, or empty. */
+  /** The day on which the debt is due, or an empty text. */
   dueDate: string;
   notes: string;
 }
@@ -39,7 +39,10 @@ export const createPurchaseForm = (supplierId: string): PurchaseForm => ({
   notes: "",
 });
 
-/** A cost that nobody has typed goes with the thing that it was for. Undefined empties the row. */
+/**
+ * Puts a product into the row, or removes it when `chosen` is undefined. The cost changes with the product unless
+ * somebody has typed it.
+ */
 export function chooseForRow(
   row: PurchaseRow,
   chosen: PurchaseChoice | undefined,
@@ -55,10 +58,10 @@ export function chooseForRow(
   };
 }
 
-/** A cost of 0 means that nobody knows it. */
+/** Returns an empty text for a cost of 0, which means that the cost is unknown. */
 const writeCost = (choice: PurchaseChoice | undefined) => (choice?.cost ? String(choice.cost) : "");
 
-/** What the rows come to that say what came in, and how much of it. */
+/** Adds up the rows that have a product and a quantity. */
 export function sumLines(lines: readonly SupplierPurchaseLine[]): number {
   return lines.reduce(
     (sum, { productId, quantity, subtotal = 0 }) => sum + (productId && quantity > 0 ? subtotal : 0),

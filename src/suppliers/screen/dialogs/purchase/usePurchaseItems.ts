@@ -11,20 +11,23 @@ import {
 import type { SuppliersText } from "../../suppliersText";
 import type { PurchaseRow } from "./purchaseForm";
 
-/** What a purchase can be of. */
+/** The products that a purchase can contain. */
 export interface PurchaseItems {
   texts: SuppliersText;
   inventory: readonly InventoryProduct[];
-  /** Undefined while they are listed. */
+  /** All choices. Undefined until they are listed. */
   choices: readonly PurchaseChoice[] | undefined;
-  /** What the form's rows name already. */
+  /** The keys of the products that the rows already contain. */
   takenKeys: ReadonlySet<string>;
   find: (row: PurchaseRow) => PurchaseChoice | undefined;
 }
 
 export const searchChoices = createRecordSearch<PurchaseChoice>(({ name }) => [[name]]);
 
-/** Of thousands of products they are listed while somebody fills in the rest of the form. */
+/**
+ * Returns the products to choose from. With thousands of them, they are listed while somebody fills in the rest of the
+ * form.
+ */
 export function usePurchaseItems(
   texts: SuppliersText,
   inventory: readonly InventoryProduct[],
@@ -49,7 +52,7 @@ const spanishNames = new Intl.Collator("es", { sensitivity: "base" });
 function* prepareChoices(inventory: readonly InventoryProduct[]): SlicedWork<readonly PurchaseChoice[]> {
   const listed = (yield* mapInSlices(inventory, listPurchaseChoices)).flat();
   const choices = yield* sortInSlices(listed, (one, other) => spanishNames.compare(one.name, other.name));
-  // So that the first letter of a search needn't wait for it.
+  // Prepares the search in advance, so that the first letter gives results at once.
   yield* searchChoices.read(choices);
   return choices;
 }
