@@ -4,12 +4,12 @@ import { firstText } from "../core/rules/text";
 import { carrierLogosUrl } from "../core/settings/deploymentSettings";
 import { getQuoteCarrierName } from "../sales/parcel/carrierNames";
 
-/** A carrier as people know it, whatever its servers call it. */
+/** A carrier's name and logo for people, whatever its servers call it. */
 export interface CarrierBrand {
-  /** Names under which it is recognised. */
+  /** The names by which the carrier is recognised. */
   keys: readonly string[];
   label: string;
-  /** Empty without a picture: its initials stand in. */
+  /** The address of the logo. When it is empty, the initials are shown. */
   logoUrl: string;
   accent: string;
 }
@@ -32,7 +32,7 @@ export function getCarrierBrand(carrierName: string): CarrierBrand {
   return known ?? { keys: [key], label: carrierName || "99Envios", logoUrl: "", accent: "#111827" };
 }
 
-/** Null while no carrier is chosen. */
+/** Returns null when no carrier is chosen. */
 export function getQuoteCarrierBrand(quote: unknown): CarrierBrand | null {
   const name = getQuoteCarrierName(quote);
   if (!name) return null;

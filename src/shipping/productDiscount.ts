@@ -4,11 +4,14 @@ import { withoutDust } from "../core/rules/recordAmounts";
 export interface PricedLine {
   price: number;
   quantity: number;
-  /** What the store gives off this line, to pay the carrier with. */
+  /** The part of this line's price that the store uses to pay the carrier. */
   shippingProductDiscountAmount?: number;
 }
 
-/** Spreads what the store pays of the shipping over the products, by what each line costs, to the last peso or cent. */
+/**
+ * Spreads the store's part of the shipping over the products, in proportion to the price of each line. The parts add up
+ * to the amount exactly.
+ */
 export function distributeShippingProductDiscount<Line extends PricedLine>(
   lines: readonly Line[],
   amount: number,

@@ -4,7 +4,10 @@ import { toTimestampMs } from "../core/rules/timestamps";
 /** Carriers change their prices every day. */
 export const envios99QuoteMaxAgeMs = 86_400_000;
 
-/** When the quote ends, as the carrier says or by its age, whichever comes first; empty when neither is known. */
+/**
+ * Returns when the quote expires, by the carrier's own date or by its age, whichever is earlier. Returns an empty text
+ * when neither is known.
+ */
 export function getEnvios99QuoteExpiresAt(quote: unknown, maxAgeMs = envios99QuoteMaxAgeMs): string {
   const { expiresAt, quoteExpiresAt } = toFields(quote);
   const quotedAt = getQuoteTimeMs(quote);

@@ -2,7 +2,7 @@ import { roundMoney } from "../core/rules/money";
 import { readAmount, roundAmount, subtractAmount } from "../core/rules/recordAmounts";
 import { getQuotedCharge } from "../core/rules/saleFinance";
 
-/** What an answer of a carrier says about money. Other parts of it are read elsewhere. */
+/** The fields about money in a carrier's answer. Its other fields are read elsewhere. */
 export interface QuotedCharge {
   shippingChargeAmount?: unknown;
   quoteAccounting?: { shippingChargeAmount?: unknown };
@@ -13,7 +13,7 @@ export interface QuotedCharge {
   total?: unknown;
 }
 
-/** What the carrier asks, whichever field of its answer says so. */
+/** Returns the carrier's price, whichever field of its answer contains it. */
 export function getShippingChargeAmount(quote: QuotedCharge): number {
   const amounts = [getQuotedCharge(quote), quote.amount, quote.price, quote.total];
   return Math.round(amounts.map(Number).find((amount) => amount > 0) ?? 0);
@@ -22,12 +22,15 @@ export function getShippingChargeAmount(quote: QuotedCharge): number {
 interface ShippingMoney {
   /** What the customer pays for the shipping. */
   customerAmount: number;
-  /** What the carrier gets, where it is known. */
+  /** What the carrier receives, if known. */
   providerAmount?: number;
   quoteSnapshot?: QuotedCharge | null;
 }
 
-/** The store earns what the customer pays beyond the carrier's charge, and gives what is missing off its products. */
+/**
+ * Splits the difference between what the customer pays for the shipping and the carrier's price. A surplus is the
+ * store's profit, and a shortfall is a discount on its products.
+ */
 export function resolveShippingChargeAmounts({ customerAmount, providerAmount, quoteSnapshot }: ShippingMoney) {
   const amount = roundAmount(customerAmount);
   const known = readAmount(providerAmount);

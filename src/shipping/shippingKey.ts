@@ -1,3 +1,3 @@
-/** Under which a device remembers something of how a store sends its parcels. */
+/** Returns the key under which the device stores a setting for a store's shipping. */
 export const getShippingKey = (matter: string, storeId: string): string =>
   `quorvi-99envios-${matter}-${storeId || "store"}`;

@@ -17,7 +17,9 @@ const WINDOW = {
   backLayerId: "shipping:connect-account",
 };
 
-/** Asks for the store's own account at 99Envios. Who can't connect it is told so before typing a password. */
+/**
+ * Asks for the store's own account at 99Envios. People who can't connect it are told so before they type a password.
+ */
 export function ConnectAccountModal({ mayConnect, ...props }: ConnectAccountModalProps) {
   const isServed = isServiceConnected("carriers");
   if (mayConnect && isServed) return <AccountForm {...props} />;
@@ -37,16 +39,17 @@ export function ConnectAccountModal({ mayConnect, ...props }: ConnectAccountModa
 
 interface AccountFormProps {
   isOpen: boolean;
-  /** Also for whoever wants to do it later. */
+  /** Closes the dialog. Also called when the person postpones the connection. */
   onClose: () => void;
-  /** It rejects with why the account couldn't be connected. */
+  /** Rejects with the reason when the account couldn't be connected. */
   onConnectAccount: (email: string, password: string) => Promise<unknown>;
-  /** Left out where there is no site to create one on. */
+  /** Missing when there is no site to create an account on. */
   onCreateAccount?: () => void;
 }
 
 /**
- * It stays mounted while it is closed: whoever creates an account first, or looks something up, finds what they had typed.
+ * The form of the account. It stays mounted while it is closed, so that people who create an account first, or look
+ * something up, find what they had typed.
  */
 function AccountForm({ isOpen, onClose, onConnectAccount, onCreateAccount }: AccountFormProps) {
   const [email, setEmail] = useState("");
@@ -113,7 +116,10 @@ function AccountForm({ isOpen, onClose, onConnectAccount, onCreateAccount }: Acc
   );
 }
 
-/** With what 99Envios itself answered, by which its support finds the cause. */
+/**
+ * Describes why the connection failed. It includes the code of 99Envios' answer, which helps its support to find the
+ * cause.
+ */
 function describeConnectionFault(error: unknown): string {
   const { message, details } = toFields(error);
   const { status, providerStatus } = toFields(details);

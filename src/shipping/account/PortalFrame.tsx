@@ -13,9 +13,9 @@ import { envios99PortalShortcuts } from "./portalShortcuts";
 import { usePortalWarning, useSignInNudge } from "./portalVisits";
 
 export interface PortalFrameProps {
-  /** Where it begins. */
+  /** The address of the first page. */
   address: string;
-  /** Whoever creates an account is led back to connect it. */
+  /** "createAccount" leads the person back afterwards, to connect the new account. */
   mode?: "portal" | "createAccount";
   walletAllowed?: boolean;
   onClose?: () => void;
@@ -29,13 +29,14 @@ const ALLOWED_ACTIONS = [
 ].join(" ");
 
 /**
- * The page hears of no press inside a frame, and an open menu has to. A finger's click comes a moment after the press that
- * closes it: the frame mustn't get that either.
+ * Makes the frame ignore presses while a menu is open, because the page gets no events from inside a frame and the menu
+ * couldn't close. It does so for half a second longer, since on touch screens the click follows the press that closes
+ * the menu.
  */
 const UNTOUCHED_BESIDE_MENU =
   "[transition:pointer-events_0s_500ms_allow-discrete] group-has-[[aria-expanded=true]]:pointer-events-none group-has-[[aria-expanded=true]]:[transition:none]";
 
-/** 99Envios' own site inside the application, under a bar that leads to what a store looks for there. */
+/** Shows 99Envios' own site inside the application, below a bar with shortcuts to the pages that stores need most. */
 export function PortalFrame({
   address,
   mode = "portal",
@@ -76,7 +77,7 @@ export function PortalFrame({
           </div>
         )}
         <iframe
-          // Another frame for each shortcut: it leads there also from elsewhere in the portal, and leaves "back" to Quorvi.
+          // Each shortcut creates a new frame. So it works from any page of the portal, and "back" leads to Quorvi.
           key={page.visit}
           title={isCreating ? "Crear cuenta 99Envios" : "Portal 99Envios"}
           src={page.address}
@@ -138,7 +139,7 @@ function PortalBar({ walletAllowed, isNudged, onOpen, onClose }: PortalBarProps)
   );
 }
 
-/** In a browser the portal ends where the keyboard begins. The Android shell sees to that itself. */
+/** Limits the portal's height to the space above the keyboard. The Android shell does this itself. */
 function useRoomAboveKeyboard(): { isKeyboardOpen: boolean; style?: CSSProperties } {
   const isShell = isQuorviNativeAndroid();
   const keyboard = useKeyboardViewportState(!isShell);
@@ -150,7 +151,7 @@ function useRoomAboveKeyboard(): { isKeyboardOpen: boolean; style?: CSSPropertie
   };
 }
 
-/** The Android shell draws dark bars around the portal, and makes room for a keyboard that opens inside it. */
+/** Makes the Android shell draw dark bars around the portal, and leave space for a keyboard that opens inside it. */
 function usePortalInShell(): void {
   useEffect(() => {
     const ignore = () => {};

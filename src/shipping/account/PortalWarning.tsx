@@ -5,7 +5,9 @@ interface PortalWarningProps {
   onAcknowledge: () => void;
 }
 
-/** Over the portal: without signing in there, its pages are empty, and nothing on them says why. */
+/**
+ * Covers the portal with a note that one has to sign in there first. Until then its pages are empty without saying why.
+ */
 export function PortalWarning({ secondsLeft, onAcknowledge }: PortalWarningProps) {
   return (
     <div className="absolute inset-0 grid place-items-center bg-shade p-4">

@@ -4,11 +4,11 @@ import { PortalFrame, type PortalFrameProps } from "./PortalFrame";
 interface PortalWindowProps extends PortalFrameProps {
   backLayerId: string;
   backLayerLabel: string;
-  /** "Back" leaves the portal, also where it has no button for that. */
+  /** Called on "back", which leaves the portal even if it has no button for that. */
   onBack: () => void;
 }
 
-/** The portal over the whole screen, which resizes itself for the keyboard. */
+/** Shows the portal over the whole screen. It adapts its height to the keyboard itself. */
 export function PortalWindow({ backLayerId, backLayerLabel, onBack, ...frame }: PortalWindowProps) {
   return (
     <QuorviModal

@@ -14,7 +14,7 @@ interface AccountShell {
 
 const getAnswerKey = (storeId: string) => getShippingKey("onboarding-seen", storeId);
 
-/** Somebody has answered, for this store and on this device, whether its account is to be connected. */
+/** Remembers on this device that somebody has decided whether to connect the store's account. */
 export function markConnectionAnswered(storeId: string): void {
   writeStored(getAnswerKey(storeId), "1");
 }
@@ -23,11 +23,14 @@ export function forgetConnectionAnswer(storeId: string): void {
   removeStored(getAnswerKey(storeId));
 }
 
-/** The password goes to the cloud, which signs in with it, and nowhere else. It rejects with what the person should read. */
+/**
+ * Connects the account. The password is only sent to the cloud, which signs in with it. Rejects with a text for the
+ * person.
+ */
 export async function connectEnvios99Account(shell: AccountShell, email: string, password: string): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = shell.settings;
   if (!storeId) throw new Error("Selecciona una tienda antes de conectar 99Envios.");
-  // Selling itself needs no connection, and loads nothing that makes one.
+  // The client is loaded here, because sales work without a connection and shouldn't load it.
   const { shippingCenterClient } = await import("../../core/backend/backendClients");
   const answer = await shippingCenterClient.connectAccount({ storeId, ownerUid, email, password });
   const emailMasked = toText(toFields(answer).emailMasked);

@@ -12,7 +12,7 @@ interface AccountShell {
 
 const ANSWER_LIMIT_MS = 20_000;
 
-/** Quorvi forgets the account's password; the account itself stays. */
+/** Makes Quorvi forget the account's password. The account itself remains. */
 export async function disconnectEnvios99Account({ settings, actions }: AccountShell): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = settings;
   if (!storeId) {

@@ -4,7 +4,7 @@ import { toLowerText } from "../../core/rules/text";
 const CONNECTED = ["connected", "active", "ok", "verified"];
 const ENDED = ["disconnected", "revoked", "deleted"];
 
-/** Of a store's record: whether carriers can be asked with an account of its own (`shipping99Connection`). */
+/** Reads from a store's `shipping99Connection` whether the store has connected an account of its own. */
 export function isEnvios99AccountConnected(connection: unknown): boolean {
   const { accountConnected, connected, ...statuses } = toFields(connection);
   const { credentialStatus, connectionStatus, accountStatus, status } = statuses;
@@ -13,7 +13,10 @@ export function isEnvios99AccountConnected(connection: unknown): boolean {
   return accountConnected === true || connected === true || CONNECTED.includes(toLowerText(named).trim());
 }
 
-/** What a store's record says of its account. Each version of Quorvi read it under another name. */
+/**
+ * Returns the fields of a store's record about its account. There are several for the same fact, because each version
+ * of Quorvi read another one.
+ */
 export function describeEnvios99Connection(isConnected: boolean, emailMasked: string) {
   const status = isConnected ? "connected" : "disconnected";
   return {

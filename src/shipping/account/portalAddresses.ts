@@ -1,8 +1,8 @@
 import { envios99PortalUrl } from "../../core/settings/deploymentSettings";
 
-/** The pages of 99Envios' own site on which a store looks after its parcels, its money and its account. */
+/** The pages of 99Envios' own site for a store's parcels, money and account. */
 export const portalAddresses = {
-  /** Also where a new account begins. */
+  /** The start page, where one can also create an account. */
   home: `${envios99PortalUrl}/`,
   signIn: `${envios99PortalUrl}/login-top`,
   wallet: `${envios99PortalUrl}/dashboard99/cartera-completa`,
@@ -11,5 +11,5 @@ export const portalAddresses = {
   pickups: `${envios99PortalUrl}/dashboard99/recoleccion`,
 };
 
-/** Some deployments name no such site: nothing may lead there then. */
+/** False when the deployment names no site of 99Envios. Then nothing may link to it. */
 export const hasPortal = envios99PortalUrl !== "";

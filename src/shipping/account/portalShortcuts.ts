@@ -4,9 +4,9 @@ import { portalAddresses } from "./portalAddresses";
 
 interface PortalShortcut extends Pick<MenuEntry, "label" | "icon"> {
   address: string;
-  /** What to do there, where the page itself doesn't show it at once. */
+  /** What to do on the page, when that isn't obvious there. */
   notice?: string;
-  /** Only for who may see the store's money. */
+  /** True for pages that only people with access to the store's money may open. */
   isWallet?: boolean;
 }
 

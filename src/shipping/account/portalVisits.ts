@@ -1,14 +1,17 @@
 import { useEffect, useState } from "react";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 
-/** What a device remembers of its visits to 99Envios' site: its first ones need help to sign in. */
+/**
+ * Keys and limits for what the device remembers of visits to 99Envios' site. People need help to sign in on the first
+ * ones.
+ */
 const WARNING_KEY = "quorvi-99envios-portal-warning-seen";
 const WARNING_SECONDS = 5;
 const NUDGES_KEY = "quorvi-99envios-login-nudge-count";
 const MAX_NUDGES = 3;
 const NUDGE_MS = 6_000;
 
-/** Shown until somebody has had the time to read it, and has said so. */
+/** Shows the warning until somebody has had time to read it and has confirmed it. */
 export function usePortalWarning() {
   const [isWarned, setIsWarned] = useState(() => readStored(WARNING_KEY) !== "1");
   const [secondsLeft, setSecondsLeft] = useState(WARNING_SECONDS);
@@ -28,7 +31,7 @@ export function usePortalWarning() {
   };
 }
 
-/** Whether the sign-in button draws attention to itself. */
+/** Returns true while the sign-in button should draw attention to itself. */
 export function useSignInNudge(): boolean {
   const [nudges] = useState(() => Number(readStored(NUDGES_KEY)) || 0);
   const [isNudged, setIsNudged] = useState(nudges < MAX_NUDGES);

@@ -24,12 +24,12 @@ interface ProviderCardProps {
   connector: StoreConnector;
   isConnecting: boolean;
   isDisconnecting: boolean;
-  /** False when it wasn't connected. */
+  /** Resolves to false when the account wasn't connected. */
   onConnect: (apiKey: string) => Promise<boolean>;
   onDisconnect: () => void;
 }
 
-/** One connector: what it can do, and the store's account with it. */
+/** Shows what one connector can do, and the store's account with it. */
 export function ProviderCard({ connector, isDisconnecting, onDisconnect, ...form }: ProviderCardProps) {
   const { id, displayName, level, category, status, connected, capabilities, authType, canConnect } = connector;
   const [isFormOpen, setFormOpen] = useState(false);
@@ -81,14 +81,14 @@ interface KeyFormProps extends Pick<ProviderCardProps, "isConnecting" | "onConne
   onClose: () => void;
 }
 
-/** The key lives here while it is typed, and nowhere else on the device. */
+/** Asks for the key. It is only held in this form, and stored nowhere on the device. */
 function KeyForm({ isConnecting, onConnect, canConnect, onClose }: KeyFormProps) {
   const [apiKey, setApiKey] = useState("");
   const isBlocked = isConnecting || !canConnect;
   const connect = async () => {
     if (!isBlocked && (await onConnect(apiKey))) onClose();
   };
-  // The settings around it would be saved instead.
+  // "Enter" would otherwise submit the settings around this form.
   const connectByKey = (event: KeyboardEvent) => {
     if (event.key !== "Enter") return;
     event.preventDefault();

@@ -14,7 +14,7 @@ interface ShipmentListProps {
   onAction: (action: ShipmentAction, shipment: RecentShipment) => void;
 }
 
-/** What the store sent last, and what can be done about it with the carrier. */
+/** Lists the latest shipments, with what can be done about each at its carrier. */
 export function ShipmentList({ orders, isBusy, onAction }: ShipmentListProps) {
   const [search, setSearch] = useState("");
   const recent = useMemo(() => listRecentShipments(orders), [orders]);
@@ -26,7 +26,7 @@ export function ShipmentList({ orders, isBusy, onAction }: ShipmentListProps) {
         placeholder="Pedido, guía o proveedor"
         value={search}
         onSearch={setSearch}
-        // The settings around it would be saved instead.
+        // "Enter" would otherwise submit the settings around this field.
         onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
       />
       {shown.length ? (

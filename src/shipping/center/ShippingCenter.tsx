@@ -14,7 +14,7 @@ import { ShipmentList } from "./ShipmentList";
 
 type ShippingCenterProps = SettingsSectionProps<ShippingValues & { countryCode: string }>;
 
-/** The store's accounts with all carriers, and the parcels that it gave them last. */
+/** Shows the store's accounts with all carriers, and its latest parcels. */
 export default function ShippingCenter(props: ShippingCenterProps) {
   const { values, store, shipping, showNotification } = props;
   const scope = { ownerUid: shipping.ownerUid, storeId: store.id, profileId: shipping.profileId };

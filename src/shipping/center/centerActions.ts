@@ -8,12 +8,12 @@ import type { ShippingScope, StoreConnector } from "./storeConnectors";
 
 interface CenterDesk extends Pick<SettingsSectionProps<unknown>, "shipping" | "showNotification" | "setConfirmDialog"> {
   scope: ShippingScope;
-  /** One action at a time, under its name. False when it failed or didn't happen. */
+  /** Runs one action at a time, identified by `key`. Resolves to false when it failed or didn't run. */
   run: (key: string, work: () => Promise<unknown>) => Promise<boolean>;
   onAccountsChanged: () => unknown;
 }
 
-/** False when it wasn't connected. */
+/** Resolves to false when the account wasn't connected. */
 export async function connectProvider(
   { scope, run, showNotification, onAccountsChanged }: CenterDesk,
   { id, displayName }: StoreConnector,
@@ -34,7 +34,7 @@ export async function connectProvider(
 export function askToDisconnectProvider(desk: CenterDesk, { id, displayName }: StoreConnector): void {
   const { scope, run, shipping, showNotification } = desk;
   const disconnect = async () => {
-    // Other pages show this account too.
+    // This action also informs the other pages that show the account.
     if (id === "99envios") await shipping.onDisconnectEnvios99Account();
     else {
       await shippingCenterClient.disconnectProvider(id, scope);
@@ -51,7 +51,7 @@ export function askToDisconnectProvider(desk: CenterDesk, { id, displayName }: S
 
 export type ShipmentAction = "track" | "label" | "cancel";
 
-/** With the carrier that has the parcel. */
+/** Asks the parcel's carrier for a label, its state or a cancellation. */
 export function actOnShipment(
   { scope, run, shipping, showNotification, setConfirmDialog }: CenterDesk,
   action: ShipmentAction,
@@ -83,7 +83,7 @@ export function actOnShipment(
   });
 }
 
-/** To be called within the press: browsers open a window only then. */
+/** Call this directly in the press's handler, since browsers only open a window then. */
 async function openLabel(provider: string, payload: object): Promise<void> {
   const showInWindow = openWindowInAdvance();
   const answer = await shippingCenterClient.getLabel(provider, payload).catch((error) => {

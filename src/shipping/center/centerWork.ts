@@ -6,11 +6,11 @@ import { listStoreConnectors, type ShippingScope, type StoreConnector } from "./
 interface ConnectorList {
   connectors: readonly StoreConnector[];
   isLoading: boolean;
-  /** Why there are none. */
+  /** Why the list couldn't be loaded. */
   error: string;
 }
 
-/** Asks the cloud when the screen opens, and whenever `refresh` is called. */
+/** Loads the connectors from the cloud when the screen opens, and whenever `refresh` is called. */
 export function useStoreConnectors(scope: ShippingScope, countryCode: string, showNotification: ShowNotification) {
   const { ownerUid, storeId, profileId } = scope;
   const [list, setList] = useState<ConnectorList>({ connectors: [], isLoading: true, error: "" });
@@ -38,7 +38,9 @@ export function useStoreConnectors(scope: ShippingScope, countryCode: string, sh
   return { ...list, refresh };
 }
 
-/** Runs one action at a time; what is asked meanwhile doesn't happen. Its answer tells whether the action succeeded. */
+/**
+ * Runs one action at a time. Others that are started meanwhile are ignored. Resolves to true when the action succeeded.
+ */
 export function useOneAction(showNotification: ShowNotification) {
   const [runningKey, setRunningKey] = useState("");
   const isRunning = useRef(false);

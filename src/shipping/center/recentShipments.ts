@@ -3,12 +3,12 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { shipmentStatusLabels } from "./shippingTexts";
 
-/** An order whose parcel a carrier knows. */
+/** An order whose parcel is known to a carrier. */
 export interface RecentShipment {
   order: StoreRow;
   shipping: {
     shipmentId: string;
-    /** Empty for what was sent with 99Envios. */
+    /** The id of the connector. Empty for parcels that were sent with 99Envios. */
     providerId: string;
     providerName: string;
     guideNumber: string;
@@ -19,7 +19,7 @@ export interface RecentShipment {
 
 const MOST_SHIPMENTS = 100;
 
-/** The newest first. */
+/** Lists the latest shipments, newest first. */
 export function listRecentShipments(orders: readonly StoreRow[]): RecentShipment[] {
   const getMoment = ({ createdAt, date }: StoreRow) => toText(createdAt || date);
   return orders
@@ -38,7 +38,7 @@ function readShipping(shipping: unknown): RecentShipment["shipping"] {
     providerName: firstText(providerId, providerLabel, provider),
     guideNumber: firstText(guideNumber),
     status: firstText(status),
-    // 99Envios has states of its own, and says in words what they are.
+    // 99Envios has states of its own and gives a text for each.
     statusText: firstText(shipmentStatusLabels[firstText(status)], statusLabel, status),
   };
 }

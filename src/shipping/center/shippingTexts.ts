@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 
-/** How far a parcel is. Only servers move it on. */
+/** The texts for the states of a parcel. Only servers change the state. */
 const SHIPMENT_STATUS_LABELS = {
   draft: "Borrador",
   quoting: "Cotizando",
@@ -20,7 +20,7 @@ const SHIPMENT_STATUS_LABELS = {
 
 export const shipmentStatusLabels: Readonly<Partial<Record<string, string>>> = SHIPMENT_STATUS_LABELS;
 
-/** The cloud wraps what a function says: "Firebase: La clave no sirve (functions/failed)." */
+/** Removes what the cloud's SDK adds to a function's message: "Firebase: La clave no sirve (functions/failed)." */
 export function cleanShippingErrorMessage(error: unknown): string {
   const text = toText(toFields(error).message)
     .replace(/^firebase:\s*/i, "")

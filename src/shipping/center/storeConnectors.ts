@@ -3,7 +3,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { type CarrierDescriptor, normalizeCarrierDescriptor } from "../connectors/carrierDescriptor";
 
-/** For whom the cloud is asked. */
+/** The account, store and profile for which the cloud is asked. */
 export interface ShippingScope {
   ownerUid: string;
   storeId: string;
@@ -12,11 +12,11 @@ export interface ShippingScope {
 
 export interface StoreConnector extends CarrierDescriptor {
   connected: boolean;
-  /** Quorvi's servers can take an account for it. */
+  /** True when Quorvi's servers support connecting an account. */
   canConnect: boolean;
 }
 
-/** The connectors for the country, with the store's own account at each. */
+/** Lists the connectors for the country, each with the store's own account. */
 export async function listStoreConnectors(scope: ShippingScope, countryCode: string): Promise<StoreConnector[]> {
   const { connectors } = toFields(await shippingCenterClient.listConnectors({ ...scope, countryCode }));
   return Promise.all(
@@ -33,7 +33,7 @@ export async function listStoreConnectors(scope: ShippingScope, countryCode: str
   );
 }
 
-/** One that doesn't answer must not hide the others. */
+/** Returns nothing when a connector doesn't answer, so that the others are still shown. */
 async function readConnection(connectorId: string, scope: ShippingScope): Promise<Fields> {
   const answer = await shippingCenterClient.getConnectionStatus(connectorId, scope).catch(() => undefined);
   return toFields(toFields(answer).connection);

@@ -19,14 +19,14 @@ const CATEGORY_LABELS: Record<CarrierDescriptor["category"], string> = {
 
 interface ConnectorCardsProps {
   countryCode: string;
-  /** The store's switches, by name. */
+  /** The store's feature flags, by name. */
   flags: unknown;
-  /** What the store's record says of each connector's account. */
+  /** What the store's record says about the account of each connector. */
   connections: unknown;
   onSelect: (connector: CarrierDescriptor) => void;
 }
 
-/** The connectors to carriers that the store can have, and how it stands with each. */
+/** Shows the connectors that are available to the store, and whether each is connected. */
 export function ShippingConnectorCards({ countryCode, flags, connections, onSelect }: ConnectorCardsProps) {
   return (
     <ul className="grid grid-cols-[repeat(auto-fill,minmax(min(100%,15rem),1fr))] gap-3">

@@ -1,7 +1,7 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, sanitizePlainText, toLowerText } from "../../core/rules/text";
 
-/** What a connector can do, as people read it. Some have no name but their own. */
+/** The texts for what a connector can do. Some only have their technical name. */
 export const shippingCapabilityLabels = {
   quotes: "Cotiza",
   labels: "Guías",
@@ -31,40 +31,40 @@ const CATEGORIES = ["aggregator", "direct", "certified"] as const;
 const STATUSES = ["available", "sandbox", "planned", "disabled"] as const;
 const AUTH_TYPES = ["credentials", "api_key", "oauth2", "remote_connector"] as const;
 
-/** Stands for every country. */
+/** Stands for all countries. */
 export const ANY_COUNTRY = "XX";
 
-/** How a connector to carriers presents itself. */
+/** The description of a connector to carriers. */
 export interface CarrierDescriptor {
   schemaVersion: 2;
   apiVersion: string;
   id: string;
   displayName: string;
-  /** From 1, a service for many carriers, to 3, one that Quorvi certifies. */
+  /** The level from 1, a service for many carriers, to 3, a connector that Quorvi certifies. */
   level: number;
   category: (typeof CATEGORIES)[number];
   status: (typeof STATUSES)[number];
-  /** How a store signs in to it. */
+  /** How a store signs in to the connector. */
   authType: (typeof AUTH_TYPES)[number];
   countries: string[];
   capabilities: ShippingCapability[];
-  /** Both are empty unless they are secure. */
+  /** The addresses of the site and the documentation. Each is empty unless it is secure. */
   websiteUrl: string;
   documentationUrl: string;
-  /** The store's switch that can hide it. */
+  /** The name of the store's feature flag that can hide the connector. */
   featureFlag: string;
-  /** It is shown only while that switch is on. */
+  /** True when the connector is only shown while its flag is on. */
   requiresFeatureFlag: boolean;
   requiresCertification: boolean;
 }
 
-/** Two capital letters; anything else is no country in particular. */
+/** Returns a country code of two capital letters. Anything else stands for all countries. */
 export function normalizeCountryCode(code: unknown = "CO"): string {
   const letters = sanitizePlainText(code, 2).toUpperCase();
   return /^[A-Z]{2}$/.test(letters) ? letters : ANY_COUNTRY;
 }
 
-/** Whatever a server or a registry says of a connector, made whole. */
+/** Completes the description that a server or the registry gives of a connector. */
 export function normalizeCarrierDescriptor(given: unknown): CarrierDescriptor {
   const fields = toFields(given);
   return {
@@ -104,7 +104,7 @@ function readLevel(value: unknown): number {
   return Number.isNaN(level) ? 2 : Math.min(3, Math.max(1, level));
 }
 
-/** A list of them, or a record of switches. */
+/** Reads the capabilities from a list or from a record of flags. */
 function readCapabilities(value: unknown): ShippingCapability[] {
   const names = isRecord(value) ? Object.keys(value).filter((name) => value[name] === true) : asArray(value);
   const given = unique(names.map((name) => toLowerText(sanitizePlainText(name, 60))));

@@ -12,7 +12,7 @@ const EUROPE = "AT BE CZ DE DK ES FR GB IT NL PL PT SE".split(" ");
 
 const AGGREGATOR = { level: 1, category: "aggregator", authType: "api_key" };
 
-/** The connectors that Quorvi has, and those that it prepares. */
+/** The connectors that Quorvi has, and those that are planned. */
 const shippingConnectorRegistry = [
   {
     id: "99envios",
@@ -79,11 +79,11 @@ const shippingConnectorRegistry = [
 
 interface ConnectorSearch {
   countryCode?: string;
-  /** The store's switches, by name. */
+  /** The store's feature flags, by name. */
   flags?: unknown;
 }
 
-/** Those that a store of the country sees. */
+/** Lists the connectors that are shown to a store of the country. */
 export function listShippingConnectors({ countryCode = ANY_COUNTRY, flags }: ConnectorSearch = {}) {
   const country = normalizeCountryCode(countryCode);
   const switches = toFields(flags);

@@ -12,19 +12,21 @@ import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "../guide
 import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "../guidePdf/loadGuidePdf";
 import type { ShippingStore } from "../quotes/askCarriers";
 
-/** An order's guide as a picture that can be sent to its buyer. */
+/** The guide of an order as a picture that can be sent to the buyer. */
 export interface GuideImage extends CopiedImage {
-  /** Whether it came to lie on the clipboard. */
+  /** True when the picture was copied to the clipboard. */
   copied: boolean;
 }
 
 const PNG = "image/png";
 const ENCODING_LIMIT_MS = 4_500;
-/** The store's next guide waits for this one, which a network that stands still would keep for ever. */
+/**
+ * The store's next guide waits until this one is prepared. Without a limit, a stalled network would block it for ever.
+ */
 const PREPARATION_LIMIT_MS = 180_000;
 const LONGEST_NAME = 80;
 
-/** Named after what it is for, in letters that every device takes. */
+/** Builds a file name from the order's number, with characters that every device accepts. */
 export function buildGuideImageFilename(order: Fields): string {
   const name = firstText(order.orderNumber, getEnvios99GuideNumber(order), order.id) || "guia";
   const safeName = removeAccents(name)
@@ -34,7 +36,10 @@ export function buildGuideImageFilename(order: Fields): string {
   return `guia-99envios-${safeName || "pedido"}.png`;
 }
 
-/** To be called within the press: browsers copy only then, and get the picture before it is there. */
+/**
+ * Call this directly in the press's handler, since browsers only copy then. They accept the promise of a picture that
+ * isn't ready yet.
+ */
 export async function copyEnvios99GuideImage(store: ShippingStore, order: Fields): Promise<GuideImage> {
   const image = loadEnvios99GuideImage(store, order).then(toPayload);
   const picture = { image, filename: buildGuideImageFilename(order) };
@@ -48,7 +53,7 @@ async function toPayload(blob: Blob): Promise<ImagePayload> {
   return { blob, base64Content, mimeType: PNG };
 }
 
-/** Drawn once, however many ask for it, and kept for a week. */
+/** Returns the guide's picture. It is drawn once for all callers and kept for a week. */
 async function loadEnvios99GuideImage(store: ShippingStore, order: Fields): Promise<Blob> {
   const key = buildGuideImageCacheKey(store.activeStoreId, order);
   return key ? loadShared(key, store, order) : renderGuideImage(store, order);
@@ -67,7 +72,10 @@ const loadShared = shareRunning(async (key: string, store: ShippingStore, order:
   }
 });
 
-/** What reads and draws PDFs has megabytes: it comes with the first guide, while that is being downloaded. */
+/**
+ * Draws the guide. The libraries for PDFs have several megabytes, so they are loaded with the first guide, while that
+ * is downloaded.
+ */
 async function renderGuideImage(store: ShippingStore, order: Fields): Promise<Blob> {
   const [guide, { buildGuideLabelPdf, render99EnviosGuidePdfToPng }] = await Promise.all([
     loadEnvios99GuidePdf(store, order),
@@ -76,7 +84,7 @@ async function renderGuideImage(store: ShippingStore, order: Fields): Promise<Bl
   try {
     return await render99EnviosGuidePdfToPng(await buildGuideLabelPdf(order, guide));
   } catch (error) {
-    // A torn file would be kept for a week.
+    // Otherwise the damaged file would be kept for a week.
     forgetEnvios99GuidePdfRequest(store, order);
     throw error;
   }

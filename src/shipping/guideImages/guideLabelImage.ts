@@ -5,19 +5,19 @@ import { encodeCanvas, getPayloadBlob } from "../../ui/images/imagePayload";
 import { composeTccGuideSheet, embedGuideLabel, readGuidePages, savePdf } from "../guidePdf/guidePages";
 import { isTccCarrierGuide } from "../guidePdf/tccGuide";
 
-/** The bars of its codes stay apart, also after a chat has made the picture smaller. */
+/** At this size the bars of the codes can still be told apart after a chat has scaled the picture down. */
 const LONGEST_SIDE_PX = 1_800;
 
 const CANT_DRAW = "No fue posible preparar la imagen de la guía.";
 
-/** What is to be stuck on the parcel, without the rest of the carrier's page. */
+/** Cuts the label that is stuck on the parcel out of the carrier's page. */
 export async function buildGuideLabelPdf(order: Fields, guide: Blob): Promise<Blob> {
   const pages = await readGuidePages(guide);
   const output = await PDFDocument.create();
   output.setTitle("Guia 99Envios");
   if (isTccCarrierGuide({ order })) await composeTccGuideSheet(output, pages);
   else {
-    // On paper broad ones are turned to fill their place. In a chat they would lie on their side.
+    // For printing, broad labels are turned. In a chat they would then lie on their side.
     const { page: label } = await embedGuideLabel(output, pages[0]);
     output.addPage([label.width, label.height]).drawPage(label);
   }

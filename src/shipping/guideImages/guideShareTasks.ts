@@ -3,16 +3,16 @@ import type { ShippingStore } from "../quotes/askCarriers";
 import type { GuideImage } from "./guideImage";
 
 /**
- * Guides that become pictures while people go on working, whichever page they go to:
+ * A guide that is turned into a picture while the person goes on working, on whatever page:
  *
- *   pending ──► ready ───┬─► cleared by who has dealt with it, or after a while
+ *   pending ──► ready ───┬─► removed once the person has dealt with it, or after a while
  *      └──────► failed ──┘
  */
 type GuideShareTask = {
   orderId: string;
-  /** The number of the guide. Meanwhile the order may have got another one. */
+  /** The number of the guide. The order may have received another guide since. */
   guideReference: string;
-  /** In milliseconds. */
+  /** The time in milliseconds. */
   startedAt: number;
 } & ({ status: "pending" | "failed" } | { status: "ready"; guide: GuideImage });
 
@@ -23,7 +23,7 @@ const MOST_TASKS = 8;
 
 const useTasks = create<Tasks>(() => ({}));
 
-/** A store prepares one guide at a time, wherever it is asked for. */
+/** The key is that of the store, because a store prepares one guide at a time, on whatever page. */
 const getTaskKey = ({ shippingOwnerUid, activeStoreId }: ShippingStore) =>
   `${shippingOwnerUid.trim()}:${activeStoreId}`;
 
@@ -31,15 +31,15 @@ export function useGuideShareTask(store: ShippingStore | undefined): GuideShareT
   return useTasks((tasks) => store && tasks[getTaskKey(store)]);
 }
 
-/** The id of the order whose guide is being prepared; empty while none is. */
+/** Returns the id of the order whose guide is being prepared, or an empty text. */
 export function useGuideInPreparation(store: ShippingStore | undefined): string {
   const task = useGuideShareTask(store);
   return task?.status === "pending" ? task.orderId : "";
 }
 
 /**
- * Calls `prepare` at once, since only then a browser lets it copy. While a guide is being prepared nothing starts: whoever
- * asked for another order's would get this one.
+ * Starts to prepare a guide. `prepare` is called at once, since browsers only allow copying then. Does nothing while
+ * another guide is being prepared, because the person would get that one instead.
  */
 export function startGuideShareTask(
   store: ShippingStore,
@@ -67,7 +67,9 @@ export function clearGuideShareTask(store: ShippingStore): void {
   if (task && task.status !== "pending") useTasks.setState(others, true);
 }
 
-/** The pictures of stores that nobody looks at any more. */
+/**
+ * Removes the finished tasks that are too old or too many. These are pictures of stores that nobody looks at any more.
+ */
 function dropFinished(tasks: Tasks, now: number): Tasks {
   let count = Object.keys(tasks).length;
   const kept = Object.entries(tasks).filter(([, { status, startedAt }]) => {

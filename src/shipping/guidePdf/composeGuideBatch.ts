@@ -15,13 +15,13 @@ export interface GuideFile extends CarriedGuide {
 }
 
 export interface GuideBatch<File extends GuideFile> {
-  /** Null when there was nothing to print. */
+  /** The file, or null when there was nothing to print. */
   blob: Blob | null;
   includedGuideFiles: File[];
   failedGuideFiles: (File & { error: unknown })[];
 }
 
-/** All guides in one file to print, four labels to a page. `generatedAt` is written into the file. */
+/** Puts all guides into one file for printing, with four labels on a page. `generatedAt` is written into the file. */
 export async function composeGuideBatchPdf<File extends GuideFile>(
   guideFiles: readonly File[],
   generatedAt: string,
@@ -48,7 +48,10 @@ export async function composeGuideBatchPdf<File extends GuideFile>(
   return { blob, includedGuideFiles, failedGuideFiles };
 }
 
-/** Each page is filled before the next begins, whatever sheets come between. */
+/**
+ * Returns a function that draws labels. It fills each page before it starts the next one, even if other sheets come in
+ * between.
+ */
 function createLabelPages(output: PDFDocument) {
   let page: PDFPage | undefined;
   let count = 0;

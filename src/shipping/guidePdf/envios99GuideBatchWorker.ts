@@ -1,8 +1,8 @@
 import { composeGuideBatchPdf, type GuideFile } from "./composeGuideBatch";
 
 /*
- * Composes one file of many guides while the page stays quick. The page hands them over one by one, and then asks for the
- * file:
+ * Joins many guides into one file in a worker, so that the page stays responsive. The page sends the guides one by one,
+ * and then asks for the file:
  *
  *   page   "guide" "guide" … "build"
  *   worker                           "progress" … "done" or "error"
@@ -13,7 +13,7 @@ export type GuideBatchRequest =
 
 export type GuideBatchReply =
   | { type: "progress"; completed: number; total: number }
-  /** No bytes when no guide could be included. */
+  /** `bytes` is null when no guide could be included. */
   | { type: "done"; bytes: ArrayBuffer | null; includedIndexes: number[]; failedIndexes: number[] }
   | { type: "error"; code: "guide_batch_pdf_build_failed" };
 

@@ -2,21 +2,24 @@ import { isWebAddress } from "../../core/native/fileContents";
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 
-/** Carriers send a guide's PDF as a text or as an address, under many names, and deep inside their answers. */
+/**
+ * The fields that can hold a guide's PDF, as a text or as an address. Carriers use many names, and place them deep
+ * inside their answers.
+ */
 const CONTENT_FIELDS = ["pdfBase64", "fileBase64", "base64", "pdf"];
 const ADDRESS_FIELDS = ["pdfUrl", "providerDownloadUrl", "downloadUrl", "fileUrl", "url", "link", "guidePdfUrl"];
 
 const DEEPEST_LEVEL = 5;
 const PDF_DATA_ADDRESS = /^data:application\/pdf;base64,/i;
-/** Anything shorter is an id or a token. */
+/** Shorter texts are ids or tokens. */
 const SHORTEST_CONTENT = 800;
 
-/** Empty without one. */
+/** Returns an empty text when there is no PDF in the answer. */
 export function findGuidePdfBase64(answer: unknown): string {
   return findNamedText(toFields(answer), CONTENT_FIELDS, startsAsPdf) || findText(answer, isLikeContent);
 }
 
-/** Empty without one. */
+/** Returns an empty text when there is no address in the answer. */
 export function findGuidePdfUrl(answer: unknown): string {
   return findNamedText(toFields(answer), ADDRESS_FIELDS, isWebAddress) || findText(answer, isLikePdfAddress);
 }

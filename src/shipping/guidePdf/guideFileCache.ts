@@ -5,8 +5,8 @@ import { toText } from "../../core/rules/text";
 import { getEnvios99GuideNumber } from "../../sales/parcel/envios99Guide";
 
 /*
- * Guides as files, and as the pictures that were made of them. They can all be had again: what fails here is never more than
- * a wait. The last few stay in memory, which is all there is where a browser keeps no databases.
+ * Keeps guides as files, and the pictures made from them. All of them can be downloaded again, so a failure here only
+ * costs time. The latest few are also kept in memory, for browsers that offer no databases.
  */
 
 type GuideFileType = "image/png" | "application/pdf";
@@ -16,7 +16,7 @@ interface GuideImageCacheEntry {
   blob: Blob;
   mimeType: GuideFileType;
   size: number;
-  /** In milliseconds, as the next. */
+  /** The time in milliseconds, like the next field. */
   cachedAt: number;
   expiresAt: number;
 }
@@ -33,7 +33,10 @@ const KEY_START = "v1";
 
 const toKeyPart = (value: unknown) => encodeURIComponent(toText(value).slice(0, LONGEST_KEY_PART));
 
-/** Of an order's guide: another one has another key. Empty where there is none, and nothing can be kept. */
+/**
+ * Returns the key for the guide of an order. Another guide of the same order has another key. Returns an empty text
+ * when the order has no guide, since nothing can be cached then.
+ */
 export function buildGuideImageCacheKey(storeId: string, order: Fields): string {
   const parts = [storeId, order.id, getEnvios99GuideNumber(order)].map(toKeyPart);
   return parts.includes("") ? "" : [KEY_START, ...parts].join(":");
@@ -57,7 +60,7 @@ async function run<Mode extends "readonly" | "readwrite", Result>(
   }
 }
 
-/** The one that was used last stands last. */
+/** The files in memory, the one that was used last at the end. */
 const memory = new Map<string, GuideImageCacheEntry>();
 
 function keepInMemory(entry: GuideImageCacheEntry): void {
@@ -67,7 +70,7 @@ function keepInMemory(entry: GuideImageCacheEntry): void {
   if (memory.size > MOST_IN_MEMORY && oldest !== undefined) memory.delete(oldest);
 }
 
-/** Null for a file that isn't there, is too old, or isn't what it should be. */
+/** Returns null when the file is missing, too old or damaged. */
 export async function readGuideFile(key: string, mimeType: GuideFileType): Promise<Blob | null> {
   const entry = memory.get(key) ?? (await run("readonly", (files) => files.get(key)).catch(() => undefined));
   if (!entry) return null;
@@ -88,7 +91,7 @@ export async function writeGuideFile(key: string, mimeType: GuideFileType, blob:
   pruneAfterLastWrite();
 }
 
-/** Cleaning reads into every file: once is enough after a whole batch. */
+/** Cleaning up reads every file, so after a whole batch it runs only once. */
 const QUIET_MS = 3_000;
 let pruning: ReturnType<typeof setTimeout> | undefined;
 
@@ -97,7 +100,7 @@ function pruneAfterLastWrite(): void {
   pruning = setTimeout(() => void pruneGuideImageCache().catch(() => {}), QUIET_MS);
 }
 
-/** Takes away what is too old, and the oldest of what is too much. */
+/** Deletes files that are too old, and the oldest ones when there are too many or they take too much space. */
 export async function pruneGuideImageCache({
   now = Date.now(),
   maxEntries = MOST_ENTRIES,
@@ -119,10 +122,10 @@ export async function pruneGuideImageCache({
   return { removed: removed.length, kept, bytes };
 }
 
-/** Of a store that is deleted, or emptied: they name its customers. */
+/** Deletes the files of a store that is being deleted or emptied, because they contain its customers' data. */
 export async function forgetGuideImages(storeId: string): Promise<void> {
   const isOfStore = (key: string) => key.replace(/^pdf:/, "").startsWith(`${KEY_START}:${toKeyPart(storeId)}:`);
-  // First, since a browser without databases ends here.
+  // The memory comes first, because in a browser without databases the next step fails.
   for (const key of [...memory.keys()].filter(isOfStore)) memory.delete(key);
   const stored = await run("readonly", (files) => files.getAllKeys());
   await deleteGuideFiles(stored.map(String).filter(isOfStore));
@@ -133,7 +136,7 @@ export async function deleteGuideFiles(keys: readonly string[]): Promise<void> {
   await run("readwrite", (files) => Promise.all(keys.map((key) => files.delete(key)))).catch(() => {});
 }
 
-/** A browser can lose a file's content and keep its entry. */
+/** Checks the content too, since a browser can lose it and keep the entry. */
 async function isUsable({ blob, mimeType, expiresAt }: GuideImageCacheEntry, now: number): Promise<boolean> {
   if (!(expiresAt > now) || !blob?.size || !["", mimeType].includes(blob.type.toLowerCase())) return false;
   try {

@@ -11,11 +11,14 @@ import {
 
 export interface GuideLabel {
   page: PDFEmbeddedPage;
-  /** Broad labels are turned to fill their upright place. */
+  /** The rotation with which a broad label fills an upright space. */
   rotation: QuarterTurns;
 }
 
-/** Also reads a guide that anybody may open and nobody may edit; one that asks for a password to open is refused. */
+/**
+ * Reads the pages of a guide. This also works for files that are only protected against changes. Files that need a
+ * password to open are refused.
+ */
 export async function readGuidePages(file: Blob): Promise<[PDFPage, ...PDFPage[]]> {
   const bytes = await file.arrayBuffer();
   const pages = bytes.byteLength
@@ -27,8 +30,8 @@ export async function readGuidePages(file: Blob): Promise<[PDFPage, ...PDFPage[]
 }
 
 /**
- * A copy of the page that is stored as readers show it, so that it is cut as it reads. What can't be copied fails here, and
- * not when the file with everybody's labels is saved.
+ * Copies a page so that it is stored in the way readers display it, which makes it possible to cut it. A page that
+ * can't be copied fails here, and not later when the file with all labels is saved.
  */
 async function renderGuidePageUpright(source: PDFPage): Promise<{ page: PDFPage; plan: GuideCropPlan }> {
   const plan = planGuideLabelCrop(source);
@@ -47,13 +50,13 @@ export function drawPlacedPage(page: PDFPage, content: PDFEmbeddedPage, placemen
   page.drawPage(content, { x, y, xScale, yScale, rotate: degrees(rotationDegrees) });
 }
 
-/** The label on the first page of a guide, ready to be drawn in `output`. */
+/** Returns the label on the first page of a guide, ready to be drawn in `output`. */
 export async function embedGuideLabel(output: PDFDocument, source: PDFPage): Promise<GuideLabel> {
   const { page, plan } = await renderGuidePageUpright(source);
   return { page: await output.embedPage(page, plan.labelCropBox), rotation: plan.labelRotation };
 }
 
-/** The guide's one or two pages on a sheet of their own. */
+/** Puts the one or two pages of a guide on a sheet of their own. */
 export async function composeTccGuideSheet(output: PDFDocument, sources: readonly PDFPage[]): Promise<void> {
   const upright = await Promise.all(sources.slice(0, 2).map(renderGuidePageUpright));
   const [first, second] = upright.map(({ plan }) => plan.displayed);

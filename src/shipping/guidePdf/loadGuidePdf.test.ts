@@ -15,7 +15,7 @@ const answerWith = (pages: Record<string, string>) =>
   fetched.mockImplementation(async (address) => new Response(pages[address], { status: pages[address] ? 200 : 404 }));
 
 let guideCount = 0;
-/** Each with a guide of its own: what is kept of one helps no other. */
+/** Each order has its own guide, so that no test uses another one's cached file. */
 const createOrder = (envios99: object = {}) => {
   guideCount++;
   return { id: "o1", orderNumber: "P-1", shipping: { envios99: { guideNumber: `70${guideCount}`, ...envios99 } } };

@@ -14,9 +14,9 @@ const NO_PDF = "99Envios no entrego un PDF descargable para esta guia.";
 const UNREADABLE = "No fue posible leer el PDF recibido de 99Envios.";
 
 const PDF = "application/pdf";
-/** As 99Envios numbers its kinds of file: the label as it is stuck on the parcel. */
+/** The number that 99Envios gives to the kind of file that is stuck on the parcel. */
 const LABEL_KIND = 2;
-/** A carrier's page that doesn't answer must not keep the next source waiting. */
+/** After this time the next source is tried, in case a carrier's page doesn't answer. */
 const ADDRESS_LIMIT_MS = 20_000;
 
 const buildPdfKey = (storeId: string, order: Fields) => {
@@ -24,7 +24,7 @@ const buildPdfKey = (storeId: string, order: Fields) => {
   return key && `pdf:${key}`;
 };
 
-/** The guide as the carrier made it. Downloaded once, however many ask for it, and kept for a week. */
+/** Returns the guide as the carrier made it. It is downloaded once for all callers and kept for a week. */
 export async function loadEnvios99GuidePdf(store: ShippingStore, order: Fields): Promise<Blob> {
   const key = buildPdfKey(store.activeStoreId, order);
   return key ? loadShared(key, store, order) : fetchGuidePdf(store, order);
@@ -38,7 +38,9 @@ const loadShared = shareRunning(async (key: string, store: ShippingStore, order:
   return file;
 });
 
-/** After a download that took too long, or a file that can't be printed: the next one starts afresh. */
+/**
+ * Discards a download that took too long, or a file that can't be printed, so that the next attempt downloads it again.
+ */
 export function forgetEnvios99GuidePdfRequest({ activeStoreId }: ShippingStore, order: Fields): void {
   const key = buildPdfKey(activeStoreId, order);
   loadShared.forget(key);
@@ -50,7 +52,7 @@ async function fetchGuidePdf(store: ShippingStore, order: Fields): Promise<Blob>
   return (await downloadPdf(storedAddress).catch(() => null)) ?? askForPdf(store, order);
 }
 
-/** What an address answers can be anything: one that has expired often leads to a web page. */
+/** Returns null when the address leads to anything but a PDF. Expired addresses often lead to a web page. */
 async function downloadPdf(sourceUrl: string): Promise<Blob | null> {
   if (!sourceUrl) return null;
   return keepPdf(await withTimeout(downloadUrlFileAsBlob({ sourceUrl, mimeType: PDF }), ADDRESS_LIMIT_MS));

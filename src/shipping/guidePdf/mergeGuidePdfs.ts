@@ -8,7 +8,7 @@ const NOT_COMPOSED = "No se pudo componer el PDF unificado de guías.";
 type OnProgress = (completed: number, total: number) => void;
 type MergedGuides<File extends GuideFile> = Pick<GuideBatch<File>, "blob" | "includedGuideFiles">;
 
-/** One file of all guides, in their order, made in the background where the browser can. */
+/** Joins all guides into one file, in their order. This runs in a worker if the browser supports it. */
 export async function mergeGuidePdfs<File extends GuideFile>(
   guideFiles: readonly File[],
   generatedAt: string,
@@ -32,7 +32,7 @@ export async function mergeGuidePdfs<File extends GuideFile>(
   }
 }
 
-/** The guides' bytes move over instead of being copied. */
+/** Hands the guides' bytes over to the worker without copying them. */
 async function sendGuides(worker: Worker, guideFiles: readonly GuideFile[], generatedAt: string): Promise<void> {
   const send = (request: GuideBatchRequest, transfer: Transferable[] = []) => worker.postMessage(request, transfer);
   for (const [index, file] of guideFiles.entries()) {

@@ -2,8 +2,8 @@ import type { PDFPage } from "pdf-lib";
 import { clamp } from "../../core/rules/rounding";
 
 /*
- * Where a carrier's page holds its label, and where the label goes on the paper that is printed. All lengths are points, from
- * the lower left corner of a page.
+ * Computes where a carrier's page contains its label, and where the label goes on the printed page. All lengths are in
+ * points, from the lower left corner of a page.
  */
 
 interface Size {
@@ -27,14 +27,14 @@ export type QuarterTurns = 0 | 90 | 180 | 270;
 
 const LETTER: Size = { width: 612, height: 792 };
 
-/** Letter paper, with room for four labels. */
+/** Letter paper with space for four labels. */
 export const guideBatchPageLayout = { ...LETTER, margin: 18, columns: 2, rows: 2, gap: 8 } as const;
 export const LABELS_PER_PAGE = guideBatchPageLayout.columns * guideBatchPageLayout.rows;
 
-/** What is kept of a guide's two pages, from their top, goes below each other on one sheet. */
+/** The layout for guides with two pages. The upper parts of both are put below each other on one sheet. */
 const tccSheetLayout = { margin: 18, gap: 10, firstPagePart: 0.5, secondPagePart: 0.52 };
 
-/** The place of a label on its page, from left to right and from top to bottom. */
+/** Returns the space for a label on its page. Labels are placed from left to right and from top to bottom. */
 export function getLabelSlot(index: number): Box {
   const { width, height, margin, columns, rows, gap } = guideBatchPageLayout;
   const slotWidth = Math.floor((width - 2 * margin - gap * (columns - 1)) / columns);
@@ -48,23 +48,23 @@ export function getLabelSlot(index: number): Box {
   };
 }
 
-/** What a page tells of itself. */
+/** The parts of a page that are read here. */
 type SourcePage = Pick<PDFPage, "getSize" | "getCropBox" | "getRotation">;
 
 export interface GuideCropPlan {
-  /** What readers show of the page, in its own coordinates. */
+  /** The part of the page that readers display, in the page's own coordinates. */
   sourceCropBox: CropBox;
-  /** As readers show it: turned, where it says so. */
+  /** The size that readers display, after the page's own rotation. */
   displayed: Size;
-  /** Turns what is stored into what is shown. */
+  /** The rotation that turns the stored page into the displayed one. */
   displayedPageRotation: QuarterTurns;
-  /** On the upright page. */
+  /** The label's rectangle on the upright page. */
   labelCropBox: CropBox;
-  /** Broad labels are turned to fill their upright place. */
+  /** The rotation with which a broad label fills an upright space. */
   labelRotation: QuarterTurns;
 }
 
-/** A box is upright or broad only when one side is clearly longer. */
+/** One side has to be this much longer for a rectangle to count as upright or broad. */
 const CLEARLY_LONGER = 1.12;
 
 export function planGuideLabelCrop(page: SourcePage): GuideCropPlan {
@@ -75,7 +75,7 @@ export function planGuideLabelCrop(page: SourcePage): GuideCropPlan {
   const pageRotation = toQuarterTurns(page.getRotation().angle);
   const displayed = turn({ width, height }, pageRotation);
 
-  // It has the label in its upper part. Anything else is a label already.
+  // A carrier's whole sheet has the label in its upper part. Any other page is the label itself.
   const isCarrierSheet =
     displayed.width * displayed.height >= 300_000 &&
     displayed.width >= 500 &&
@@ -99,7 +99,7 @@ function findSheetLabel({ width, height }: Size): CropBox {
   return { left: trim, right: width - trim, bottom: height - labelHeight, top: height };
 }
 
-/** The upper part of a page, from 0 to 1. */
+/** Returns the upper part of a page. `part` is from 0 to 1. */
 const cropTop = ({ width, height }: Size, part: number): CropBox => ({
   left: 0,
   right: width,
@@ -109,17 +109,17 @@ const cropTop = ({ width, height }: Size, part: number): CropBox => ({
 
 /** How one page is drawn on another. */
 export interface GuidePlacement {
-  /** The point about which it is turned. */
+  /** The point around which the page is rotated. */
   x: number;
   y: number;
   xScale: number;
   yScale: number;
   rotationDegrees: QuarterTurns;
-  /** Where it can be seen then. */
+  /** The rectangle that the page then covers. */
   shown: Box;
 }
 
-/** As large as its slot allows, and in the middle of it. */
+/** Makes the page as large as its space allows, and centres it there. */
 export function computeGuidePlacement(source: Size, rotation: QuarterTurns, slot: Box): GuidePlacement {
   const turned = turn(source, rotation);
   const scale = Math.min(slot.width / turned.width, slot.height / turned.height);
@@ -128,7 +128,7 @@ export function computeGuidePlacement(source: Size, rotation: QuarterTurns, slot
   return placeAt({ x, y }, source, scale, rotation);
 }
 
-/** `corner` is the lower left one of what can be seen. */
+/** `corner` is the lower left corner of the rectangle that the page covers. */
 function placeAt(corner: { x: number; y: number }, source: Size, scale: number, rotation: QuarterTurns) {
   const [width, height] = [source.width * scale, source.height * scale];
   const origins = {
@@ -149,13 +149,13 @@ function placeAt(corner: { x: number; y: number }, source: Size, scale: number, 
   };
 }
 
-/** What is cut out of one page of a guide, and where it goes. */
+/** The part that is cut out of a page of a guide, and where it goes. */
 interface SheetPart {
   cropBox: CropBox;
   placement: GuidePlacement;
 }
 
-/** A guide of one page keeps all of it. */
+/** Plans the sheet for a guide. A guide with a single page is shown completely. */
 export function planTccGuideSheet(first: Size, second?: Size): SheetPart[] {
   const { margin, gap, firstPagePart, secondPagePart } = tccSheetLayout;
   const room = { width: LETTER.width - 2 * margin, height: LETTER.height - 2 * margin };
@@ -181,7 +181,7 @@ export function planTccGuideSheet(first: Size, second?: Size): SheetPart[] {
 
 const toLength = (value: number) => (Number.isFinite(value) && value > 0 ? value : undefined);
 
-/** The nearest of the four, for any angle. */
+/** Returns the nearest of the four rotations for any angle. */
 function toQuarterTurns(angle: number): QuarterTurns {
   const turns = (Math.round(angle / 90) * 90) % 360;
   return ((turns + 360) % 360) as QuarterTurns;

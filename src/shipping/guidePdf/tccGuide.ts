@@ -1,12 +1,14 @@
 import { type Fields, toCompactKey, toFields } from "../../core/rules/cloudValues";
 
 export interface CarriedGuide {
-  /** "tcc" or empty where somebody has found that out already. */
+  /** The carrier, if it was determined before: "tcc", or an empty text for any other. */
   carrierName?: string;
   order?: Fields;
 }
 
-/** TCC's guides take up one or two whole pages. The orders keep their carrier in many places. */
+/**
+ * Returns true for guides of TCC, which take up one or two whole pages. Orders can name their carrier in many places.
+ */
 export function isTccCarrierGuide({ carrierName, order = {} }: CarriedGuide): boolean {
   const shipping = toFields(order.shipping);
   const places = [

@@ -5,7 +5,7 @@ interface GuideNumberChipProps {
   copyGuideNumber: (guideNumber: string) => unknown;
 }
 
-/** A guide's number, to be tapped where it is to be typed elsewhere; nothing without one. */
+/** Shows the number of a guide, which can be copied by tapping it. Shows nothing without a number. */
 export function GuideNumberChip({ guideNumber, copyGuideNumber }: GuideNumberChipProps) {
   const number = guideNumber.trim();
   if (!number) return null;
@@ -18,7 +18,7 @@ export function GuideNumberChip({ guideNumber, copyGuideNumber }: GuideNumberChi
         event.stopPropagation();
         copyGuideNumber(number);
       }}
-      // A finger that stays a little longer copies too.
+      // A longer press copies too, instead of opening the browser's menu.
       onContextMenu={(event) => event.preventDefault()}
       className="inline-flex min-h-9 min-w-0 items-center gap-1.5 rounded-control border border-line bg-surface px-2 font-semibold tabular-nums [-webkit-touch-callout:none] select-none hover:border-ink pointer-coarse:min-h-11"
     >

@@ -13,9 +13,9 @@ import type { ShippingOrder } from "../quotes/shippingOrder";
 import { clipText } from "../quotes/values";
 import { findRecipientLack } from "./recipient";
 
-/** Why the carrier can't make a guide of the chosen offer yet; empty when it can. */
+/** Returns why the carrier can't make a guide of the chosen offer yet, or an empty text when it can. */
 export function getEnvios99GuideReadinessError(form: Envios99QuoteForm, quote: unknown, order: ShippingOrder): string {
-  // Its last check is that of the contents.
+  // The check of the parcel's contents is the last one of the form.
   const formError = validateEnvios99QuoteForm(form, order);
   if (formError) return formError;
   const { quoteRequest } = toFields(quote);

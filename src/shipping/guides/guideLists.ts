@@ -9,7 +9,7 @@ import {
 } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 
-/** Of the chosen offer; empty without one. */
+/** Returns the id of the chosen offer, or an empty text. */
 export function getEnvios99QuoteId(order: Fields): string {
   const { quoteId, providerQuoteId, id } = toFields(getEnvios99Shipment(order));
   return firstText(quoteId, providerQuoteId, id);
@@ -20,8 +20,8 @@ function listEnvios99Orders<Order extends Fields>(orders: readonly Order[]): Ord
 }
 
 /**
- * The parcel waits, and its guide can be asked for without anybody looking into anything first. After a request that nobody
- * confirmed a person has to: a second guide would be paid too.
+ * Returns true when a guide for the parcel can be requested without further checks. After a request that wasn't
+ * confirmed, a person has to check first, since a second guide would have to be paid too.
  */
 export function isAwaitingEnvios99Guide(order: Fields, printedKeys: readonly string[] = []): boolean {
   const shipment = toFields(getEnvios99Shipment(order));
@@ -47,7 +47,7 @@ export function listAwaitingEnvios99Guides<Order extends Fields>(
 
 const FINISHED_SHIPPING = ["manual_external", "shipped", "sent", "delivered", "completed"];
 
-/** There is a guide, and it isn't on any parcel yet. */
+/** Lists the orders that have a guide which wasn't printed yet. */
 export function listPendingEnvios99GuidePrints<Order extends Fields>(
   orders: readonly Order[],
   printedKeys: readonly string[],
@@ -71,7 +71,7 @@ export const isToBeShipped = (order: Fields) =>
 const readShippingStatus = ({ shipping }: Fields, shipment: Fields) =>
   toLowerText(toFields(shipping).status || shipment.status).trim();
 
-/** Somebody got the guide without Quorvi. */
+/** Returns true when the guide was made outside Quorvi. */
 function isMadeElsewhere(order: Fields, shipment: Fields): boolean {
   return Boolean(
     shipment.manualExternalGuide ||

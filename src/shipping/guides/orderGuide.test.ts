@@ -67,7 +67,7 @@ test("the carrier gets a recipient that it can reach, and collects what was agre
 
 test.each([
   { what: "one name", change: { customerName: "Ana" }, problem: "nombre del cliente debe estar completo" },
-  // Stored so for who gave none.
+  // Records hold "0" for customers who gave none.
   { what: "the phone 0", change: { customerSnapshot: { ...customer, phone: "0" } }, problem: "tener telefono" },
   { what: "the document 0", change: { customerSnapshot: { ...customer, document: "0" } }, problem: "tener documento" },
 ])("no guide is asked for with $what", ({ change, problem }) => {
@@ -104,7 +104,7 @@ test("what was agreed about the shipping stays until a guide really costs someth
     items: [{ shippingProductDiscountAmount: 4_000 }],
     shipping: { providerAmount: 12_000, guideNumber: "77", quoteSnapshot: { guideNumber: "77" } },
   });
-  // A trial sends nothing.
+  // A test guide changes nothing in the order's quote.
   expect(applyEnvios99SnapshotToOrder(order, { ...guide, dryRun: true }).shipping).not.toHaveProperty("quoteSnapshot");
 });
 
@@ -122,7 +122,7 @@ test("an order that was saved without a price for its shipping costs more where 
   const unpriced = { ...order, total: 90_000, shipping: {} };
   expect(buildOrderShippingPatch(included, unpriced)).toMatchObject({ total: 100_000, "shipping.amount": 10_000 });
   expect(buildOrderShippingPatch(included, order)).not.toHaveProperty("total");
-  // Its carrier takes the price out of the goods: the buyer pays what was said.
+  // The carrier deducts its price from the money for the goods, so the buyer pays the agreed total.
   const deducted = buildOrderShippingPatch(quote, unpriced);
   expect(deducted).toMatchObject({ "shipping.amount": 0, "shipping.productDiscountAmount": 10_000 });
   expect(deducted).not.toHaveProperty("total");

@@ -12,12 +12,12 @@ import type { ShippingOrder } from "../quotes/shippingOrder";
 import { parsePositiveInteger, toPositiveNumber } from "../quotes/values";
 import { getShippingChargeAmount, resolveShippingChargeAmounts } from "../shippingCharges";
 
-/** The fields of an order's document that change, by their dotted paths. */
+/** The changed fields of an order's document, by their dotted paths. */
 type OrderShippingPatch = Fields;
 
 interface PatchOptions {
   now?: string;
-  /** The buyer pays the shipping beyond the total that was agreed. Fails when the quote wasn't made for that. */
+  /** Adds the shipping to the agreed total, for the buyer to pay. Throws when the quote wasn't made for that amount. */
   includeShippingCharge?: boolean;
 }
 
@@ -30,7 +30,7 @@ const EVERYTHING = {
   cancelShipment: true,
 };
 
-/** Writes a quote or a guide on its order. */
+/** Builds the changes that save a quote or a guide in its order. */
 export function buildOrderShippingPatch(
   quote: Fields,
   givenOrder: ShippingOrder,
@@ -67,7 +67,7 @@ export function buildOrderShippingPatch(
       labelStatus: writeText(labelStatus || (guidePdfUrl && "ready")),
       capabilities: snapshot.capabilities || EVERYTHING,
       envios99: snapshot,
-      // What was sold with a quote has it here too, where it is read first.
+      // Orders that were sold with a quote also have it in this field, which is read first.
       ...(Boolean(toFields(order.shipping).quoteSnapshot) && {
         quoteSnapshot: snapshot,
         quoteExpiresAt: getEnvios99QuoteExpiresAt(snapshot),
@@ -82,7 +82,10 @@ const SHIPPING_PATH = "shipping.";
 const atShipping = (fields: Fields) =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [SHIPPING_PATH + name, value]));
 
-/** Who pays how much of the carrier's price. What was agreed for an order stays until a guide really costs something else. */
+/**
+ * Splits the carrier's price between the buyer and the store. What was agreed for an order doesn't change until a guide
+ * really has another price.
+ */
 function splitShippingMoney(snapshot: Fields, order: ShippingOrder) {
   const shipping = toFields(order.shipping);
   const charge = getShippingChargeAmount(snapshot);
@@ -94,7 +97,7 @@ function splitShippingMoney(snapshot: Fields, order: ShippingOrder) {
   const isAgreed = hasShippingAmount(order);
   const added = Math.max(0, charge + current.extraProfitAmount - current.productDiscountAmount);
   const next = resolveShippingChargeAmounts({
-    // Whose total stays as it was pays nothing for the shipping.
+    // When the total doesn't change, the buyer pays nothing more for the shipping.
     customerAmount: addsShipping(snapshot, order) ? added : toPositiveNumber(shipping.amount),
     providerAmount: charge,
     quoteSnapshot: snapshot,
@@ -108,7 +111,10 @@ function hasShippingAmount({ shipping }: ShippingOrder): boolean {
   return amount !== undefined && amount !== null && amount !== "" && Number.isFinite(Number(amount));
 }
 
-/** An order that was saved without a price for its shipping, which its buyer pays at the door with the goods. */
+/**
+ * Returns true for an order that was saved without a price for its shipping, which the buyer pays on delivery together
+ * with the goods.
+ */
 function addsShipping(snapshot: Fields, order: ShippingOrder): boolean {
   return (
     !hasShippingAmount(order) &&
@@ -123,7 +129,7 @@ function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: num
   return { total: roundMoney(getGoodsPrice(order) + shippingAmount) };
 }
 
-/** The record as the cloud has it once the patch is written. */
+/** Returns the order as the cloud has it after the patch. */
 export function applyOrderShippingPatch<Order extends ShippingOrder>(order: Order, patch: OrderShippingPatch) {
   const shipping = { ...toFields(order.shipping) };
   const fields: Fields = {};
@@ -134,7 +140,7 @@ export function applyOrderShippingPatch<Order extends ShippingOrder>(order: Orde
   return { ...order, ...fields, shipping };
 }
 
-/** The order as this device shows it until the cloud's own copy arrives. */
+/** Returns the order as this device shows it until the cloud's own copy arrives. */
 export function applyEnvios99SnapshotToOrder<Order extends ShippingOrder & { updatedAt?: unknown }>(
   order: Order,
   changes: Fields,

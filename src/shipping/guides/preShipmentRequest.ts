@@ -14,7 +14,7 @@ import type { ShippingOrder } from "../quotes/shippingOrder";
 import { clipText, firstPositive, toPositiveNumber } from "../quotes/values";
 import { splitRecipientName } from "./recipient";
 
-/** What 99Envios makes a guide from, in its own words. */
+/** Builds the request for a guide, with the field names of 99Envios. */
 export function buildEnvios99PreShipmentRequest(
   order: ShippingOrder,
   form: Envios99QuoteForm,
@@ -56,7 +56,10 @@ export function buildEnvios99PreShipmentRequest(
   };
 }
 
-/** What the carrier collects, or insures where it collects nothing. The agreed total of an order always wins. */
+/**
+ * Returns the amount that the carrier collects, or insures when it collects nothing. The agreed total of an order takes
+ * precedence.
+ */
 function getDeclaredValue(order: ShippingOrder, form: Envios99QuoteForm, quote: unknown): number {
   const snapshot = toFields(quote);
   const request = toFields(snapshot.quoteRequest);
@@ -76,7 +79,7 @@ function getDeclaredValue(order: ShippingOrder, form: Envios99QuoteForm, quote: 
   return Math.round(value);
 }
 
-/** The carrier asks for one whether the customer has it or not. */
+/** Returns a default address when the customer has none, because the carrier requires one. */
 export function getRecipientEmail(customer: unknown): string {
   const email = clipText(toFields(customer).email).toLowerCase();
   return /^[^\s@]+@[^\s@.][^\s@]*\.[^\s@]+$/.test(email) ? email : fallbackRecipientEmail;

@@ -6,7 +6,7 @@ const MARKS = ["guidePrintedAt", "guidePrintBatchId", "guidePrintBatchFile", "pr
 const withoutMarks = (record: object): Fields =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !MARKS.includes(name)));
 
-/** The order as if its guide had never been printed. */
+/** Returns the order as if its guide had never been printed. */
 export function withoutGuidePrintMarks<Order extends object>(order: Order, now = new Date().toISOString()): Order {
   const { shipping, ...rest } = withoutMarks(order);
   if (!isRecord(shipping)) return { ...rest, updatedAt: now } as Order;
@@ -18,21 +18,22 @@ export function withoutGuidePrintMarks<Order extends object>(order: Order, now =
 export interface GuidePrint {
   printedAt: string;
   batchId: string;
-  /** Of the one PDF of many guides. */
+  /** The name of the PDF that contains several guides. */
   batchFile?: string;
 }
 
-/** What an order says of its parcel once its guide is on paper. */
+/** Returns the shipping of an order whose guide was printed. */
 export function getPrintedShipping(order: Fields, { printedAt, batchId, batchFile }: GuidePrint) {
   const marks = { guidePrintedAt: printedAt, guidePrintBatchId: batchId };
   const shipmentMarks = { ...marks, ...(batchFile && { guidePrintBatchFile: batchFile }) };
   const shipping = toFields(order.shipping);
-  // Older orders keep their shipment elsewhere: marks that stood alone in its new place would hide it.
+  // Older orders have their shipment in another field. The marks alone in this one would hide it, so the shipment is
+  // copied along.
   const shipment = isRecord(shipping.envios99) ? shipping.envios99 : getEnvios99Shipment(order);
   return { ...shipping, ...marks, envios99: { ...shipment, ...shipmentMarks } };
 }
 
-/** The changed fields alone, by their dotted paths: the cloud may know newer things of the rest. */
+/** Returns only the changed fields, by their dotted paths, because the cloud may have newer values in the others. */
 export function buildGuidePrintPatch(order: Fields, print: GuidePrint): Fields {
   const { guidePrintedAt, guidePrintBatchId, envios99 } = getPrintedShipping(order, print);
   const marks = { "shipping.guidePrintedAt": guidePrintedAt, "shipping.guidePrintBatchId": guidePrintBatchId };
@@ -41,7 +42,7 @@ export function buildGuidePrintPatch(order: Fields, print: GuidePrint): Fields {
   return { ...marks, ...Object.fromEntries(shipmentMarks.map(([name, mark]) => [`shipping.envios99.${name}`, mark])) };
 }
 
-/** Everywhere that an order can say it. */
+/** All fields in which an order can say that its guide was printed. */
 export const guidePrintMarkPaths = [
   ...["guidePrintedAt", "guidePrintBatchId", "guidePrintBatchFile"],
   ...MARKS.flatMap((name) => [`shipping.${name}`, `shipping.envios99.${name}`]),

@@ -25,6 +25,6 @@ test("after a quote of another carrier, the guide is looked for with the one tha
     );
   const requoted = requote(requote(asked, "Envia"), "Coordinadora");
   expect(describeProviderCheck(requoted)).toContain("para TCC,");
-  // The next request went to the carrier of the latest quote.
+  // The second request went to the carrier of the latest quote.
   expect(describeProviderCheck({ ...requoted, generationAttempt: 2 })).toContain("para Coordinadora,");
 });

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { getEnvios99Shipment, type ShippedOrder } from "../../sales/parcel/envios99Shipment";
 
-/** What is known of a guide that was asked for and never confirmed. */
+/** The fields about a guide that was requested but never confirmed. */
 const PROVIDER_CHECK_FIELDS = [
   "requiresProviderCheck",
   "canRetryGeneration",
@@ -14,7 +14,10 @@ const PROVIDER_CHECK_FIELDS = [
   "errorHint",
 ];
 
-/** Another quote doesn't undo an earlier request: until somebody has looked, the store may already have paid a guide. */
+/**
+ * Keeps these fields when there is a new quote. The store may already have paid for a guide, and that is unknown until
+ * somebody has checked.
+ */
 export function keepProviderCheck(quoteSnapshot: Fields, order: ShippedOrder): Fields {
   const shipment = toFields(getEnvios99Shipment(order));
   if (!shipment.requiresProviderCheck) return quoteSnapshot;
@@ -26,13 +29,16 @@ export function keepProviderCheck(quoteSnapshot: Fields, order: ShippedOrder): F
   };
 }
 
-/** Who was asked for the guide: the quote may be another carrier's by now, with whom nobody would find it. */
+/**
+ * Returns the carrier that was asked for the guide. The current quote may be from another carrier, where nobody would
+ * find the guide.
+ */
 function getAskedCarrier({ askedCarrier, generationAttempt = 0, carrierName, transportadora }: Fields): string {
   const { name, attempt } = toFields(askedCarrier);
   return attempt === generationAttempt ? firstText(name) : firstText(carrierName, toFields(transportadora).nombre);
 }
 
-/** What somebody has to look for at 99Envios before the guide may be asked for again. */
+/** Tells what somebody has to check at 99Envios before requesting the guide again. */
 export function describeProviderCheck(shipment: Fields): string {
   const { providerStatus, errorHint, error } = shipment;
   const last = toFields(shipment.lastErrorSanitized);

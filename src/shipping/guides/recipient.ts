@@ -1,7 +1,7 @@
 import { hasRegisteredValue } from "../../customers/customerList";
 import { clipText } from "../quotes/values";
 
-/** "Ana María Torres Gil" has two given names and two surnames; "Ana Torres" one of each. */
+/** Splits a full name: "Ana María Torres Gil" has two given names and two surnames, "Ana Torres" has one of each. */
 export function splitRecipientName(fullName: unknown) {
   const words = clipText(fullName).split(/\s+/).filter(Boolean);
   const [nombre = "", primerApellido = ""] = words;
@@ -13,7 +13,7 @@ export function splitRecipientName(fullName: unknown) {
   };
 }
 
-/** What no carrier makes a guide without, and many a customer hasn't told. */
+/** Tells which data for the guide the customer lacks. No carrier makes a guide without them. */
 export function findRecipientLack({ name, document }: { name: unknown; document: unknown }) {
   return { surname: !splitRecipientName(name).primerApellido, document: !hasRegisteredValue(document) };
 }

@@ -12,7 +12,7 @@ interface CityPickerProps {
   list: MunicipalityList;
   disabled: boolean;
   onChange: QuoteFormChange;
-  /** The person changed it, no rule of the panel. */
+  /** Called when the person changes the city, but not when the panel does. */
   onEdit: () => void;
 }
 

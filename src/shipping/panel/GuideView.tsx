@@ -18,7 +18,7 @@ interface GuideViewProps extends ShippingPanelProps {
   guide: GuideState;
 }
 
-/** The parcel of an order that has its guide, or will have it in a moment: nothing of it can be changed any more. */
+/** Shows the parcel of an order that has its guide, or will have it in a moment. Nothing can be changed any more. */
 export function GuideView({ guide, ...props }: GuideViewProps) {
   const { form, quoteSnapshot, guideSnapshot } = props;
   const quote = toFields(guide.savedShipment ?? quoteSnapshot ?? guideSnapshot);
@@ -27,7 +27,7 @@ export function GuideView({ guide, ...props }: GuideViewProps) {
     firstText(request[side], form[side], smallestPackage[side]),
   );
   const view = useRef<HTMLDivElement>(null);
-  // Whoever has just made the guide was far down among the offers; its number stands at the top.
+  // The number stands at the top, while the person who has just made the guide was far down among the offers.
   useLayoutEffect(() => {
     view.current?.closest("[data-quorvi-modal-scroll-area]")?.scrollTo(0, 0);
   }, []);

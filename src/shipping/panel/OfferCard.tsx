@@ -12,7 +12,7 @@ import type { Envios99QuoteOption } from "../quotes/quoteOptions";
 import { getOfferFigures, isShippingIncludedInOption, listPriceParts, type OfferFigures } from "./offerFigures";
 
 export interface OfferActions {
-  /** The host is at work: the cards take no input. */
+  /** True while the page is working. The cards take no input then. */
   busy?: boolean;
   onSelectQuote: (quoteId: string) => void;
   onIncludeShippingInDeclared?: (quoteId: string) => void;
@@ -28,7 +28,7 @@ interface OfferCardProps {
   actions: OfferActions;
 }
 
-/** One carrier's price, and what it leaves to the store. A press anywhere on the card chooses it. */
+/** Shows the price of one carrier, and what it leaves to the store. A press anywhere on the card chooses it. */
 export function OfferCard({ offer, request, isChosen, actions }: OfferCardProps) {
   const id = useId();
   const brand = getCarrierBrand(offer.carrierName);
@@ -137,7 +137,7 @@ interface IncludedShippingProps {
   actions: OfferActions;
 }
 
-/** Whether the buyer pays the shipping at the door too. */
+/** Chooses whether the buyer also pays the shipping on delivery. */
 function IncludedShipping({ offer, figures, actions }: IncludedShippingProps) {
   const { busy, includeShippingBusy, includeShippingQuoteId } = actions;
   const { onIncludeShippingInDeclared, onDisableShippingInDeclared } = actions;
@@ -147,7 +147,7 @@ function IncludedShipping({ offer, figures, actions }: IncludedShippingProps) {
   const label = isIncluded ? includedLabel : "Sumar valor de envío";
   const change = isIncluded ? onDisableShippingInDeclared : onIncludeShippingInDeclared;
   return (
-    // Above the card's own press.
+    // Lies above the area that makes the whole card pressable.
     <div className="relative z-1 flex flex-col gap-1.5">
       <QuorviSecondaryButton
         loading={isRunning}

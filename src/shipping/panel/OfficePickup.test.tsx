@@ -4,7 +4,7 @@ import { click, findButton, prepareTestPage } from "../../ui/controls/testing/te
 import { buildEnvios99QuoteForm } from "../quotes/quoteForm";
 import { ShippingPanel } from "./ShippingPanel";
 
-// Some day a carrier confirms them.
+// No carrier offers pickup at its offices yet, so the test switches it on.
 vi.mock("../quotes/officePickup", async (importOriginal) => ({
   ...(await importOriginal<typeof import("../quotes/officePickup")>()),
   isOfficePickupEnabled: true,

@@ -6,14 +6,14 @@ import { PanelNote, PanelSection } from "./PanelParts";
 
 interface OfficePickupProps {
   state?: OfficePickupState;
-  /** As the chosen quote holds it. */
+  /** The chosen office, as the quote stores it. */
   selectedOffice: unknown;
   busy: boolean;
   onLoad?: () => void;
   onSelect?: (office: Fields) => void;
 }
 
-/** Where the buyer can fetch the parcel. */
+/** Lists the offices where the buyer can pick up the parcel. */
 export function OfficePickup({ state = noOffices, selectedOffice, busy, onLoad, onSelect }: OfficePickupProps) {
   const selected = toFields(selectedOffice);
   const message = getOfficePickupStatusMessage(state.status);

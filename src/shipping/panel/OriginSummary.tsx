@@ -5,7 +5,7 @@ import { joinPlace } from "../quotes/values";
 
 interface OriginSummaryProps {
   form: Envios99QuoteForm;
-  /** Missing for whoever may not change it. */
+  /** Missing for people who may not change the origin. */
   onEdit?: () => void;
 }
 

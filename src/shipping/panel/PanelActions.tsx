@@ -6,10 +6,10 @@ interface PanelActionsProps extends ShippingPanelProps {
   guideReference: string;
 }
 
-/** Two of them stand side by side on a small phone. */
+/** Narrow enough for two buttons side by side on a small phone. */
 const NARROW = "max-sm:px-2";
 
-/** The next step stands out: prices first, then keeping the chosen one. */
+/** Shows the panel's buttons. The next step stands out: first asking for prices, then saving the chosen one. */
 export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
   const { locked, busy = false, quoteSnapshot, cartQuoteMode = false } = props;
   const { onQuote, onSaveQuote, onPrepareGuide, onMarkGuideExternal } = props;
@@ -53,7 +53,7 @@ export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
         <QuorviSecondaryButton
           disabled={locked || busy}
           onClick={onMarkGuideExternal}
-          // Its long name doesn't count for the widths on a phone, where it takes two lines.
+          // Its long text is ignored for the widths of the buttons. On phones it takes two lines.
           className={`${NARROW} text-small max-sm:w-0 max-sm:min-w-full`}
         >
           Guia generada fuera de Quorvi

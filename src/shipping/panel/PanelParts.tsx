@@ -3,7 +3,7 @@ import { STATUS_TONES, type StatusTone } from "../../ui/controls/statusTones";
 
 interface PanelSectionProps {
   title: string;
-  /** At the end of the title's line. */
+  /** A button or text at the end of the title's line. */
   action?: ReactNode;
   children: ReactNode;
 }
@@ -27,7 +27,7 @@ interface PanelNoteProps {
   children?: ReactNode;
 }
 
-/** What the person should know before the next step. */
+/** Tells the person something that matters for the next step. */
 export function PanelNote({ tone, title, role, children }: PanelNoteProps) {
   return (
     <div

@@ -24,14 +24,14 @@ interface QuoteEditorProps extends ShippingPanelProps {
   guide: GuideState;
 }
 
-/** The form, the offers that it brought, and what is chosen of them. */
+/** Shows the form, the offers for it, and the chosen one. */
 export function QuoteEditor({ guide, ...given }: QuoteEditorProps) {
   const list = useMunicipalities();
   const { isWaiting, askForQuote } = useQuoteWithCodes(given, list.isLoading);
   const busy = given.busy || isWaiting;
   const panel = useRef<HTMLDivElement>(null);
   const onQuote = () => {
-    // A city can still get its code from the list.
+    // While the list of municipalities loads, a city may still get its code from it.
     if (panel.current && !list.isLoading) checkFields(panel.current);
     askForQuote();
   };
@@ -99,7 +99,7 @@ function Offers({ result, quoteSnapshot, onIncludeShippingInDeclared, ...props }
   );
 }
 
-/** Over the whole panel, its buttons included. */
+/** Covers the whole panel, including its buttons. */
 function WaitingCover() {
   return (
     <div role="status" className="absolute -inset-4 z-10 bg-surface/60">

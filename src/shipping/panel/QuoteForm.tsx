@@ -48,7 +48,10 @@ export function QuoteForm({ deliveryType, destination, list, ...props }: QuoteFo
   );
 }
 
-/** The warehouse is changed here only where the host has no better place for it. */
+/**
+ * Opens the fields for the warehouse when it is incomplete. If the page around has its own place to change the
+ * warehouse, the button leads there instead.
+ */
 function useOriginEditor({ form, onEditOrigin, isOriginFixed = false }: ShippingPanelProps) {
   const [isOpen, setIsOpen] = useState(false);
   const isNeeded = !(onEditOrigin || isOriginFixed || isOriginComplete(form));

@@ -11,12 +11,12 @@ import { PanelNote } from "./PanelParts";
 
 interface QuoteOptionCardsProps extends OfferActions {
   result: Envios99QuoteResult;
-  /** Empty while somebody still has to choose. */
+  /** The id of the chosen offer. Empty until somebody chooses one. */
   selectedQuoteId: string;
   preferredCarrierKey?: string;
 }
 
-/** What the carriers ask for the parcel, to be compared and chosen from. */
+/** Shows the carriers' prices for the parcel, to compare and choose from. */
 export function QuoteOptionCards({
   result,
   selectedQuoteId,

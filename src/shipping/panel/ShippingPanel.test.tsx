@@ -33,7 +33,7 @@ const cart: ShippingOrder = { id: "cart-preview", paymentMethod: "Contra entrega
 
 type GivenProps = Partial<ShippingPanelProps> & { typed?: Partial<Envios99QuoteForm> };
 
-/** What both hosts do: they hold the form, and hand in everything else. */
+/** Holds the form and provides everything else, as both pages with this panel do. */
 function Host({ typed, order: given = order, ...props }: GivenProps) {
   const [form, setForm] = useState(() => ({ ...buildEnvios99QuoteForm(given, warehouse), ...typed }));
   const nothing = () => {};
@@ -55,7 +55,7 @@ function Host({ typed, order: given = order, ...props }: GivenProps) {
 
 async function open(props: GivenProps = {}) {
   show(<Host {...props} />);
-  // The list of municipalities is there a moment later.
+  // The list of municipalities arrives a moment later.
   await act(async () => {});
 }
 
@@ -116,7 +116,7 @@ test("a customer's city that carriers don't know can be chosen right away", asyn
   expect(city.disabled).toBe(false);
   scrollIntoView.mockClear();
   retype(city, "pasto");
-  // A phone's keyboard mustn't lie over the list.
+  // The list is scrolled into view, so that a phone's keyboard doesn't cover it.
   expect(scrollIntoView).toHaveBeenCalled();
   click(find('[role="option"]'));
   expect(pageText()).toContain("DANE 52001000 - PASTO - NARINO");
@@ -125,7 +125,7 @@ test("a customer's city that carriers don't know can be chosen right away", asyn
 
 test("a parcel has one insurance at most, and none where nothing is collected", async () => {
   await open({ typed: { seguro99plus: false, seguro99: true, deliveryType: "office" } });
-  // Cash on delivery, then the two insurances.
+  // The boxes are cash on delivery and the two insurances.
   const boxes = () => [...document.querySelectorAll<HTMLInputElement>('[type="checkbox"]')];
   const read = () => boxes().map(({ checked }) => checked);
   expect(read()).toEqual([true, true, false]);

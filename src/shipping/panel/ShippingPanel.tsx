@@ -5,12 +5,12 @@ import { QuoteEditor } from "./QuoteEditor";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 
 /**
- * Where a parcel is prepared with 99Envios. It belongs right into a `QuorviModal`, whose body scrolls it and whose foot holds
- * its buttons.
+ * Prepares a parcel with 99Envios. Place it directly in a `QuorviModal`, which scrolls it and shows its buttons in the
+ * footer.
  */
 export function ShippingPanel(props: ShippingPanelProps) {
   const guide = getGuideState(props);
   if (guide.isAwaited || (props.readOnlyGuide && guide.exists)) return <GuideView {...props} guide={guide} />;
-  // What was unlocked or typed for one order says nothing of the next.
+  // The key resets the panel for each order, because what was unlocked or typed for one doesn't apply to the next.
   return <QuoteEditor key={toText(props.order.id)} {...props} guide={guide} />;
 }

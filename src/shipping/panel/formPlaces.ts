@@ -4,7 +4,7 @@ import type { QuoteFormChange } from "./shippingPanelProps";
 
 type End = "origen" | "destino";
 
-/** One end of the way, as the quote's form holds it. */
+/** Reads the origin or the destination from the form of the quote. */
 export function readFormPlace(form: Envios99QuoteForm, end: End): TypedPlace {
   return {
     city: form[`${end}Nombre`],

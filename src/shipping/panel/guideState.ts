@@ -4,12 +4,12 @@ import { isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 
-/** What is known of an order's guide, wherever it stands: on the order, on the chosen offer or in the latest answer. */
+/** What is known about an order's guide, from the order, the chosen offer and the latest answer. */
 export interface GuideState {
   exists: boolean;
-  /** The carrier was asked for it, and hasn't answered yet. */
+  /** True when the carrier was asked for the guide and hasn't answered yet. */
   isAwaited: boolean;
-  /** Empty also where there is a guide whose number hasn't come yet. */
+  /** The number of the guide. It can be empty for a guide that exists, until its number arrives. */
   reference: string;
   savedShipment: Fields | undefined;
 }
@@ -31,7 +31,7 @@ export function getGuideState({
   };
 }
 
-/** The carrier answers with zeros when it has made no guide. */
+/** Returns the number of the guide. Numbers of zeros are ignored, since carriers give them when they made no guide. */
 export function getSnapshotGuideReference(snapshot: unknown): string {
   const { guideNumber, providerRef } = toFields(snapshot);
   return [guideNumber, providerRef].map((value) => toText(value).trim()).find((text) => /[^0]/.test(text)) ?? "";
@@ -45,7 +45,7 @@ interface GuideFailure {
   canRetry: boolean;
 }
 
-/** Why the order's last request of a guide gave none; null where nothing went wrong. */
+/** Returns why the last request for a guide failed, or null when it didn't. */
 export function getEnvios99GuideFailure(shipment: Fields): GuideFailure | null {
   const { status, lastErrorSanitized, error, statusLabel } = shipment;
   if (toLowerText(status) !== "failed" && !lastErrorSanitized && !error) return null;

@@ -5,10 +5,10 @@ import { firstPositive, toPositiveNumber } from "../quotes/values";
 /** What an offer means for the store's money. */
 export interface OfferFigures {
   declaredValue: number;
-  /** Of the goods alone. */
+  /** The declared value of the goods alone. */
   baseDeclaredValue: number;
   price: number;
-  /** What is left of the collected money when the carrier has taken its price. */
+  /** The part of the collected money that remains after the carrier has deducted its price. */
   gain: number;
 }
 
@@ -29,7 +29,7 @@ export function getOfferFigures(offer: Envios99QuoteOption, request: Fields): Of
   };
 }
 
-/** The buyer pays the shipping at the door, and the price that the carrier named is the one for that amount. */
+/** Returns true when the buyer pays the shipping on delivery, and the carrier's price is the one for that amount. */
 export function isShippingIncludedInOption(offer: Envios99QuoteOption): boolean {
   const request = toFields(offer.quoteRequest);
   const declaredValue = firstPositive(offer.declaredValue, request.valorDeclarado);
@@ -60,7 +60,10 @@ export function listPriceParts(offer: Envios99QuoteOption): { label: string; amo
 const weightStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 2 });
 const lengthStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 1 });
 
-/** "1,5 kg - 10 x 20 x 15 cm": weight, then height, length and width. Empty where the request names none. */
+/**
+ * Describes a parcel by its weight, height, length and width: "1,5 kg - 10 x 20 x 15 cm". Returns an empty text when
+ * the request has none of them.
+ */
 export function describePackage({ peso, alto, largo, ancho }: Fields): string {
   const sides = [alto, largo, ancho];
   const weight = peso ? `${weightStyle.format(toPositiveNumber(peso))} kg` : "";

@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { type Envios99QuoteResult, normalizeEnvios99QuoteOptions } from "../quotes/quoteOptions";
 
-/** Equal for answers that show the same offers; empty for one without any. */
+/** Returns the same text for answers that show the same offers, and an empty one for an answer without offers. */
 export function getQuoteSignature(result: Envios99QuoteResult | null): string {
   const options = normalizeEnvios99QuoteOptions(result?.quotes);
   if (!options.length) return "";

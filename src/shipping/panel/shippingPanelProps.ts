@@ -10,40 +10,40 @@ export type QuoteFormChange = <Field extends keyof Envios99QuoteForm>(
 ) => void;
 
 /**
- * What the page of orders and the sale screen give the panel in which a parcel is prepared. They hold everything that it
- * shows: the panel itself asks no carrier and writes nothing. What a host leaves out isn't offered.
+ * The props of the panel in which a parcel is prepared. The page of orders and the sale screen provide all data and
+ * actions, since the panel itself neither asks carriers nor saves anything. Actions that are missing aren't offered.
  */
 export interface ShippingPanelProps {
-  /** The order, or the cart in the form of one. */
+  /** The order, or the cart in the form of an order. */
   order: ShippingOrder;
-  /** The store sends nothing with 99Envios. */
+  /** True when the store can't send parcels with 99Envios. */
   locked: boolean;
   form: Envios99QuoteForm;
   result: Envios99QuoteResult | null;
   /** The chosen offer, as it will be saved. */
   quoteSnapshot: Fields | null;
-  /** What the carrier answered to the last request of a guide. */
+  /** The carrier's answer to the last request for a guide. */
   guideSnapshot?: Fields | null;
   errorMessage?: string;
   busy?: boolean;
   onChange: QuoteFormChange;
   onQuote: () => void;
   onSelectQuote: (quoteId: string) => void;
-  /** On the order, or into the cart. */
+  /** Saves the quote in the order or in the cart. */
   onSaveQuote: () => void;
   onPrepareGuide?: () => void;
   onIncludeShippingInDeclared?: (quoteId: string) => void;
   onDisableShippingInDeclared?: (quoteId: string) => void;
-  /** The offer whose shipping is being put into the collection. */
+  /** The id of the offer whose shipping is being added to the amount that the carrier collects. */
   includeShippingQuoteId?: string;
   includeShippingBusy?: boolean;
-  /** What the buyer will pay for the shipping once it is saved. */
+  /** What the buyer will pay for the shipping once the quote is saved. */
   pendingShippingCharge?: number;
-  /** Worked out once for each opening: it takes reading every sale. */
+  /** The carrier that the store uses most. It is computed once when the panel opens, since that reads every sale. */
   preferredCarrierKey?: string;
-  /** Leads to the store's settings; without it the warehouse is changed in the panel. */
+  /** Opens the store's settings. When missing, the warehouse is changed in the panel. */
   onEditOrigin?: () => void;
-  /** Whoever quotes here may change the warehouse nowhere. */
+  /** True for people who may not change the warehouse anywhere. */
   isOriginFixed?: boolean;
   onClearQuote?: () => void;
   onClosePanel?: () => void;
@@ -53,6 +53,6 @@ export interface ShippingPanelProps {
   onLoadOfficePickupPoints?: () => void;
   onSelectOfficePickup?: (office: Fields) => void;
   readOnlyGuide?: boolean;
-  /** On the sale screen. */
+  /** True on the sale screen. */
   cartQuoteMode?: boolean;
 }

@@ -3,12 +3,12 @@ import { useKeyboardViewportState } from "../../ui/modal/keyboardViewportStore";
 
 const LEAST_KEYBOARD_PX = 80;
 const GAP_PX = 4;
-/** When the browser has made its own room for the keyboard. */
+/** The time after which the browser has finished making room for the keyboard. */
 const SETTLED_MS = 160;
 
 /**
- * Keeps a field and its suggestions in sight while a phone's keyboard takes half of the screen: the field goes to the top of
- * what scrolls around it.
+ * Keeps a field and its suggestions visible while a phone's keyboard takes half of the screen, by scrolling the field
+ * to the top.
  */
 export function useFieldAboveKeyboard(isEnabled: boolean) {
   const { isKeyboardOpen, keyboardHeight, keyboardState } = useKeyboardViewportState(isEnabled);
@@ -33,7 +33,7 @@ export function useFieldAboveKeyboard(isEnabled: boolean) {
   }, [isEnabled, isFocused, isKeyboardBusy]);
 
   const field = { box, onFocus: () => setIsFocused(true), onBlur: () => setIsFocused(false) };
-  // Elsewhere the field itself keeps its list in sight.
+  // On other devices the field itself keeps its list visible.
   return { isKeyboardBusy, field: isEnabled ? field : undefined };
 }
 

@@ -13,8 +13,8 @@ interface FormRulesProps extends ShippingPanelProps {
 }
 
 /**
- * What the form mends by itself: places without their code, and choices that don't go together. Tells whether the customer's
- * city is none that carriers know.
+ * Corrects the form by itself: it adds missing codes of municipalities, and changes options that don't go together.
+ * Also tells whether the customer's city is unknown to the carriers.
  */
 export function useFormRules(props: FormRulesProps): { isDestinationUnknown: boolean } {
   const { form, order, onChange, readOnlyGuide = false } = props;
@@ -33,7 +33,7 @@ export function useFormRules(props: FormRulesProps): { isDestinationUnknown: boo
     change("seguro99plus", false);
   }, [isInsuredForNothing]);
 
-  // A person who clears the city doesn't want it back.
+  // A city that the person has cleared isn't filled in again.
   const origin = readFormPlace(form, "origen");
   const orderOrigins = [toFields(order.shippingOrigin), toFields(toFields(order.shipping).origin)];
   useMissingCode(props, "origen", {
@@ -58,7 +58,7 @@ interface WantedPlace {
   department: string;
 }
 
-/** Whether there is none to be found. */
+/** Adds the code of the municipality, and returns true when the list has no such place. */
 function useMissingCode(
   { municipalities, onChange }: FormRulesProps,
   end: "origen" | "destino",

@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from "react";
 
-/** As long as putting the shipping into the collection can take, with all the carriers' answers to it. */
+/** The longest time that adding the shipping to the collected amount can take, with the answers of all carriers. */
 const LONGEST_INCLUSION_MS = 120_000;
 
 /**
- * Leads the eye to new offers, once nothing runs any more. Those that were there when the panel opened aren't new, and who
- * changes one of them stays where they are: they call `stayForNextOffers`.
+ * Scrolls to new offers once everything has finished loading. Offers that were there when the panel opened don't count.
+ * Call `stayForNextOffers` before changing a single offer, so that the person stays where they are.
  */
 export function useOffersInSight(signature: string, isWaiting: boolean) {
   const offers = useRef<HTMLDivElement>(null);
@@ -25,7 +25,7 @@ export function useOffersInSight(signature: string, isWaiting: boolean) {
 
 function createStay() {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Whether there was one. */
+  /** Returns true when the next offers were to be ignored. */
   const end = (): boolean => {
     const wasStaying = timer !== undefined;
     clearTimeout(timer);

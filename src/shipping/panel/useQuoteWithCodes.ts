@@ -2,8 +2,9 @@ import { useEffect, useEffectEvent, useState } from "react";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 
 /**
- * Carriers know places by their codes, which the form adds by itself once the list of municipalities is there. Who asks for
- * prices before that waits a moment, and isn't told to complete a city that they see there.
+ * Asks the carriers for prices once the places have their codes. The form adds these itself when the list of
+ * municipalities has loaded. A request before that waits a moment, so that nobody is asked to complete a city that is
+ * already there.
  */
 export function useQuoteWithCodes({ form, onQuote }: ShippingPanelProps, isListLoading: boolean) {
   const [isWanted, setIsWanted] = useState(false);

@@ -6,7 +6,7 @@ import { joinPlace } from "../quotes/values";
 import type { DaneMunicipality } from "./municipalities";
 import type { MunicipalityList } from "./useMunicipalities";
 
-/** A municipality as records hold it. Without a code it is only what somebody typed. */
+/** A municipality as records hold it. Without a code it is only a text that somebody typed. */
 export interface TypedPlace {
   city: string;
   department: string;
@@ -19,24 +19,24 @@ interface MunicipalityFieldProps {
   placeholder: string;
   place: TypedPlace;
   list: MunicipalityList;
-  /** Null where the text asks for none. */
+  /** The suggestions for the text, or null when it needs none. */
   suggestions: readonly DaneMunicipality[] | null;
-  /** Asks for a choice while there is none. */
+  /** Asks the person to choose a municipality, shown while none is chosen. */
   missingCodeHint?: string;
-  /** Why parcels can't go by what stands there. It is said once somebody wants to go on. */
+  /** Why parcels can't be sent with this value. It is shown once the person tries to continue. */
   fault?: string | false;
   disabled?: boolean;
-  /** The one that the text names without doubt: it is chosen at once. */
+  /** Returns the municipality if the text names exactly one. That one is chosen at once. */
   recognise?: (text: string) => DaneMunicipality | null;
   onType: (text: string) => void;
   onChoose: (place: TypedPlace) => void;
-  /** The field with its list, for who keeps it in sight. */
+  /** The field with its list, for a parent that keeps it visible. */
   box?: RefObject<HTMLDivElement | null>;
   onFocus?: () => void;
   onBlur?: () => void;
 }
 
-/** A typed city, and the municipality of the carriers' list that it stands for. */
+/** Edits a city by typing, and connects it with a municipality from the carriers' list. */
 export function MunicipalityField({ place, list, suggestions, recognise, onType, ...props }: MunicipalityFieldProps) {
   const [isOpen, setIsOpen] = useState(false);
   const ownBox = useRef<HTMLDivElement>(null);
@@ -48,7 +48,7 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
     isOpenQuestion: place.city.trim() !== "" && !place.code,
     onOpen: () => setIsOpen(true),
   });
-  // Below the last field of a form, or under a phone's keyboard that came later, nobody would see that there is a list.
+  // Scrolls the list into view, since it may be below the visible part of the form, or under a phone's keyboard.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each text has another list
   useEffect(() => {
     if (isListed) ownBox.current?.scrollIntoView({ block: "nearest" });
@@ -66,7 +66,7 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
   };
   const closeByKey = (event: KeyboardEvent) => {
     if (event.key !== "Escape" || !isListed) return;
-    // The window around it stays.
+    // "Escape" closes only the list, and not the window around it.
     event.preventDefault();
     field.current?.focus();
     setIsOpen(false);
@@ -96,7 +96,7 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
           combo={combo}
           suggestions={suggestions}
           onChoose={(municipality) => {
-            // A phone's keyboard would go on covering what comes next.
+            // Otherwise a phone's keyboard would go on covering what comes next.
             field.current?.blur();
             giveFocusBack(field.current);
             choose(municipality);
@@ -132,7 +132,10 @@ interface SuggestionListProps {
   onChoose: (municipality: DaneMunicipality) => void;
 }
 
-/** In the flow of the form: a floating list would hide what stands below, and a phone shows little else beside it. */
+/**
+ * Shows the suggestions between the other fields, because a floating list would hide those below, and a phone shows
+ * little else besides.
+ */
 function SuggestionList({ combo, suggestions, onChoose }: SuggestionListProps) {
   return (
     <div
@@ -146,7 +149,7 @@ function SuggestionList({ combo, suggestions, onChoose }: SuggestionListProps) {
           key={municipality.value}
           type="button"
           {...combo.getRow(municipality.value)}
-          // The field keeps the focus, and a phone its keyboard, until a row is really chosen.
+          // Keeps the focus in the field, and a phone's keyboard open, until a row is really chosen.
           onMouseDown={(event) => event.preventDefault()}
           onClick={() => onChoose(municipality)}
           className={`flex items-center gap-3 ${COMBO_ROW_STYLE}`}

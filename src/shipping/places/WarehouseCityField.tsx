@@ -14,7 +14,10 @@ interface WarehouseCityFieldProps {
   onChange: (place: TypedPlace) => void;
 }
 
-/** Where the store sends parcels from. The department of the last choice comes first among what is suggested. */
+/**
+ * Chooses the city from which the store sends parcels. Cities of the department that was chosen last are suggested
+ * first.
+ */
 export function WarehouseCityField({ place, list, onChange, ...field }: WarehouseCityFieldProps) {
   const { city, department } = place;
   const { municipalities } = list;
@@ -24,7 +27,7 @@ export function WarehouseCityField({ place, list, onChange, ...field }: Warehous
     [municipalities, typed, department],
   );
   const recognise = (text: string) => {
-    // Who deletes the last letter of a city wants it gone, though the rest names no other.
+    // While somebody deletes letters, a shorter name that happens to be a city isn't chosen.
     if (city.startsWith(text)) return null;
     const found = findDaneMunicipality(municipalities, { city: text, department });
     return found && isSameDaneCity(found.city, text) ? found : null;

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { expect, test, vi } from "vitest";
 
-/** A new page: the list is read once in the life of each. */
+/** Loads the module again, as a new page does, because each page reads the list only once. */
 async function openPage(body: string, status = 200) {
   vi.resetModules();
   const places = await import("./municipalities");

@@ -1,11 +1,11 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, slugify, toText } from "../../core/rules/text";
 
-/** A Colombian municipality, or one of its larger villages, under the code by which carriers know it. */
+/** A Colombian municipality or larger village, with the code that carriers use for it. */
 export interface DaneMunicipality {
-  /** Eight digits: "05001000". */
+  /** The code with eight digits, such as "05001000". */
   value: string;
-  /** "MEDELLIN - ANTIOQUIA" */
+  /** The city and the department, such as "MEDELLIN - ANTIOQUIA". */
   label: string;
   city: string;
   department: string;
@@ -16,7 +16,7 @@ type FetchFile = (address: string, options: RequestInit) => Promise<Response>;
 
 let loading: Promise<DaneMunicipality[]> | undefined;
 
-/** Read once, whoever asks. A failure stays until the page is loaded again. */
+/** Loads the list once for all callers. After a failure it isn't tried again until the page is reloaded. */
 export function loadDaneMunicipalities({ fetchImpl }: { fetchImpl?: FetchFile } = {}): Promise<DaneMunicipality[]> {
   loading ??= readFile(fetchImpl ?? fetch);
   return loading;
@@ -37,7 +37,7 @@ export const readMunicipalities = (entries: unknown): DaneMunicipality[] =>
     .map(readMunicipality)
     .filter(({ value, city }) => value && city);
 
-/** The capital has no city in the list, only its label. */
+/** The capital's entry has no city, only a label. */
 function readMunicipality(entry: unknown): DaneMunicipality {
   const fields = toFields(entry);
   const read = (name: keyof DaneMunicipality) => toText(fields[name]).trim();
@@ -51,7 +51,7 @@ function readMunicipality(entry: unknown): DaneMunicipality {
 
 const fold = (...texts: string[]) => slugify(texts.join(" ")).replaceAll("-", " ");
 
-/** "Bogotá D.C." and "Bogota Distrito Capital" are one city. */
+/** Returns a key for comparing names: "Bogotá D.C." and "Bogota Distrito Capital" give the same one. */
 const toCityKey = (name: string) => fold(name).replace(/ ?\b(d ?c|distrito capital)$/, "");
 
 export function isSameDaneCity(name: string, other: string): boolean {
@@ -59,7 +59,7 @@ export function isSameDaneCity(name: string, other: string): boolean {
   return key !== "" && key === toCityKey(other);
 }
 
-/** Those that have every word of the query, in the order of the list. */
+/** Lists the municipalities that contain every word of the query, in the list's order. */
 export function searchDaneMunicipalities(
   municipalities: readonly DaneMunicipality[],
   query: string,
@@ -74,7 +74,10 @@ export function searchDaneMunicipalities(
   return found;
 }
 
-/** Those of the department, or of the whole country where it has none: a warehouse can move away. */
+/**
+ * Suggests municipalities of the given department. If none matches, it searches the whole country, since a warehouse
+ * can move away.
+ */
 export function searchNearbyMunicipalities(
   municipalities: readonly DaneMunicipality[],
   { city, department }: Pick<DaneMunicipality, "city" | "department">,
@@ -85,7 +88,7 @@ export function searchNearbyMunicipalities(
 
 const { compare } = new Intl.Collator("es");
 
-/** The likeliest first: "Cali" is a city before it is a part of "Calima". */
+/** Lists the most likely municipality first: for "Cali" the city of that name comes before "Calima". */
 export function rankDaneMunicipalities(
   municipalities: readonly DaneMunicipality[],
   query: string,
@@ -119,7 +122,7 @@ function gradeMatch(wanted: string, city: string, department: string, label: str
   return grade < 0 ? rules.length : grade;
 }
 
-/** The one that is meant; null where it could be several. */
+/** Returns the municipality with this code or name, or null when there could be several. */
 export function findDaneMunicipality(
   municipalities: readonly DaneMunicipality[],
   { city = "", department = "", code = "" }: { city?: string; department?: string; code?: string },

@@ -6,11 +6,11 @@ import { type DaneMunicipality, loadDaneMunicipalities } from "./municipalities"
 export interface MunicipalityList {
   municipalities: readonly DaneMunicipality[];
   isLoading: boolean;
-  /** Why there are none; empty when there are. */
+  /** Why the list couldn't be loaded. Empty otherwise. */
   error: string;
 }
 
-/** The list that carriers know places by. All screens share one. */
+/** Returns the list of municipalities that carriers know. All screens share it. */
 export function useMunicipalities(): MunicipalityList {
   const [list, setList] = useState<MunicipalityList>({ municipalities: [], isLoading: true, error: "" });
   useEffect(() => {

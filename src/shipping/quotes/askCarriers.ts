@@ -5,13 +5,13 @@ import type { Envios99QuoteResult } from "./quoteOptions";
 import type { Envios99QuoteRequest } from "./quoteRequest";
 import type { ShippingOrder } from "./shippingOrder";
 
-/** Whose account at the carriers is used. */
+/** The store and the user whose account at the carriers is used. */
 export interface ShippingStore {
   activeStoreId: string;
   shippingOwnerUid: string;
 }
 
-/** What every call to 99Envios about an order, or about the cart, begins with. */
+/** Returns the fields with which every call to 99Envios about an order or the cart begins. */
 export function describeShippingCall({ activeStoreId, shippingOwnerUid }: ShippingStore, order: ShippingOrder) {
   return {
     mode: "real-backend",
@@ -27,12 +27,15 @@ export async function askCarriers(
   order: ShippingOrder,
   quoteRequest: Envios99QuoteRequest,
 ): Promise<Envios99QuoteResult> {
-  // Selling itself needs no connection, and loads nothing that makes one.
+  // The client is loaded here, because sales work without a connection and shouldn't load it.
   const { shippingCenterClient } = await import("../../core/backend/backendClients");
   return shippingCenterClient.quote<Envios99QuoteResult>({ ...describeShippingCall(store, order), quoteRequest });
 }
 
-/** The offices in which the buyer could fetch the parcel. Not to know any is a state like others: it can still be delivered. */
+/**
+ * Lists the offices where the buyer could pick up the parcel. A failure is returned as a state and not thrown, since
+ * the parcel can still be delivered.
+ */
 export async function askPickupOffices(
   store: ShippingStore,
   order: ShippingOrder,

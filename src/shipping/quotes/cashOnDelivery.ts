@@ -5,9 +5,9 @@ import { getAgreedCollection, hasAgreedOrderTotal } from "./declaredValue";
 import type { ShippingOrder } from "./shippingOrder";
 import { isGiven, parseFlag } from "./values";
 
-/** The buyer pays the shipping at the door too. */
+/** The buyer also pays the shipping on delivery. */
 export const includedInCodChargeMode = "included_in_cod";
-/** The carrier takes its charge out of what the buyer paid for the goods. */
+/** The carrier deducts its price from what the buyer pays for the goods. */
 export const deductFromCodChargeMode = "deduct_from_cod";
 
 export type ShippingChargeMode = typeof includedInCodChargeMode | typeof deductFromCodChargeMode;
@@ -16,7 +16,10 @@ export function normalizeShippingChargeMode(mode: unknown): ShippingChargeMode {
   return mode === includedInCodChargeMode ? includedInCodChargeMode : deductFromCodChargeMode;
 }
 
-/** Whether the carrier collects the money: what was chosen for this quote, else how the order is paid. */
+/**
+ * Returns true when the carrier collects the money. The choice made for this quote comes first, and then the order's
+ * method of payment.
+ */
 export function appliesCashOnDelivery(order: ShippingOrder, form?: unknown, savedRequest?: unknown): boolean {
   const { aplicaContrapago } = toFields(form);
   if (isGiven(aplicaContrapago)) return parseFlag(aplicaContrapago);
@@ -28,7 +31,10 @@ export function appliesCashOnDelivery(order: ShippingOrder, form?: unknown, save
   return parseFlag(toFields(savedRequest).AplicaContrapago, isCashOnDelivery);
 }
 
-/** Only money that is collected needs insuring. The better of the two insurances is the usual one. */
+/**
+ * Returns the chosen insurance. Only parcels with money to collect are insured, by default with the better of the two
+ * insurances.
+ */
 export function resolveEnvios99Insurance(order: ShippingOrder, form?: unknown, savedRequest?: unknown) {
   if (!appliesCashOnDelivery(order, form, savedRequest)) return { seguro99: false, seguro99plus: false };
   const readChoice = (name: "seguro99" | "seguro99plus") =>

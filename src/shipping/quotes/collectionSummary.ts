@@ -10,18 +10,18 @@ import { getAgreedCollection, getCodCollectionValue, getGoodsCollection, hasAgre
 import type { ShippingOrder } from "./shippingOrder";
 import { firstPositive } from "./values";
 
-/** What the carrier collects at the door, and whether that pays for the goods and for the carrier. */
+/** What the carrier collects on delivery, and whether that covers the goods and the carrier's price. */
 export interface Envios99CollectionSummary {
   appliesCod: boolean;
-  /** What the goods are worth. */
+  /** The value of the goods. */
   baseDeclaredValue: number;
   shippingChargeAmount: number;
-  /** What would be declared now. */
+  /** The value that would be declared now. */
   declaredValue: number;
-  /** What the carrier named its price for. */
+  /** The value for which the carrier gave its price. */
   snapshotDeclaredValue: number;
   orderCollectionValue: number;
-  /** Goods and shipping, to the peso. */
+  /** The exact sum of goods and shipping. */
   targetDeclaredValue: number;
   orderShippingAmount: number;
   shippingChargeMode: ShippingChargeMode;
@@ -30,7 +30,7 @@ export interface Envios99CollectionSummary {
   isIncludedStable: boolean;
   minimumProductCollectionGuaranteed: boolean;
   includedShippingOverCollectionAmount: number;
-  /** The price no longer holds for what is to be collected. */
+  /** True when the price no longer applies to the amount that should be collected. */
   requiresIncludedShippingRequote: boolean;
 }
 
@@ -59,7 +59,8 @@ export function getEnvios99CollectionSummary(
   const isIncluded = shippingChargeMode === includedInCodChargeMode;
   const isCharged = appliesCod && shippingChargeAmount > 0;
   const coversProducts = Math.round(declaredValue - shippingChargeAmount) >= Math.round(baseDeclaredValue);
-  // The buyer was told what to pay: the price has to be the one for that amount, whoever bears the difference.
+  // The buyer knows the agreed total. So the price must be the one for that amount, even if the store has to pay a
+  // difference.
   const isAgreed = hasAgreedOrderTotal(order);
   const matchesAgreement = isAgreed && Math.round(snapshotDeclaredValue) === getAgreedCollection(order);
   const shouldIncludeShippingInCod = isCharged && (forceInclude || isIncluded);
@@ -83,7 +84,10 @@ export function getEnvios99CollectionSummary(
   };
 }
 
-/** Why no guide can be made with the shipping in the collection; empty when it can, or when it isn't in there. */
+/**
+ * Returns why no guide can be made whose collected amount includes the shipping. Returns an empty text when it can be
+ * made, or when the shipping isn't included.
+ */
 export function getIncludedShippingGuideError(form: unknown, quote: unknown, order: ShippingOrder): string {
   const { shippingChargeMode, quoteRequest } = toFields(quote);
   const mode = shippingChargeMode || toFields(quoteRequest).shippingChargeMode || toFields(form).shippingChargeMode;

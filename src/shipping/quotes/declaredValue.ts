@@ -3,14 +3,14 @@ import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { firstPositive, toPositiveNumber } from "./values";
 
-/** In pesos. The carriers insure no parcel for less, and collect no less from a buyer. */
+/** The smallest value in pesos that carriers insure, and the smallest amount that they collect from a buyer. */
 export const envios99MinimumDeclaredValue = 60_000;
 
 export function clampDeclaredValue(value: unknown, fallback = envios99MinimumDeclaredValue): number {
   return Math.max(envios99MinimumDeclaredValue, Math.round(toPositiveNumber(value, fallback)));
 }
 
-/** What the goods of an order cost the buyer, without the shipping. */
+/** Returns the price of an order's goods without the shipping. */
 export function getOrderProductValue(order: ShippingOrder, fallback = 0): number {
   const total = toPositiveNumber(order.total);
   if (isCartPreview(order) && total) {
@@ -34,13 +34,19 @@ export function getDeclaredValueInfo(order: ShippingOrder) {
   };
 }
 
-/** Why a carrier doesn't collect the money. `what` costs less than it takes: "Tu carrito tiene". */
+/**
+ * Tells why a carrier doesn't collect the money. `what` is the beginning of the sentence about what costs too little,
+ * such as "Tu carrito tiene".
+ */
 export function describeCollectionMinimum(what: string): string {
   const minimum = new Intl.NumberFormat("es-CO").format(envios99MinimumDeclaredValue);
   return `El valor mínimo para pedidos contra entrega actualmente es de $ ${minimum}. ${what} un valor inferior, por lo cual no se puede cobrar contra entrega. Cambia el método de cobro y cotiza.`;
 }
 
-/** The buyer of a saved order was told what to pay, shipping included: no quote changes that any more. */
+/**
+ * Returns true for a saved order whose total was agreed with the buyer, including the shipping. Quotes no longer change
+ * it.
+ */
 export function hasAgreedOrderTotal(order: ShippingOrder): boolean {
   const { amount } = toFields(order.shipping);
   const isSaved = Boolean(order.id && order.storeId) && !isCartPreview(order);
@@ -52,31 +58,43 @@ function getAdvance(given: ShippingOrder): number {
   return getMadeToOrderDownPayment(order).enabled === true ? getCustomOrderPaidAmount(order) : 0;
 }
 
-/** What the buyer of a saved order still has to pay. An advance has never been with the carrier. */
+/**
+ * Returns what the buyer of a saved order still has to pay. An advance was paid to the store, so the carrier doesn't
+ * collect it.
+ */
 export function getAgreedCollection(order: ShippingOrder): number {
   return Math.max(0, Math.round(toPositiveNumber(order.total) - getAdvance(order)));
 }
 
-/** What the carrier is told that a parcel is worth: all that it collects of an agreed order, else what somebody has stated. */
+/**
+ * Returns the value that is declared to the carrier: everything that it collects for an agreed order, and otherwise the
+ * value that somebody stated.
+ */
 export function getStatedValue(order: ShippingOrder, stated: unknown, isCollected: boolean): number {
   return isCollected && hasAgreedOrderTotal(order)
     ? getAgreedCollection(order)
     : clampDeclaredValue(stated, getOrderDeclaredValue(order));
 }
 
-/** What the buyer pays for the goods, by the total of their order: something may have been added to its lines. */
+/**
+ * Returns what the buyer pays for the goods. It is computed from the order's total, since that can contain more than
+ * its lines.
+ */
 export function getGoodsPrice(order: ShippingOrder): number {
   const total = toPositiveNumber(order.total);
   if (!total || isCartPreview(order)) return getOrderProductValue(order);
   return Math.max(0, Math.round(total - toPositiveNumber(toFields(order.shipping).amount)));
 }
 
-/** The part of it that a carrier would collect. */
+/** Returns the part of the goods' price that a carrier would collect. */
 export function getGoodsCollection(order: ShippingOrder): number {
   return Math.max(0, getGoodsPrice(order) - getAdvance(order));
 }
 
-/** The cash that the carrier asks of the buyer: the agreed total, or as much as covers the goods and the shipping. */
+/**
+ * Returns the cash that the carrier collects from the buyer: the agreed total, or enough to cover the goods and the
+ * shipping.
+ */
 export function getCodCollectionValue(
   order: ShippingOrder,
   baseDeclaredValue: unknown,

@@ -48,7 +48,10 @@ export function getEnvios99DeliveryTypeByApiId(apiId?: unknown): Envios99Deliver
   return envios99DeliveryTypes.find((type) => type.apiId === Number(apiId)) ?? toAddress;
 }
 
-/** Of a form or of a saved shipment, which say it in many ways; 0 when neither does. */
+/**
+ * Returns the delivery type's number in the API, from a form or a saved shipment. Both can name it in many ways.
+ * Returns 0 when they don't.
+ */
 export function getEnvios99DeliveryTypeApiId(shipment: unknown): number {
   const fields = toFields(shipment);
   const sources = [fields, toFields(fields.quoteRequest)];

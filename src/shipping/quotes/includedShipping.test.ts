@@ -13,7 +13,7 @@ import { requoteOptionsWithIncludedShipping } from "./requoteOptions";
 import type { ShippingOrder } from "./shippingOrder";
 import { type QuoteOperation, stabilizeIncludedShippingQuote } from "./stabilizeQuote";
 
-/** Goods for 100,000, to be paid at the door. What the shipping costs isn't settled yet. */
+/** An order for 100,000, to be paid on delivery. The price of its shipping isn't agreed yet. */
 const order: ShippingOrder = {
   id: "order-1",
   storeId: "store",
@@ -28,13 +28,13 @@ const form: Envios99QuoteForm = { ...buildEnvios99QuoteForm(order, {}), shipping
 interface Carrier {
   carrierName: string;
   freight: number;
-  /** Of what it collects. */
+  /** The part of the collected money that the carrier charges. */
   rate: number;
 }
 
 const tcc: Carrier = { carrierName: "TCC", freight: 8_000, rate: 0.04 };
 
-/** Carriers whose price grows with what they collect. */
+/** Returns the offers of carriers whose price grows with the amount that they collect. */
 function offer(carriers: readonly Carrier[], declaredValue: number) {
   return carriers.map(({ carrierName, freight, rate }) => {
     const cashOnDelivery = Math.round(declaredValue * rate);
@@ -76,7 +76,7 @@ test("a carrier is asked until what it collects pays for the goods and for itsel
   expect(isStableIncludedShippingQuote(settled.quoteSnapshot)).toBe(true);
   expect(getIncludedShippingGuideError(settled.form, settled.quoteSnapshot, order)).toBe("");
 
-  // It asks for more each time: nobody waits for ever.
+  // This carrier raises its price with each request, so the requests have to end at some point.
   let price = 12_500;
   const greedy: QuoteOperation = async () => {
     price += 1_000;

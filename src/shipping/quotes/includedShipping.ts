@@ -13,7 +13,10 @@ import {
 import type { ShippingOrder } from "./shippingOrder";
 import { firstPositive, toPositiveNumber } from "./values";
 
-/** The buyer pays all of the shipping at the door, nothing of it is the store's, and no carrier has to be asked again. */
+/**
+ * Returns true when the buyer pays the whole shipping on delivery, the store pays nothing of it, and no carrier has to
+ * be asked again.
+ */
 export function isStableIncludedShippingQuote(quote: unknown): boolean {
   const { shippingChargeMode, includedShippingExact, minimumProductCollectionGuaranteed, ...marks } = toFields(quote);
   return (
@@ -25,7 +28,10 @@ export function isStableIncludedShippingQuote(quote: unknown): boolean {
   );
 }
 
-/** The quote with what the carrier will collect in the end. One that leaves the shipping out of that stays as it is. */
+/**
+ * Returns the quote with the amount that the carrier will finally collect. A quote whose amount doesn't include the
+ * shipping stays unchanged.
+ */
 export function finalizeIncludedShippingSnapshot(quote: Fields, order: ShippingOrder): Fields {
   const request = toFields(quote.quoteRequest);
   const mode = quote.shippingChargeMode || request.shippingChargeMode;
@@ -69,15 +75,15 @@ export function finalizeIncludedShippingSnapshot(quote: Fields, order: ShippingO
   };
 }
 
-/** Parts of a carrier's price that grow with what it collects. */
+/** The parts of a carrier's price that grow with the amount it collects. */
 const VALUE_PARTS = ["cashOnDelivery", "declaredSurcharge", "returnInsurance", "internalCommission"];
 const HIGHEST_RATE = 0.35;
 const LEAST_TOLERANCE = 50;
 const TOLERANCE_RATE = 0.015;
 
 /**
- * What to collect so that the goods are still paid after the carrier has taken its price, which grows with the amount. Where
- * the carrier doesn't explain its price, goods and shipping as they are.
+ * Estimates the amount to collect so that the goods are still paid after the carrier has deducted its price, which
+ * grows with the amount. When the carrier doesn't explain its price, this is the sum of goods and shipping.
  */
 export function estimateIncludedShippingDeclaredValue(
   baseDeclaredValue: number,
@@ -98,12 +104,15 @@ export function estimateIncludedShippingDeclaredValue(
   const rate = valuePart / declaredValue;
   if (!isExplained || rate <= 0 || rate >= HIGHEST_RATE) return plain;
   const fixedPart = Math.max(0, total - valuePart);
-  // Binary arithmetic must not add a peso.
+  // Without `toFixed`, floating-point errors could round the result up by a peso.
   const covering = Math.ceil(Number(((baseDeclaredValue + fixedPart) / (1 - rate)).toFixed(6)));
   return Math.max(plain, covering);
 }
 
-/** The order as its buyer pays it with the carrier's price added. Fails when the quote isn't for exactly that. */
+/**
+ * Returns the order with the carrier's price added to its total. Throws when the quote wasn't made for exactly that
+ * amount.
+ */
 export function applyIncludedShippingToOrder<Order extends ShippingOrder>(order: Order, quote: unknown) {
   const { quoteId, providerQuoteId, shippingChargeMode, declaredValue, quoteRequest } = toFields(quote);
   const request = toFields(quoteRequest);

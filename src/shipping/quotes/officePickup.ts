@@ -1,20 +1,20 @@
 import { type Fields, toCompactKey, toFields } from "../../core/rules/cloudValues";
 import { digitsOnly, firstText, sanitizePlainText, toText } from "../../core/rules/text";
 
-/** No carrier confirms pickups in its offices yet: nobody is offered one. */
+/** Pickup at an office isn't offered, because no carrier confirms it yet. */
 export const isOfficePickupEnabled: boolean = false;
 
-/** How a parcel can be delivered that is prepared here, whatever its form says. */
+/** Returns the delivery type that is possible here, whatever the form contains. */
 export function getOfferedDeliveryType(deliveryType: string): "address" | "office" {
   return isOfficePickupEnabled && deliveryType === "office" ? "office" : "address";
 }
 
-/** Where 99Envios knows offices at all. */
+/** The carriers whose offices 99Envios knows. */
 const officePickupCarriers = ["interrapidisimo", "coordinadora"] as const;
 
 type OfficePickupCarrier = (typeof officePickupCarriers)[number];
 
-/** The office in which the buyer fetches the parcel. */
+/** The office where the buyer picks up the parcel. */
 export interface OfficePickupSelection {
   schemaVersion: 1;
   status: "selected";
@@ -30,9 +30,9 @@ export interface OfficePickupSelection {
   selectedAt: string;
 }
 
-/** The offices of a carrier in a city, as far as they are known. */
+/** The known offices of a carrier in a city. */
 export interface OfficePickupState {
-  /** "idle", "loading", "selected", "failed_safe", or what the carrier answered. */
+  /** The state: "idle", "loading", "selected", "failed_safe", or the one that the carrier answered. */
   status: string;
   offices: readonly Fields[];
   message?: string;
@@ -40,7 +40,7 @@ export interface OfficePickupState {
 
 export const noOffices: OfficePickupState = { status: "idle", offices: [] };
 
-/** Null for an office that the carrier couldn't find again. */
+/** Returns null for an office whose data wouldn't let the carrier find it again. */
 function normalizeOfficePickupSelection(
   office: Fields,
   context: { carrier?: unknown; cityDane?: unknown; quoteId?: unknown } = {},
@@ -71,7 +71,7 @@ export function normalizeOfficePickupCarrier(name: unknown): OfficePickupCarrier
   return officePickupCarriers.find((carrier) => key.includes(carrier)) ?? "";
 }
 
-/** What the offices of a quote are looked up by. */
+/** Returns what is needed to look up the offices for a quote. */
 export function describeOfficePickupPlace(form: unknown, quote: unknown) {
   const { carrierName, transportadora, quoteRequest, quoteId, providerQuoteId } = toFields(quote);
   const { destino } = toFields(quoteRequest);
@@ -88,7 +88,7 @@ interface QuoteWithOffices<Form> {
   officePickupState: OfficePickupState;
 }
 
-/** What changes when the buyer is to fetch the parcel in this office; nothing where the carrier can't keep it there. */
+/** Returns the changes for choosing this office, or undefined when the carrier can't keep the parcel there. */
 export function choosePickupOffice<Form extends object>(quote: QuoteWithOffices<Form>, office: Fields) {
   const { form, quoteSnapshot, officePickupState } = quote;
   if (!quoteSnapshot || office.pickupEnabled !== true) return undefined;
@@ -112,7 +112,7 @@ const statusMessages = new Map([
   ["feature_disabled", "Reclamo en oficina esta protegido y desactivado temporalmente."],
 ]);
 
-/** Empty where the state needs no words. */
+/** Returns an empty text for states that need no message. */
 export function getOfficePickupStatusMessage(status: unknown): string {
   return statusMessages.get(toText(status)) ?? "";
 }

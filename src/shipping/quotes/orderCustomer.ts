@@ -14,7 +14,10 @@ function getCustomerShippingAddress(customer: unknown): string {
     .join(", ");
 }
 
-/** Empty also where the customer gave none, and the record says "0": a carrier would take that for a number. */
+/**
+ * Returns the recipient's telephone number. Returns an empty text when the record holds "0" because the customer gave
+ * none, since a carrier would take that for a number.
+ */
 export function getRecipientPhone(order: ShippingOrder, customer: unknown = order.customerSnapshot): string {
   return findRegistered(toFields(customer).phone, order.customerPhone);
 }
@@ -30,15 +33,15 @@ export function getDestinationAddress(form: unknown, order: ShippingOrder): stri
   return clipText(firstText(typed, getOrderDestinationAddress(order), order.customerAddress), 180);
 }
 
-/** Where the order itself says that it goes. */
+/** Returns the destination that the order itself names. */
 export function getOrderDestinationAddress(order: ShippingOrder): string {
   const { address, destinationAddress } = toFields(order.shipping);
   return firstText(getCustomerShippingAddress(order.customerSnapshot), address, destinationAddress);
 }
 
 /**
- * The order with its customer as the store knows them now: a corrected address counts. Where they have moved to another city,
- * what was quoted for the old one says nothing of the way to the new one.
+ * Returns the order with its customer's current data, so that a corrected address counts. When the customer has moved
+ * to another city, the quoted destination is removed, because its price doesn't apply to the new city.
  */
 export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
   order: Order,
@@ -63,7 +66,10 @@ export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
   };
 }
 
-/** Who orders in the catalog says where the parcel goes this time, wherever else they live. */
+/**
+ * Returns true for orders from the catalog, where the buyer states the destination of each parcel, which may not be
+ * their home.
+ */
 const hasOwnPlace = ({ source }: ShippingOrder, buyer: Fields) =>
   (toText(source).startsWith("catalog") || Boolean(buyer.isCatalogOrderCustomerDraft)) &&
   getCustomerShippingAddress(buyer) !== "";
@@ -78,7 +84,10 @@ const readPlace = (customer: Fields): Fields =>
 
 const hasMoved = (from: unknown, to: unknown) => Boolean(from && to) && !isSameDaneCity(toText(from), toText(to));
 
-/** A quote stays for the place that somebody typed, and for the city in which the customer lives now. */
+/**
+ * Moves the shipping to another city. A quote is kept if it was made for an address that somebody typed, or for the
+ * city where the customer lives now.
+ */
 function redirect(shipping: Fields, city: unknown): Fields {
   const quote = toFields(shipping.envios99);
   const request = toFields(quote.quoteRequest);

@@ -8,7 +8,7 @@ interface LinePackage {
   heightCm: number;
 }
 
-/** One parcel for all lines. The counts tell how far its measures can be trusted. */
+/** The parcel for all lines. The counts tell how reliable its measures are. */
 export interface PackageEstimate {
   estimatedFromProducts: true;
   source: "inventory-products";
@@ -24,7 +24,7 @@ export interface PackageEstimate {
 const SHORTEST_SIDE_CM = 10;
 const LEAST_WEIGHT_KG = 1;
 
-/** The parcel of one unit, where the line knows it. */
+/** Returns the parcel of one unit, if the line has its measures. */
 function getLineShippingPackage(line: unknown): LinePackage | undefined {
   const item = toFields(line);
   const nested = toFields(item.shippingPackage ?? item.package);
@@ -44,7 +44,10 @@ function getLineShippingPackage(line: unknown): LinePackage | undefined {
   return isEnabled && Object.values(linePackage).every(Boolean) ? linePackage : undefined;
 }
 
-/** The units lie side by side on the ground of the largest, and the rest is piled up. None without any known package. */
+/**
+ * Estimates the parcel: units are placed side by side on the area of the largest one, and the rest on top of them.
+ * Returns undefined when no line has measures.
+ */
 export function estimatePackageFromItems(items: readonly unknown[]): PackageEstimate | undefined {
   const lines = items.map((line) => {
     const { quantity, qty } = toFields(line);
@@ -73,7 +76,7 @@ export function estimatePackageFromItems(items: readonly unknown[]): PackageEsti
   };
 }
 
-/** What binary arithmetic adds to a sum isn't a reason for the next step: 1.1 + 2.2 kg are 3.3. */
+/** Rounds up, but ignores floating-point errors: 1.1 + 2.2 kg are 3.3. */
 function roundUp(value: number, places = 0): number {
   const step = 10 ** places;
   return Math.ceil(Number((value * step).toFixed(6))) / step;

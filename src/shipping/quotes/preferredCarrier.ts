@@ -9,7 +9,10 @@ interface CarrierUse {
   lastUsedAt: number;
 }
 
-/** The carrier that the store sends most parcels with, the latest of several; empty without any. */
+/**
+ * Returns the carrier with which the store has sent most parcels. Of several, it returns the one used last. Returns an
+ * empty text when there is none.
+ */
 export function getMostUsedCarrierKey(orders: readonly unknown[], sales: readonly unknown[], storeId: string): string {
   const uses = new Map<string, CarrierUse>();
   for (const record of [...orders, ...sales]) {
@@ -17,7 +20,7 @@ export function getMostUsedCarrierKey(orders: readonly unknown[], sales: readonl
     const { envios99, quoteSnapshot } = toFields(record.shipping);
     const usedAt = record.date || record.createdAt || record.updatedAt;
     for (const quote of [envios99, quoteSnapshot, record.shippingEnvios99, record.shippingQuoteSnapshot]) {
-      // Most of a shop's sales leave over the counter.
+      // Most sales have no shipping, so they are skipped first.
       if (!isRecord(quote)) continue;
       const key = getQuoteCarrierKey(quote);
       if (!key) continue;
@@ -31,7 +34,9 @@ export function getMostUsedCarrierKey(orders: readonly unknown[], sales: readonl
   return mostUsed?.key ?? "";
 }
 
-/** The cheapest first, after those of the carrier that the store is used to. */
+/**
+ * Lists the offers of the preferred carrier first, and then the others. Cheaper offers come before more expensive ones.
+ */
 export function rankQuotesByPreferredCarrier(quotes: unknown, preferredCarrier: string): Envios99QuoteOption[] {
   const options = normalizeEnvios99QuoteOptions(quotes);
   const preferredKey = normalizeCarrierKey(preferredCarrier);

@@ -9,7 +9,7 @@ import { type Envios99QuoteForm, smallestPackage } from "./quoteForm";
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { clipText, toPositiveNumber } from "./values";
 
-/** What has to be mended before carriers can be asked; empty when nothing has. */
+/** Returns what has to be corrected before carriers can be asked, or an empty text. */
 export function validateEnvios99QuoteForm(form: Envios99QuoteForm, order: ShippingOrder): string {
   const isCart = isCartPreview(order);
   const isTooCheap = Math.round(toPositiveNumber(order.total)) < envios99MinimumDeclaredValue;
@@ -48,7 +48,7 @@ const envios99RestrictedContentWords: readonly string[] = [
 ];
 const restrictedWord = new RegExp(`\\b(${envios99RestrictedContentWords.join("|")})\\b`);
 
-/** Carriers send back parcels whose contents sound dangerous. */
+/** Checks the description of the contents, because carriers return parcels whose contents sound dangerous. */
 export function getEnvios99ContentsError(contents: unknown): string {
   const text = removeAccents(clipText(contents, 160).toLowerCase());
   if (!text) return "Describe claramente que contiene el paquete antes de generar guia 99Envios.";
@@ -57,7 +57,7 @@ export function getEnvios99ContentsError(contents: unknown): string {
     : "";
 }
 
-/** Why an order can't be sent with the chosen carrier yet; empty when it can. */
+/** Returns why an order can't be sent with the chosen carrier yet, or an empty text when it can. */
 export function getEnvios99OrderReadinessError(
   form: Envios99QuoteForm,
   quoteSnapshot: unknown,

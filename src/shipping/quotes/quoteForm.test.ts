@@ -192,7 +192,7 @@ test.each([
 test.each([
   { quote: {}, buyer: customer, error: "Cotiza y selecciona" },
   { buyer: { id: "general", name: "General" }, error: "cliente real" },
-  // Stored so for who gave none.
+  // Records hold "0" for customers who gave none.
   { buyer: { ...customer, phone: "0" }, error: "debe tener telefono" },
   { buyer: { id: "ana", phone: "300" }, error: "debe tener direccion" },
   { buyer: customer, error: "" },
@@ -222,7 +222,7 @@ test("sends to where the customer lives now", () => {
     customerSnapshot: { city: "Pasto", address: "Calle 99" },
   });
   expect(applyCurrentCustomerToOrder(order, [])).toBe(order);
-  // A buyer in the catalog has it sent elsewhere.
+  // A buyer in the catalog can have the parcel sent to another address.
   const bought = applyCurrentCustomerToOrder({ ...order, source: "catalog_payment" }, [{ ...moved, document: "5241" }]);
   expect(bought).toMatchObject({ customerDocument: "5241", customerAddress: "Carrera 7 # 12-4, Centro" });
 });

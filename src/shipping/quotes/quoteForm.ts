@@ -16,10 +16,10 @@ import type { ShippingOrder } from "./shippingOrder";
 import { getOrderShippingOrigin } from "./shippingOrigin";
 import { clipText, joinPlace, toPositiveNumber } from "./values";
 
-/** The least that a carrier takes, in kilograms and centimetres. */
+/** The smallest measures that carriers accept, in kilograms and centimetres. */
 export const smallestPackage = { peso: 1, largo: 10, ancho: 10, alto: 10 };
 
-/** What a person can change before asking for prices. Numbers are text here, as they are typed. */
+/** The values that a person can change before asking for prices. Numbers are kept as texts, as they are typed. */
 export interface Envios99QuoteForm {
   origenCodigo: string;
   origenNombre: string;
@@ -35,9 +35,12 @@ export interface Envios99QuoteForm {
   largo: string;
   ancho: string;
   alto: string;
-  /** Null where the measures weren't worked out from the products. */
+  /** The estimate from the products' measures. Null when the measures come from elsewhere. */
   packageEstimate: PackageEstimate | null;
-  /** What the buyer pays for the goods, and the carrier collects for them. It insures no less than its minimum. */
+  /**
+   * The price of the goods, which the carrier collects. The insured value can be higher, because carriers have a
+   * minimum.
+   */
   baseDeclaredValue: string;
   valorDeclarado: string;
   diceContener: string;
@@ -49,14 +52,17 @@ export interface Envios99QuoteForm {
   transportadoraPais: string;
   transportadoraNombre: string;
   tipoDocumento: string;
-  /** The destination was typed by hand, and no longer follows the customer. */
+  /** True when somebody typed the destination, so that it no longer follows the customer. */
   destinationManuallyUnlocked?: boolean;
   destinationDetachedFromCustomer?: boolean;
-  /** Where the buyer fetches the parcel. */
+  /** The office where the buyer picks up the parcel. */
   officePickup?: OfficePickupSelection | null;
 }
 
-/** The form as it opens for an order: what was quoted before, else what the order, its customer and the store say. */
+/**
+ * Builds the initial form for an order. Values of an earlier quote come first, and then those of the order, its
+ * customer and the store.
+ */
 export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknown): Envios99QuoteForm {
   const shipment = toFields(getEnvios99Shipment(order));
   const savedRequest = toFields(shipment.quoteRequest);
@@ -125,14 +131,15 @@ function describeContents(order: ShippingOrder): string {
 }
 
 /**
- * The quote with what somebody typed for this parcel alone: its guide may be made another day, from the order. What the form
- * had from the order stays out, so that a corrected address counts, and whose place it was is noted: the order may get another
- * customer.
+ * Adds what somebody typed for this parcel alone to the quote, since its guide may be made from the order on another
+ * day. Values that the form had taken from the order aren't added, so that a corrected address still counts. The
+ * customer's address at this time is noted too, because the order may get another customer.
  */
 export function keepTypedDetails(quote: Fields, form: Envios99QuoteForm, order: ShippingOrder): Fields {
   const { diceContener, destinoAddress, destinationDetachedFromCustomer } = form;
   const ownAddress = clipText(getOrderDestinationAddress(order), 180);
-  // Opened again, the form no longer knows that somebody typed another address than the customer's.
+  // This can't rely on the form's flag alone. After the form is opened again, it no longer knows that somebody typed an
+  // address other than the customer's.
   const isForOtherPlace = destinationDetachedFromCustomer || (ownAddress !== "" && destinoAddress !== ownAddress);
   return {
     ...quote,
@@ -149,7 +156,7 @@ export function unlockQuoteFormDestination(form: Envios99QuoteForm): Envios99Quo
   return { ...form, destinationManuallyUnlocked: true, destinationDetachedFromCustomer: true };
 }
 
-/** A quote holds for what these fields said. */
+/** Changing one of these fields makes the quote invalid. */
 const envios99QuoteFormFields: readonly string[] = [
   "aplicaContrapago",
   "seguro99",
@@ -181,8 +188,8 @@ export function isQuoteInvalidatingField(field: string): boolean {
 }
 
 /**
- * What a form says after a change. That its data changed stays true until there are new prices, also while a chosen city goes
- * on writing its other fields.
+ * Returns the form's notice after a change. The notice that the data changed stays until there are new prices, even
+ * while choosing a city still fills in other fields.
  */
 export function getNoticeAfterChange(notice: string, isOutdated: boolean): string {
   return isOutdated || notice === quoteDataChangedMessage ? quoteDataChangedMessage : "";

@@ -9,7 +9,7 @@ import {
 } from "../../sales/parcel/carrierNames";
 import { includedInCodChargeMode } from "./cashOnDelivery";
 
-/** One carrier's price for the parcel. The carriers' own fields stay with it. */
+/** The price of one carrier for the parcel. All other fields of the carrier's answer are kept. */
 export interface Envios99QuoteOption extends Fields {
   id: string;
   carrierName: string;
@@ -17,7 +17,7 @@ export interface Envios99QuoteOption extends Fields {
   estimatedPrice: number;
 }
 
-/** The answer to a quote, as it came. */
+/** The unchanged answer to a quote. */
 export interface Envios99QuoteResult extends Fields {
   quotes?: readonly unknown[];
 }
@@ -29,7 +29,7 @@ export function getQuoteOptionPrice(option: unknown): number {
   return Number(estimatedPrice ?? price ?? total ?? valor) || 0;
 }
 
-/** What the carrier collects covers the shipping too. */
+/** Returns true when the amount that the carrier collects includes the shipping. */
 export function isIncludedShippingQuote(quote: unknown): boolean {
   const { shippingChargeMode, shippingIncludedInDeclared, quoteRequest } = toFields(quote);
   return (
@@ -38,7 +38,7 @@ export function isIncludedShippingQuote(quote: unknown): boolean {
   );
 }
 
-/** One offer of each service of a carrier, the cheapest first. */
+/** Lists one offer for each service of a carrier, the cheapest first. */
 export function normalizeEnvios99QuoteOptions(quotes: unknown): Envios99QuoteOption[] {
   const offers = new Map<string, Envios99QuoteOption>();
   asArray(quotes).forEach((quote, position) => {
@@ -77,7 +77,7 @@ function getQuoteDedupeKey(quote: Fields, position: number): string {
   return normalizeCarrierKey(quote.id || quote.providerQuoteId) || `quote-${position}`;
 }
 
-/** Some carriers give their offers no id. */
+/** Builds an id for offers that come without one. */
 function deriveQuoteOptionId(quote: Fields, position: number): string {
   const price = Math.round(getQuoteOptionPrice(quote));
   return (
@@ -86,13 +86,16 @@ function deriveQuoteOptionId(quote: Fields, position: number): string {
   );
 }
 
-/** One offer for nothing is a fault of its carrier; several are a benefit of 99Envios. */
+/**
+ * Removes an offer with the price 0, since that is a carrier's mistake. When several offers are free, it is a benefit
+ * of 99Envios, so they are kept.
+ */
 export function listCredibleOffers(offers: readonly Envios99QuoteOption[]): readonly Envios99QuoteOption[] {
   const priced = offers.filter(({ estimatedPrice }) => estimatedPrice > 0);
   return offers.length - priced.length > 1 ? offers : priced;
 }
 
-/** The chosen option, else the first. Fails when there is nothing to choose from. */
+/** Returns the chosen option, or else the first one. Throws when there is none. */
 export function selectEnvios99QuoteOption(quoteResult: Envios99QuoteResult, selectedId = ""): Envios99QuoteOption {
   const options = normalizeEnvios99QuoteOptions(quoteResult.quotes);
   const option = findOptionById(options, selectedId) ?? options[0];

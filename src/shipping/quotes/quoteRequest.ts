@@ -18,7 +18,7 @@ interface Envios99Place {
   departamento: string;
 }
 
-/** What the carriers are asked, in their own words. */
+/** The request to the carriers, with their field names. */
 export interface Envios99QuoteRequest {
   origen: Envios99Place;
   destino: Envios99Place;
@@ -66,7 +66,10 @@ export function buildEnvios99QuoteRequest(order: ShippingOrder, form: Envios99Qu
   };
 }
 
-/** A cart can have grown since its form was filled in; the total of a saved order can't. */
+/**
+ * Returns the values to declare. The goods of a cart are added up again, because it can have grown since the form was
+ * filled in. The total of a saved order can't change.
+ */
 function getDeclaredValues(order: ShippingOrder, form: Envios99QuoteForm, isCollected: boolean) {
   const goods = getGoodsCollection(order);
   const valorDeclarado = getStatedValue(order, form.valorDeclarado, isCollected);
@@ -75,7 +78,7 @@ function getDeclaredValues(order: ShippingOrder, form: Envios99QuoteForm, isColl
     : { baseDeclaredValue: toPositiveNumber(form.baseDeclaredValue, goods), valorDeclarado };
 }
 
-/** "05-03-2026", on the device's own calendar. Empty for an invalid date. */
+/** Formats a date by the device's calendar: "05-03-2026". Returns an empty text for an invalid date. */
 export function formatEnvios99Date(date: Date): string {
   if (Number.isNaN(date.getTime())) return "";
   const [day, month] = [date.getDate(), date.getMonth() + 1].map((number) => String(number).padStart(2, "0"));

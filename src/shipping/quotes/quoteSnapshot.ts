@@ -12,14 +12,14 @@ interface ChosenQuote {
   order: ShippingOrder;
   quoteInput: Envios99QuoteRequest;
   quoteResult: Envios99QuoteResult;
-  /** Without one, the first option counts. */
+  /** The id of the chosen option. When missing, the first option is used. */
   selectedQuoteId?: string;
   now?: string;
 }
 
 export type Envios99QuoteSnapshot = ReturnType<typeof buildEnvios99QuoteSnapshot>;
 
-/** The chosen offer, with all that its guide will be made from later. Fails when there was no offer. */
+/** Returns the chosen offer with everything that is needed to make its guide later. Throws when there is no offer. */
 export function buildEnvios99QuoteSnapshot({
   order,
   quoteInput,
@@ -70,7 +70,8 @@ export function buildEnvios99QuoteSnapshot({
     providerQuoteId: toText(option.providerQuoteId || option.id),
     transportadora: {
       pais: firstText(carrier.pais, "colombia"),
-      // Some offers name their carrier only in words, and its guide must come from no other.
+      // Some offers name their carrier only in a text. It is used here, so that the guide isn't requested from another
+      // carrier.
       nombre: firstText(carrier.nombre, toCompactKey(option.carrierName), "servientrega"),
     },
     quoteRequest: {
@@ -100,7 +101,10 @@ export function buildEnvios99QuoteSnapshot({
   };
 }
 
-/** The values of the offer itself come before those that were asked for. What the goods cost is no carrier's to say. */
+/**
+ * Returns the offer's amounts. Its own values take precedence over the requested ones, except for the price of the
+ * goods, which the carrier can't change.
+ */
 function getCharge(order: ShippingOrder, quoteInput: Envios99QuoteRequest, option: Envios99QuoteOption) {
   const optionRequest = toFields(option.quoteRequest);
   return {

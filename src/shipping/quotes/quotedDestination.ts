@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toLowerText, toText } from "../../core/rules/text";
 
-/** Where a customer lives, to be compared; empty where that isn't known. */
+/** Returns a customer's address in a form that can be compared, or an empty text when it isn't known. */
 export function getDestination(customer: unknown): string {
   const { address, city, department } = toFields(customer);
   const parts = [address, city, department].map((part) => toLowerText(part).trim());
@@ -9,8 +9,9 @@ export function getDestination(customer: unknown): string {
 }
 
 /**
- * A carrier names its price for one place. Somebody else in the sale, or a corrected address, and the parcel would go to
- * the wrong one. What was typed by hand follows no customer.
+ * Returns true when the quote was made for another address than the customer's, because the sale has another customer
+ * or the address was corrected. The parcel would go to the wrong place. A destination that was typed by hand doesn't
+ * depend on the customer.
  */
 export function isQuotedForOtherPlace(quote: object | null, customer: Fields | null): boolean {
   const { quotedDestination } = toFields(quote);
@@ -18,8 +19,8 @@ export function isQuotedForOtherPlace(quote: object | null, customer: Fields | n
 }
 
 /**
- * For whoever gets the parcel now, at their address. The price holds for one city: for another, somebody has to quote the way
- * there before a guide is made.
+ * Changes the quote to the current recipient and their address. The price only applies to one city: for another one the
+ * quote loses its destination, so that somebody has to ask for a new price before a guide is made.
  */
 export function readdressQuote<Quote extends object | null>(quote: Quote, customer: Fields | null): Quote {
   if (!quote || !isQuotedForOtherPlace(quote, customer)) return quote;

@@ -18,19 +18,19 @@ import type { ShippingOrder } from "./shippingOrder";
 import { type QuoteOperation, stabilizeIncludedShippingQuote } from "./stabilizeQuote";
 import { parseFlag } from "./values";
 
-/** The carriers' answer to a quote, and what they were asked. */
+/** The carriers' answer to a quote, with the request. */
 interface AnsweredQuote {
   order: ShippingOrder;
   form: Envios99QuoteForm;
   quoteInput: Envios99QuoteRequest;
   quoteResult: Envios99QuoteResult;
-  /** Without it, each offer waits until a person chooses it. */
+  /** Asks the carriers again. When missing, that happens only for the offer that a person chooses. */
   quote?: QuoteOperation;
 }
 
 interface RequotedOptions {
   result: Envios99QuoteResult;
-  /** Of the cheapest offer that covers the goods. */
+  /** The cheapest offer whose collected amount covers the goods. */
   quoteSnapshot: Fields | null;
   form: Envios99QuoteForm;
   stabilized: boolean;
@@ -38,7 +38,7 @@ interface RequotedOptions {
   attempts: number;
 }
 
-/** The offers as they are with the shipping in the collection, where that is wanted. */
+/** Returns the offers with the shipping included in the collected amount, if that is wanted. */
 export async function requoteOptionsWithIncludedShipping(answered: AnsweredQuote): Promise<RequotedOptions> {
   const { form, quoteInput, quoteResult, quote } = answered;
   const quotes = normalizeEnvios99QuoteOptions(quoteResult.quotes);
@@ -47,7 +47,7 @@ export async function requoteOptionsWithIncludedShipping(answered: AnsweredQuote
   if (mode === includedInCodChargeMode && parseFlag(quoteInput.AplicaContrapago ?? form.aplicaContrapago)) {
     return quote ? askAllAgain(answered, quotes, quote) : leaveToPerson(answered, quotes);
   }
-  // Nobody is shown the others, and they mustn't be saved unseen.
+  // Offers that aren't credible are never shown, so they can't be saved either.
   const [cheapest] = listCredibleOffers(quotes);
   return {
     result: { ...quoteResult, quotes },
@@ -78,7 +78,7 @@ const toPendingOffer = (answered: AnsweredQuote, offer: Envios99QuoteOption) => 
   stabilizationPending: true,
 });
 
-/** Only the carrier that is chosen will be asked again. */
+/** Leaves the choice to the person, so that only the chosen carrier is asked again. */
 function leaveToPerson(answered: AnsweredQuote, offers: readonly Envios99QuoteOption[]): RequotedOptions {
   return {
     result: showOffers(
@@ -140,7 +140,7 @@ async function askAllAgain(
   };
 }
 
-/** One carrier's failure is only its own: the others may still answer. */
+/** Asks one carrier again. Its failure is marked in its offer, so that the others can still answer. */
 async function requoteOffer(answered: AnsweredQuote, offer: Envios99QuoteOption): Promise<Envios99QuoteOption> {
   const { order, form, quote } = answered;
   const failed = { stabilizationPending: true, stabilizationFailed: true };

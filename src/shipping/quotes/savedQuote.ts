@@ -17,8 +17,8 @@ import {
 } from "./quoteOptions";
 
 /**
- * The id of the option in a fresh answer that stands for the choice made before; empty without one. A carrier's price
- * changes, and its ids with it, but the person chose the carrier.
+ * Finds the option in a new answer that corresponds to the saved choice, and returns its id or an empty text. It also
+ * searches by carrier, because prices and ids change while the person chose a carrier.
  */
 export function findMatchingQuoteId(quoteResult: Envios99QuoteResult, savedQuote: unknown): string {
   const saved = toFields(savedQuote);
@@ -37,7 +37,7 @@ export function findMatchingQuoteId(quoteResult: Envios99QuoteResult, savedQuote
   return (sameService || ofCarrier.find(hasSavedId) || ofCarrier[0])?.id ?? "";
 }
 
-/** A saved quote in the form of an option, to be shown among others. */
+/** Returns a saved quote as an option, so that it can be shown among others. */
 export function toEnvios99QuoteOption(savedQuote: unknown): Envios99QuoteOption {
   const saved = toFields(savedQuote);
   const carrierName = getQuoteCarrierName(saved);
@@ -68,7 +68,7 @@ export function toEnvios99QuoteOption(savedQuote: unknown): Envios99QuoteOption 
   };
 }
 
-/** The answer with the saved choice in it as it was saved: what was agreed on, not what it would cost now. */
+/** Replaces the chosen option in the answer by the saved one, since the price that was agreed still counts. */
 export function mergeSelectedQuoteIntoResult<Result extends Envios99QuoteResult | null>(
   quoteResult: Result,
   savedQuote: unknown,

@@ -6,7 +6,7 @@ import type { ShippingOrder } from "./shippingOrder";
 
 const SHIPPABLE_STATUSES = ["pending_shipping", "pending_delivery", "shipped"];
 
-/** Why nothing can be done about the shipping of an order; empty when something can. */
+/** Returns why the shipping of an order can't be managed, or an empty text when it can. */
 export function getShippingManagementBlockReason(order: ShippingOrder): string {
   if (!order.id) return "Selecciona un pedido valido para gestionar envio.";
   const sellers = [order.source, toFields(order.marketplace).provider, toFields(order.shipping).provider];
@@ -18,7 +18,7 @@ export function getShippingManagementBlockReason(order: ShippingOrder): string {
   return canManage ? "" : "Solo se preparan envios para pedidos pendientes de envio o entrega.";
 }
 
-/** A guide that exists can be printed or cancelled whatever became of its order. */
+/** Returns true for an order with a guide. That can be printed or cancelled, whatever the state of the order. */
 function hasGuide(order: ShippingOrder): boolean {
   const { guideNumber, providerRef, realGuideCreated, guidePdfUrl, pdfUrl } = toFields(getEnvios99Shipment(order));
   return [guideNumber, providerRef, realGuideCreated, guidePdfUrl, pdfUrl].some(Boolean);

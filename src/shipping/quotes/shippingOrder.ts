@@ -1,7 +1,9 @@
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { ShippedOrder } from "../../sales/parcel/envios99Shipment";
 
-/** What a quote reads of an order. Records of every age pass: each field is checked where it is read. */
+/**
+ * The fields of an order that a quote reads. Orders can be of any version, so each field is checked where it is read.
+ */
 export interface ShippingOrder extends ShippedOrder {
   id?: unknown;
   storeId?: unknown;
@@ -24,7 +26,7 @@ export interface ShippingOrder extends ShippedOrder {
 
 const CART_PREVIEW_ID = "cart-preview";
 
-/** The cart, which is quoted before it is an order. */
+/** Returns true for the cart, for which quotes are made before it becomes an order. */
 export function isCartPreview({ id }: ShippingOrder): boolean {
   return id === CART_PREVIEW_ID;
 }
@@ -42,7 +44,7 @@ interface CartToPreview {
   shippingOrigin: object | null;
 }
 
-/** The cart in the form of an order, for what asks carriers about orders. */
+/** Returns the cart in the form of an order, for functions that ask carriers about orders. */
 export function buildCartPreviewOrder({
   cart,
   selectedCustomer,

@@ -4,7 +4,7 @@ import { isSameDaneCity } from "../places/municipalities";
 import type { ShippingOrder } from "./shippingOrder";
 import { clipText, joinPlace } from "./values";
 
-/** The store's warehouse. The code is that of its municipality, by which carriers know places. */
+/** The address of the store's warehouse. The code is the one that carriers use for its municipality. */
 interface ShippingOrigin {
   address: string;
   city: string;
@@ -27,7 +27,9 @@ export function getShippingOrigin(storeSettings: unknown): ShippingOrigin {
   ]);
 }
 
-/** Where the parcel of an order leaves from. A quote that was made for it keeps its municipality. */
+/**
+ * Returns the origin of an order's parcel. If the order was already quoted, it keeps the municipality of that quote.
+ */
 export function getOrderShippingOrigin(
   order: ShippingOrder,
   storeOrigin: unknown,
@@ -38,7 +40,10 @@ export function getOrderShippingOrigin(
   return combineOrigins([{ city, department, code }, ...[storeOrigin, ...orderOrigins].map(toFields)]);
 }
 
-/** Each part from the first that has it; the code never from another city, or the parcel would go there. */
+/**
+ * Takes each part from the first origin that has it. The code must belong to the chosen city, since carriers go by the
+ * code.
+ */
 function combineOrigins(origins: readonly Fields[]): ShippingOrigin {
   const first = (part: keyof ShippingOrigin, length: number, among = origins) =>
     clipText(firstText(...among.map((origin) => origin[part])), length);

@@ -11,10 +11,10 @@ import { buildEnvios99QuoteSnapshot } from "./quoteSnapshot";
 import { findMatchingQuoteId } from "./savedQuote";
 import type { ShippingOrder } from "./shippingOrder";
 
-/** Asks the carriers once more, for another amount to collect. */
+/** Asks the carriers again with another amount to collect. */
 export type QuoteOperation = (request: {
   quoteInput: Envios99QuoteRequest;
-  /** 1, 2 … */
+  /** The number of the attempt, from 1. */
   attempt: number;
   previousQuoteSnapshot: Fields;
   form: Envios99QuoteForm;
@@ -24,17 +24,17 @@ interface QuoteToStabilize {
   order: ShippingOrder;
   form: Envios99QuoteForm;
   quoteSnapshot: Fields;
-  /** The buyer will pay another total than was agreed. */
+  /** True when the buyer will pay another total than the agreed one. */
   allowShippingChargeChange?: boolean;
   quote: QuoteOperation | undefined;
   maxAttempts?: number;
   now?: () => string;
 }
 
-/** What a carrier asks, and what it was asked for. */
+/** A carrier's price, with the request that it answers. */
 interface AskedQuote {
   form: Envios99QuoteForm;
-  /** Null where nobody had to be asked. */
+  /** The carriers' answer. Null when they didn't have to be asked. */
   result: Envios99QuoteResult | null;
   quoteSnapshot: Fields;
   summary: Envios99CollectionSummary;
@@ -46,12 +46,13 @@ interface StabilizedQuote extends AskedQuote {
 }
 
 const MOST_ATTEMPTS = 4;
-/** Keeps a price that grows by a few pesos from running ahead for ever. */
+/** A margin in pesos, so that a price which rises by a few pesos each time doesn't need another request. */
 const MARGIN = 100;
 
 /**
- * Puts the shipping into what the carrier collects. That raises the carrier's price, which has to be collected too: so the
- * same carrier is asked again until its answer covers the goods. Fails where carriers don't collect so little.
+ * Includes the shipping in the amount that the carrier collects. This raises the carrier's price, which has to be
+ * collected too, so the same carrier is asked again until its answer covers the goods. Throws when the amount is below
+ * the carriers' minimum.
  */
 export async function stabilizeIncludedShippingQuote({
   order: given,
@@ -84,7 +85,7 @@ export async function stabilizeIncludedShippingQuote({
   }
 }
 
-/** What is collected is worked out afresh then. */
+/** Removes the agreed total, so that the amount to collect is computed again. */
 function forgetAgreedTotal(order: ShippingOrder): ShippingOrder {
   const { amount: _agreed, ...shipping } = toFields(order.shipping);
   return { ...order, total: 0, shipping };
@@ -94,7 +95,10 @@ function summarize(order: ShippingOrder, asked: Omit<AskedQuote, "summary">): As
   return { ...asked, summary: getEnvios99CollectionSummary(asked.form, asked.quoteSnapshot, order, true) };
 }
 
-/** The first guess comes from how the carrier explains its price, the next ones from what it answered. */
+/**
+ * Chooses the next amount to collect. The first one is estimated from the parts of the carrier's price, and the
+ * following ones from its answers.
+ */
 function chooseCollection({ summary, quoteSnapshot }: AskedQuote, isFirst: boolean): number {
   const { baseDeclaredValue, declaredValue, shippingChargeAmount, targetDeclaredValue } = summary;
   if (!isFirst) return Math.round(targetDeclaredValue + MARGIN);
@@ -132,8 +136,8 @@ function settle(order: ShippingOrder, { form, summary, ...asked }: AskedQuote, a
 }
 
 /**
- * The buyer pays the goods and the carrier's price, to the peso. Carriers are asked about a little more than that, so the price
- * covers the lower amount too.
+ * Sets the collected amount to exactly the goods and the carrier's price. The carriers were asked about a slightly
+ * higher amount, so their price also covers this one.
  */
 function collectExactly(order: ShippingOrder, quote: Fields, summary: Envios99CollectionSummary): Fields {
   if (!summary.isIncludedStable || hasAgreedOrderTotal(order)) return quote;
@@ -144,14 +148,14 @@ function collectExactly(order: ShippingOrder, quote: Fields, summary: Envios99Co
   return { ...quote, declaredValue };
 }
 
-/** Another carrier's price is no answer for the one that was chosen. */
+/** Throws when the new price is from another carrier than the chosen one. */
 export function refuseOtherCarrier(chosen: Fields, { quoteSnapshot }: Pick<StabilizedQuote, "quoteSnapshot">): void {
   const carrierKey = getQuoteCarrierKey(chosen);
   if (!carrierKey || getQuoteCarrierKey(quoteSnapshot) === carrierKey) return;
   throw new Error("La recotizacion cambio de transportadora. Vuelve a cotizar antes de sumar el envio.");
 }
 
-/** What is said once the buyer pays the shipping too. */
+/** Returns the message for when the buyer also pays the shipping. */
 export function describeCoveredCollection({ attempts }: Pick<StabilizedQuote, "attempts">): string {
   return attempts > 1
     ? "Cotizacion final ajustada automaticamente."

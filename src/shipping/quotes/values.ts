@@ -1,17 +1,17 @@
 import { toLowerText, toText } from "../../core/rules/text";
 
-/** Readings of what was typed into a quote or came from a carrier. None of them fails. */
+/** These functions read values that were typed or that came from a carrier. None of them throws. */
 export function clipText(value: unknown, length = 120): string {
   return toText(value).trim().slice(0, length);
 }
 
-/** Numbers are held as text while a form is open. "1,5" isn't one: the form asks for it again. */
+/** Reads a number that a form holds as a text. "1,5" isn't accepted, so the form asks for it again. */
 export function toPositiveNumber(value: unknown, fallback = 0): number {
   const number = Number(value);
   return Number.isFinite(number) && number > 0 ? number : fallback;
 }
 
-/** Carriers put text behind some of their numbers: "12 express" is 12. */
+/** Reads the number at the beginning, since carriers add texts to some: "12 express" is 12. */
 export function parsePositiveInteger(value: unknown, fallback = 0): number {
   const number = Number.parseInt(toText(value).trim(), 10);
   return number > 0 ? number : fallback;
@@ -26,12 +26,12 @@ export function isGiven(value: unknown): boolean {
   return value !== undefined && value !== null && value !== "";
 }
 
-/** The first that is a number above 0; 0 without one. */
+/** Returns the first number above 0, or 0 when there is none. */
 export function firstPositive(...values: unknown[]): number {
   return values.map((value) => toPositiveNumber(value)).find(Boolean) ?? 0;
 }
 
-/** "Cali - Valle del Cauca", or only the one that is known. */
+/** Joins the city and the department: "Cali - Valle del Cauca". If only one is known, it returns that one. */
 export function joinPlace(city: string, department: string): string {
   return [city, department].filter(Boolean).join(" - ");
 }

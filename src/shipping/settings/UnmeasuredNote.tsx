@@ -5,11 +5,14 @@ import { WarningNote } from "../../ui/feedback/WarningNote";
 
 interface UnmeasuredNoteProps {
   products: readonly InventoryProduct[];
-  /** Leads to them. Missing for whoever may not change them. */
+  /** Opens the products. Missing for people who may not change them. */
   onOpen?: () => void;
 }
 
-/** Buyers see no parcel: only the store can know that theirs weighs more than what is paid. Nothing where all have measures. */
+/**
+ * Warns about products without measures, and shows nothing when all have them. Buyers don't see the parcel, so only the
+ * store can notice that it weighs more than was paid for.
+ */
 export function UnmeasuredNote({ products, onOpen }: UnmeasuredNoteProps) {
   const count = useMemo(() => listUnmeasuredProducts(products).length, [products]);
   if (count === 0) return null;

@@ -9,7 +9,7 @@ interface WarehouseOriginFormProps {
   change: (patch: Partial<WarehouseValues>) => void;
 }
 
-/** Where the store's parcels leave from. Without it no carrier names a price. */
+/** Edits the place from which the store sends its parcels. Carriers give no price without it. */
 export function WarehouseOriginForm({ values, change }: WarehouseOriginFormProps) {
   const list = useMunicipalities();
   const place = {

@@ -2,7 +2,10 @@ import { isColombiaStore } from "../../core/rules/storeCountry";
 import { sanitizePlainText, toText } from "../../core/rules/text";
 import { readSwitches, type SettingsGroup } from "../../store-settings/settingsGroup";
 
-/** Where the store's parcels leave from. A city that isn't taken from the list of municipalities has no code. */
+/**
+ * The place from which the store sends its parcels. The code is missing for a city that wasn't chosen from the list of
+ * municipalities.
+ */
 export interface WarehouseValues {
   shippingOriginAddress: string;
   shippingOriginCity: string;
@@ -12,7 +15,7 @@ export interface WarehouseValues {
 }
 
 export interface ShippingValues extends WarehouseValues {
-  /** Carriers are asked for their prices at the sale, through 99Envios. */
+  /** True when the sale screen asks carriers for prices through 99Envios. */
   envios99Enabled: boolean;
 }
 

@@ -17,11 +17,11 @@ interface ChosenQuoteProps
     ShippingPanelProps,
     "order" | "form" | "quoteSnapshot" | "guideSnapshot" | "pendingShippingCharge" | "errorMessage"
   > {
-  /** What else is to be chosen with it. */
+  /** Further choices that belong to the quote. */
   children: ReactNode;
 }
 
-/** What was chosen, what it does to the money of the order, and what became of it. */
+/** Shows the chosen offer, its effect on the order's money, and whether its guide was made. */
 export function ChosenQuote(props: ChosenQuoteProps) {
   const { order, form, quoteSnapshot, guideSnapshot, pendingShippingCharge, errorMessage } = props;
   const summary = getEnvios99CollectionSummary(form, quoteSnapshot, order);
@@ -83,7 +83,10 @@ function explainCollection(summary: Envios99CollectionSummary): string {
     : "Se mantiene el total acordado. La diferencia del envío la asume el comercio; usa Sumar valor de envío si necesitas cambiar el cobro antes de guardar.";
 }
 
-/** Its failure stands above, or that somebody has to look first: no guide was registered, as far as anybody knows. */
+/**
+ * Returns true when no guide was registered, as far as is known. Another note above tells that the request failed or
+ * that somebody has to check it.
+ */
 const isWithoutGuide = (guide: Fields) =>
   !getSnapshotGuideReference(guide) &&
   (Boolean(guide.requiresProviderCheck) || getEnvios99GuideFailure(guide) !== null);

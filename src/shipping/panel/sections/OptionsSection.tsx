@@ -34,7 +34,7 @@ export function OptionsSection({ form, onChange }: OptionsSectionProps) {
   const [helpTopic, setHelpTopic] = useState<Option>();
   const isCollected = form.aplicaContrapago;
   const change = (option: Option, isOn: boolean) => {
-    // A parcel has one insurance at most.
+    // A parcel can have only one of the two insurances.
     if (isOn && option === "seguro99") onChange("seguro99plus", false);
     if (isOn && option === "seguro99plus") onChange("seguro99", false);
     onChange(option, isOn);

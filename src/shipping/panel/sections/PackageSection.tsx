@@ -47,10 +47,12 @@ export function PackageSection({ form, onChange }: PackageSectionProps) {
 
 const CUBIC_CM_PER_KG = 6_000;
 
-/** In kilograms, as carriers reckon light and large parcels; 0 while a side is missing. */
+/**
+ * Returns the weight in kilograms by which carriers charge light but large parcels. Returns 0 while a side is missing.
+ */
 function getVolumetricWeight({ largo, ancho, alto }: Envios99QuoteForm): number {
   const volume = toPositiveNumber(largo) * toPositiveNumber(ancho) * toPositiveNumber(alto);
-  // Binary arithmetic must not add a hundredth.
+  // Without `toFixed`, floating-point errors could round the result up by a hundredth.
   return Math.ceil(Number(((volume / CUBIC_CM_PER_KG) * 100).toFixed(6))) / 100;
 }
 

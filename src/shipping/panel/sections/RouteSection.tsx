@@ -12,17 +12,17 @@ export interface RouteSectionProps {
   onChange: QuoteFormChange;
   list: MunicipalityList;
   busy: boolean;
-  /** It is the address of the order's customer. */
+  /** True when the destination is the address of the order's customer. */
   isDestinationLocked: boolean;
-  /** It isn't where the customer's city has to be found by hand. */
+  /** False when the customer's city has to be found by hand. */
   isDestinationCityLocked: boolean;
   isOriginOpen: boolean;
-  /** Missing for whoever may not change it. */
+  /** Missing for people who may not change the origin. */
   onEditOrigin?: () => void;
   onOriginTyped: () => void;
   onDestinationTyped: () => void;
   onClearQuote?: () => void;
-  /** For who keeps it in sight above the keyboard. */
+  /** The field of the destination, for a parent that keeps it visible above the keyboard. */
   destination?: { box: RefObject<HTMLDivElement | null>; onFocus: () => void; onBlur: () => void };
 }
 

@@ -11,7 +11,7 @@ interface SavedShipmentProps {
   guideReference: string;
 }
 
-/** What the order knows of its parcel already, and what went wrong with its guide. */
+/** Shows what the order already knows about its parcel, and what went wrong with its guide. */
 export function SavedShipment({ shipment, guideReference }: SavedShipmentProps) {
   const { statusLabel, status, estimatedPrice, cancelManualRequired } = shipment;
   const carrier = getQuoteCarrierBrand(shipment)?.label ?? "Sin transportadora";
@@ -31,7 +31,7 @@ export function SavedShipment({ shipment, guideReference }: SavedShipmentProps) 
 
 function GuideFailureNote({ shipment }: { shipment: Fields }) {
   if (shipment.requiresProviderCheck) {
-    // There may be a guide all the same, and a second one would be paid too.
+    // The guide may exist in spite of the failure, and a second one would have to be paid too.
     return (
       <PanelNote tone="warning" title="Guía pendiente de confirmación">
         <p>{describeProviderCheck(shipment)}</p>

@@ -19,7 +19,7 @@ interface ValueSectionProps {
   onChange: QuoteFormChange;
 }
 
-/** Parcels to villages need the carrier's own page from the start: nobody is offered them here. */
+/** Deliveries to villages aren't offered, because they have to be arranged on the carrier's own page from the start. */
 const deliveryTypeOptions = envios99DeliveryTypes
   .filter(({ value }) => value !== "rural")
   .map(({ value, label, description }) =>
@@ -66,7 +66,7 @@ export function ValueSection({ order, form, deliveryType, busy, onChange }: Valu
   );
 }
 
-/** The goods are worth less than carriers insure, and the value still is the one that took its place. */
+/** Returns true when the value is the carriers' minimum, because the goods of the cart are worth less. */
 function isLeastDeclaredValue(order: ShippingOrder, form: Envios99QuoteForm): boolean {
   const { minimumApplied, declaredValue } = getDeclaredValueInfo(order);
   return isCartPreview(order) && minimumApplied && Math.round(Number(form.valorDeclarado)) === declaredValue;

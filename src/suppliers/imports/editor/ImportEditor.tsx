@@ -82,7 +82,7 @@ export function ImportEditor(part: ImportPartProps) {
 
 function TabBar({ panel, chosen }: { panel: ImportPanel; chosen: ImportStep }) {
   const bar = useRef<HTMLDivElement>(null);
-  // A phone has no room for them all.
+  // Scrolls the chosen tab into view, because a phone can't show all of them.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another tab is the reason to run
   useLayoutEffect(() => {
     bar.current?.querySelector("[aria-selected=true]")?.scrollIntoView({ inline: "center", block: "nearest" });
