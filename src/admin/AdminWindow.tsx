@@ -5,12 +5,12 @@ interface AdminWindowFrameProps {
   id: string;
   title: string;
   onClose: () => void;
-  /** Higher for one that can open over the others. */
+  /** The order in which "back" closes windows. It is higher for a window that can open over the others. */
   backLayerPriority?: number;
   children: ReactNode;
 }
 
-/** The window that a section of the administration opens in. */
+/** The window in which a section of the administration opens. */
 export function AdminWindow({ id, title, onClose, backLayerPriority = 900, children }: AdminWindowFrameProps) {
   return (
     <QuorviModal

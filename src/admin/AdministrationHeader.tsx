@@ -7,12 +7,14 @@ import { type AdminAccess, type AdminSectionId, listAdminSections } from "./admi
 interface AdministrationHeaderProps {
   restaurantMode: boolean;
   access: AdminAccess;
-  /** Whoever left them in the middle finds them again. */
+  /** True while there are unsaved settings. They are still there when the person opens the settings again. */
   hasUnsavedSettings: boolean;
   sectionsRef: RefObject<HTMLDivElement | null>;
   onSectionSelect: (id: AdminSectionId) => void;
   onBack: () => void;
-  /** What this device still has to tell the cloud: a window of the shell, over whatever page is open. */
+  /**
+   * Opens the shell's window with the changes that this device hasn't sent to the cloud yet. It works over any page.
+   */
   onOpenLocalSyncCenter: () => void;
 }
 

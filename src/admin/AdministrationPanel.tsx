@@ -21,15 +21,15 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   store: StoreRecord;
   device: DevicePreferences;
   access: AdminAccess;
-  /** How buyers pay in the catalog. */
+  /** True for people who may change how buyers pay in the catalog. */
   canManagePayments: boolean;
-  /** Rises when the page is chosen again while it is open, and its list of sections is wanted. */
+  /** Rises when the page is chosen again while it is open, which should scroll to its list of sections. */
   scrollToOptionsSignal: number;
-  /** Calls back when another screen asks for a section of the settings. Returns what ends it. */
+  /** Calls back when another screen asks for a section of the settings. Returns a function that stops this. */
   answerSettingsRequests: (open: (sectionId: string) => void) => () => void;
-  /** The same for the list's own sections. */
+  /** Does the same for the sections of the administration's list. */
   answerPanelRequests: (open: (sectionId: string) => void) => () => void;
-  /** Changes with the set of what waits for an answer; empty when nothing does. */
+  /** Identifies the requests that wait for approval. Empty when there are none. */
   pendingApprovalKey: string;
   setConfirmDialog: (request: ConfirmRequest) => void;
   onExitAdministration: () => void;
@@ -43,11 +43,11 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   windows: AdminWindows;
 }
 
-/** The store's administration: a list of sections, and over it the one that is open. */
+/** Shows the store's administration: the list of sections, and over it the open one. */
 export function AdministrationPanel(props: AdministrationPanelProps) {
   const { store, device, access, showNotification, setConfirmDialog } = props;
   const [openSection, setOpenSection] = useState<AdminSectionId>();
-  // Over whatever else is open: what somebody is typing there stays.
+  // The approvals open over any other section, so that what is being typed there isn't lost.
   const [areApprovalsOpen, setApprovalsOpen] = useState(false);
   const [settingsSection, setSettingsSection] = useState("");
   const [channels, setChannels] = useState({ openId: "", visits: 0 });
@@ -72,7 +72,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
     setApprovalsOpen(isForApprovals);
     if (!isForApprovals) setOpenSection(sectionId);
   };
-  /** Each visit begins anew: whoever comes back from a channel's own pages finds what they changed there. */
+  /** Each visit gets a new key. So people who return from a channel's own site see what they changed there. */
   const openChannels = (openId = "") => {
     setChannels(({ visits }) => ({ openId, visits: visits + 1 }));
     setOpenSection("marketplaces");
@@ -88,7 +88,8 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
     else if (asked) selectSection(asked.id);
   });
 
-  // Somebody waits at a till. What was asked for by name comes after it, and takes its place.
+  // Somebody is waiting at a till, so the approvals open by themselves. The effects below come later, because a section
+  // that was asked for explicitly takes precedence.
   useEffect(() => {
     if (props.pendingApprovalKey) setApprovalsOpen(true);
   }, [props.pendingApprovalKey]);
@@ -107,7 +108,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const windowProps = { settings: draft.form, restaurantMode };
   const closeSection = () => setOpenSection(undefined);
   const closeSettings = () => {
-    // Whoever opens them by themselves is sent to no part of them.
+    // The next time the settings are opened from the list, they shouldn't scroll to the part that was asked for now.
     setSettingsSection(settingsSection.split("#")[0] ?? "");
     closeSection();
   };
@@ -183,10 +184,13 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   );
 }
 
-/** Where the catalog's settings have the feeds, with the channel's id behind it. */
+/** The section of the catalog's settings that contains the feeds. The channel's id follows it. */
 const FEED_SETTINGS = "catalogo#";
 
-/** Over the list, which shows faintly: a section is mostly there before anybody reads this. */
+/**
+ * Shows that a section is loading. The list stays faintly visible below, since most sections appear before anybody can
+ * read this.
+ */
 function SectionLoading() {
   return (
     <div className="absolute inset-0 bg-app/85">

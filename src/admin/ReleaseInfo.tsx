@@ -3,7 +3,7 @@ import { isQuorviNativeAndroid } from "../core/native/nativeBridge";
 import { appReleaseInfo } from "../core/settings/buildInfo";
 import { builtApk, describeInstalledApk, formatReleaseDate, readPublishedApk } from "./releaseLines";
 
-/** Which version runs here, and which can be had: the first question of whoever helps by phone. */
+/** Shows the installed version and the latest available one. Whoever helps by telephone asks for this first. */
 export function ReleaseInfo() {
   const isInShell = isQuorviNativeAndroid();
   const [installed, setInstalled] = useState(isInShell ? "Consultando..." : "");

@@ -27,34 +27,34 @@ export type AdminSectionId =
 interface AdminSection {
   id: AdminSectionId;
   label: string;
-  /** Where restaurants call it something else. */
+  /** The label for restaurants, when it differs. */
   restaurantLabel?: string;
-  /** Restaurants have no use for it. */
+  /** True for sections that restaurants don't need. */
   isForShopsOnly?: boolean;
   icon: LucideIcon;
   isShown: (access: AdminAccess) => boolean;
 }
 
-/** What the profile in use may do here. */
+/** What the current profile may do here. */
 export interface AdminAccess {
-  /** Whoever comes for the sales channels alone may not. */
+  /** False for people who only come for the sales channels. */
   canAdminister: boolean;
   canEditSettings: boolean;
   canManageStores: boolean;
   canViewSalesChannels: boolean;
-  /** The store is one of the few that try out electronic invoices. */
+  /** True for the few stores that test electronic invoices. */
   canTestInvoices: boolean;
-  /** The device is signed in with the account that owns the store. */
+  /** True when the device is signed in with the account that owns the store. */
   isAccountOwner: boolean;
 }
 
-/** What the administration offers, in its order. */
+/** The sections of the administration, in the order of the list. */
 const adminSections: readonly AdminSection[] = [
   {
     id: "security",
     label: "Seguridad de la cuenta",
     icon: ShieldCheck,
-    // Whoever only approves discounts here could lock the owner out of the account.
+    // Hidden from people who only approve discounts here, because they could lock the owner out of the account.
     isShown: ({ canManageStores, isAccountOwner }) => canManageStores && isAccountOwner,
   },
   {
@@ -118,21 +118,27 @@ export function listAdminSections(access: AdminAccess, restaurantMode: boolean):
 }
 
 export interface AdminWindowProps {
-  /** The store's settings with what was changed and not saved yet: it counts here at once. */
+  /** The store's settings, including changes that aren't saved yet. */
   settings: StoreSettingsForm;
   restaurantMode: boolean;
   onClose: () => void;
 }
 
 export interface SalesChannelsWindowProps extends AdminWindowProps {
-  /** The channel in sight; empty for the list of them all. One that this store doesn't have shows the list too. */
+  /**
+   * The id of the channel that is shown. The list of channels is shown when it is empty, or when the store doesn't have
+   * that channel.
+   */
   channelId: string;
   onChannelChange: (id: string) => void;
-  /** Leaves for the catalog's settings, where the feed of a channel stands. Missing for whoever may not change them. */
+  /** Opens the channel's feed in the catalog's settings. Missing for people who may not change them. */
   onOpenFeedSettings?: (channelId: string) => void;
 }
 
-/** The sections that open as a window over the list. The settings are a page of their own, which guards its changes. */
+/**
+ * The sections that open as a window over the list. The store's settings aren't among them, since they are a page of
+ * their own that protects unsaved changes.
+ */
 export interface AdminWindows
   extends Record<Exclude<AdminSectionId, "store" | "marketplaces">, ComponentType<AdminWindowProps>> {
   marketplaces: ComponentType<SalesChannelsWindowProps>;

@@ -10,13 +10,13 @@ interface PublishedApk {
   updatedAt: string;
 }
 
-/** As this build knows it. */
+/** The Android version that was current when this build was made. */
 export const builtApk: PublishedApk = {
   version: appReleaseInfo.androidVersion,
   updatedAt: appReleaseInfo.androidUpdatedAt,
 };
 
-/** Made once: that takes longer than the rest of the page. */
+/** Created once, because that takes longer than the rest of the page. */
 const releaseDate = new Intl.DateTimeFormat("es-CO", { day: "numeric", month: "short", year: "numeric" });
 
 export function formatReleaseDate(date: string): string {
@@ -24,14 +24,17 @@ export function formatReleaseDate(date: string): string {
   return Number.isNaN(time) ? "Sin fecha" : releaseDate.format(time);
 }
 
-/** Empty outside the Android shell, which alone has an installed version. */
+/** Returns the installed version. Outside the Android shell there is none, so the text is empty. */
 export async function describeInstalledApk(): Promise<string> {
   if (!isQuorviNativeAndroid()) return "";
   const info = await getNativeAppBuildInfo().catch(() => null);
   return info?.version ? `${info.version} (build ${info.build})` : "No se pudo consultar";
 }
 
-/** Inside the shell, what can be installed now. Another application's description, or none, leaves what the build knows. */
+/**
+ * Reads which version can be installed now. Outside the Android shell, and when the answer is missing or belongs to
+ * another application, it returns the version that was current at build time.
+ */
 export async function readPublishedApk(signal: AbortSignal): Promise<PublishedApk> {
   if (!isQuorviNativeAndroid()) return builtApk;
   try {

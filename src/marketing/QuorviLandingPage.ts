@@ -14,12 +14,12 @@ import {
   updateCopyrightYear,
 } from "./staticPage";
 
-/** The marketing home page. */
+/** The background colour of the marketing home page. */
 const GROUND = "#07090d";
 
 const bindings = createBindings();
 
-/** Brings the page's text, unless the root holds it already, and binds it. */
+/** Renders the page, unless the root already contains it, and activates it. */
 export async function mountQuorviLandingPage(root: HTMLElement): Promise<Unbind> {
   if (!findPage(root)) {
     const [{ default: template }, { renderLandingMarkup }] = await Promise.all([

@@ -3,7 +3,7 @@ import "./privacy.css";
 import privacy from "./privacy";
 import { createFragment, renderPage, showPageFace, type Unbind } from "./staticPage";
 
-/** The privacy policy. Each mount brings a fresh copy, and its unbinding takes it away. */
+/** Shows the privacy policy. Each call renders a new copy, and the returned function removes it. */
 export function mountQuorviPrivacyPage(root: HTMLElement): Unbind {
   return bindPrivacyPage(root, createFragment(root, privacy));
 }

@@ -38,7 +38,7 @@ const QUESTIONS = [
   },
 ];
 
-/** The invitation, from top to bottom. */
+/** The whole invitation, from top to bottom. */
 export default `
 <main class="quorvi-beta">
   <nav class="page-header" aria-label="Navegación del programa beta">

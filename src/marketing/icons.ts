@@ -1,4 +1,4 @@
-/** The outlines that the public pages use, from Lucide (ISC licence), as text: these pages load no components. */
+/** The icons of the public pages as text, from Lucide (ISC licence). These pages load no components. */
 const outlines = {
   menu: '<path d="M4 5h16"/><path d="M4 12h16"/><path d="M4 19h16"/>',
   x: '<path d="M18 6 6 18"/><path d="m6 6 12 12"/>',
@@ -63,7 +63,7 @@ const outlines = {
 
 export type IconName = keyof typeof outlines;
 
-/** Decoration beside a text: it has no name of its own. */
+/** Returns an icon without an accessible name, since it only decorates a text. */
 export function icon(name: IconName, size = 20): string {
   return `<svg class="icon" width="${size}" height="${size}" viewBox="0 0 24 24" aria-hidden="true">${outlines[name]}</svg>`;
 }

@@ -5,7 +5,7 @@ import { header, menuTemplates } from "./landing/header";
 import { hero } from "./landing/hero";
 import { catalogImport, localFirst, restaurants } from "./landing/strengths";
 
-/** The home page, from top to bottom. */
+/** The whole home page, from top to bottom. */
 export default `
 <main class="quorvi-landing">
   ${header}

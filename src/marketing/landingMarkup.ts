@@ -1,4 +1,4 @@
-/** What the home page's template leaves open. */
+/** The values that are filled into the home page's template. */
 interface LandingPageModel {
   year: number;
 }

@@ -1,6 +1,6 @@
 import { armGhostClickGuard } from "../ui/gestures/ghostClickGuard";
 
-/** The home page's menu on phones and tablets. Its markup waits in the page's inert templates. */
+/** Activates the home page's menu on phones and tablets. Its markup is in `template` elements of the page. */
 export function bindMobileMenu(main: HTMLElement): () => void {
   const document = main.ownerDocument;
   const button = main.querySelector<HTMLElement>(".quorvi-landing-nav__menu");

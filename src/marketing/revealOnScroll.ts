@@ -1,4 +1,7 @@
-/** Lets the marked parts of the page come in as they are scrolled to. Who asks for less motion sees them at once. */
+/**
+ * Animates the marked parts of the page when they are scrolled into view. People who prefer less motion see them at
+ * once.
+ */
 export function revealOnScroll(main: HTMLElement): () => void {
   const parts = main.querySelectorAll<HTMLElement>("[data-reveal]");
   const reveal = (part: Element) => part.setAttribute("data-revealed", "true");

@@ -1,22 +1,22 @@
 import { setDocumentTitle } from "../core/runtime/documentTitle";
 
 /**
- * What the public pages share: they are text put into the page's root, without the application, and each leaves the
- * document as it found it when it is unbound.
+ * Undoes what a public page has changed in the document. These pages are plain markup, rendered into the root without
+ * the application.
  */
 export type Unbind = () => void;
 
 interface PageFace {
-  /** Marks the document element while the page shows. */
+  /** The mark on the document element while the page is shown. */
   marker: "landing" | "privacy" | "beta";
   themeColor: string;
-  /** An empty title keeps the document's. */
+  /** The title of the document. An empty one keeps the current title. */
   title: string;
 }
 
 /**
- * Puts the page into the root, in place of all that was there, and goes to the part that the address names: the browser
- * looked for it before the page was there.
+ * Replaces the content of the root by the page, and scrolls to the part that the address names. The browser can't do
+ * that itself, because the page wasn't there when it looked.
  */
 export function renderPage(root: HTMLElement, page: DocumentFragment): void {
   root.replaceChildren(page);
@@ -30,7 +30,7 @@ export function createFragment(root: HTMLElement, markup: string): DocumentFragm
   return template.content.cloneNode(true) as DocumentFragment;
 }
 
-/** Gives the document the page's face, and returns the function that gives back its own. */
+/** Applies the page's title, colour and mark to the document, and returns a function that restores the earlier ones. */
 export function showPageFace(document: Document, { marker, themeColor, title }: PageFace): () => void {
   const { dataset } = document.documentElement;
   const earlier = { title: document.title, marker: dataset.quorviPublicPage };
@@ -45,7 +45,10 @@ export function showPageFace(document: Document, { marker, themeColor, title }: 
   };
 }
 
-/** A document without this element stays without it. */
+/**
+ * Sets the content of a `meta` element, and returns a function that restores it. Does nothing when the document has no
+ * such element.
+ */
 export function setMeta(document: Document, name: string, content: string | undefined): () => void {
   const meta = document.querySelector(`meta[name="${name}"]`);
   if (!meta || content === undefined) return () => {};
@@ -57,19 +60,19 @@ export function setMeta(document: Document, name: string, content: string | unde
   };
 }
 
-/** "© 2025 Quorvi." becomes this year's. */
+/** Changes the year in a text such as "© 2025 Quorvi." to the current one. */
 export function updateCopyrightYear(line: Element | null): void {
   if (line?.textContent) {
     line.textContent = line.textContent.replace(/© \d{4} Quorvi\./, `© ${new Date().getFullYear()} Quorvi.`);
   }
 }
 
-/** The active binding of a page on each root: binding it again ends the earlier one first. */
+/** Keeps the active binding of a page for each root. Binding the page again ends the earlier binding first. */
 export function createBindings() {
   const active = new WeakMap<HTMLElement, Unbind>();
   return {
     end: (root: HTMLElement) => active.get(root)?.(),
-    /** Keeps the steps of an unbinding and runs them once. */
+    /** Registers `release`, and returns a function that runs it only once. */
     begin(root: HTMLElement, release: () => void): Unbind {
       let isOver = false;
       const unbind = () => {

@@ -6,16 +6,16 @@ interface FoldedBlockProps {
   id?: string;
   title: string;
   text?: string;
-  /** How it stands, for whoever doesn't open it. */
+  /** The current state of the settings, visible without opening the block. */
   badge?: string;
   isOpen: boolean;
-  /** Without it the title opens nothing. */
+  /** Opens or closes the block. When missing, the title can't be pressed. */
   onToggle?: () => void;
-  /** Drawn only while it is open: it can cost something. */
+  /** The settings. They are only rendered while the block is open, since that can be expensive. */
   children: ReactNode;
 }
 
-/** Settings that few people need, behind their title. */
+/** Hides settings that few people need behind their title. */
 export function FoldedBlock({ id, title, text, badge, isOpen, onToggle, children }: FoldedBlockProps) {
   const contentId = useId();
   return (

@@ -5,11 +5,11 @@ interface SettingsEntryProps extends Omit<ComponentProps<"button">, "title" | "c
   icon?: LucideIcon;
   title: string;
   text: string;
-  /** How it stands, for whoever doesn't open it. */
+  /** The current state of the settings, visible without opening them. */
   state?: string;
 }
 
-/** Leads to settings that have a window of their own. */
+/** A button that opens settings with a window of their own. */
 export function SettingsEntry({ icon: Icon, title, text, state, ...button }: SettingsEntryProps) {
   return (
     <button

@@ -11,7 +11,7 @@ interface SettingsBlockProps {
   children: ReactNode;
 }
 
-/** Settings that belong together, one below the other. */
+/** Groups settings that belong together, one below the other. */
 export function SettingsBlock({ title, text, ref, children }: SettingsBlockProps) {
   return (
     <section
@@ -39,7 +39,7 @@ export function NumberSetting({ onChange, ...field }: NumberSettingProps) {
 
 interface ChoiceSettingProps<Value extends string> {
   label: string;
-  /** Over the options, where the label alone wouldn't say what they are for. */
+  /** The title above the options, for labels that don't explain what they are for. */
   sheetTitle?: string;
   value: Value;
   options: readonly { value: Value; label: string }[];
@@ -60,7 +60,7 @@ export function ChoiceSetting<Value extends string>(props: ChoiceSettingProps<Va
   );
 }
 
-/** As many side by side as there is room for. */
+/** Places fields side by side, as many as there is space for. */
 export function FieldGrid({ children }: { children: ReactNode }) {
   return (
     <div className="quorvi-field-row grid grid-cols-[repeat(auto-fit,minmax(min(100%,12rem),1fr))] gap-3">

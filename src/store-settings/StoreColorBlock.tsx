@@ -6,15 +6,15 @@ import { SettingsBlock } from "./SettingsFields";
 interface StoreColorBlockProps {
   title: string;
   text: string;
-  /** What the picker and the field for the colour's code are called. */
+  /** The accessible name of the colour picker. `codeLabel` is the one of the field for the colour's code. */
   pickerLabel: string;
   codeLabel: string;
-  /** As the form has it: perhaps a code that is only half typed. */
+  /** The colour as the form holds it. It can be a code that isn't typed completely. */
   value: string;
   onChange: (value: string) => void;
 }
 
-/** One of the store's own colours, and how its name reads on it. */
+/** Edits one of the store's colours, and shows how the store's name looks on it. */
 export function StoreColorBlock({ title, text, pickerLabel, codeLabel, value, onChange }: StoreColorBlockProps) {
   const color = normalizeHexColor(value) || "#000000";
   return (

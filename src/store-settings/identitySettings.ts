@@ -12,14 +12,14 @@ import { toLowerText, toText } from "../core/rules/text";
 import { normalizeStoreSlug } from "../core/settings/storeAddresses";
 import type { SettingsGroup } from "./settingsGroup";
 
-/** What the store is, and the colour in which buyers see it. */
+/** The kind of store, its name and place, and the colour that buyers see. */
 export interface IdentityValues {
-  /** Renamed in the list of stores, not here. */
+  /** The store's name. It is changed in the list of stores and not here. */
   name: string;
   address: string;
   countryCode: string;
   businessType: string;
-  /** All that makes a restaurant of it. Its members are changed one by one. */
+  /** All settings of a restaurant. They are changed one by one. */
   restaurant: Fields;
   catalogAccentColor: string;
 }
@@ -38,12 +38,12 @@ export const identitySettings: SettingsGroup<IdentityValues> = {
   write(values, store) {
     const countryCode = normalizeStoreCountryCode(values.countryCode);
     return {
-      // Buyers of a published catalog come by its address: that one changes only together with the catalog.
+      // The public address of a published catalog changes only together with the catalog.
       ...(!hasPublicCatalog(store) && { publicSlug: normalizeStoreSlug(values.name) }),
       address: values.address.trim(),
       countryCode,
       countryName: getStoreCountryLabel(countryCode),
-      // One that is only half typed leaves buyers the colour that they know.
+      // While a colour isn't typed completely, buyers still see the old one.
       catalogAccentColor:
         normalizeHexColor(values.catalogAccentColor) || identitySettings.read(store).catalogAccentColor,
       ...writeBusinessType(values, store),
@@ -53,7 +53,10 @@ export const identitySettings: SettingsGroup<IdentityValues> = {
   },
 };
 
-/** A restaurant that becomes something else keeps its tables and menus, for the day it returns. */
+/**
+ * Writes the kind of business. A restaurant that becomes something else keeps its tables and menus, in case it changes
+ * back.
+ */
 function writeBusinessType({ businessType, restaurant }: IdentityValues, store: StoreRecord): Fields {
   const pilot = { pilotVersion: restaurantPilotVersion };
   if (isRestaurantModeEnabled({ businessType, restaurant })) {

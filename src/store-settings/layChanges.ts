@@ -2,13 +2,13 @@ import { type Fields, isRecord } from "../core/rules/cloudValues";
 import { hasSameContent } from "../core/rules/fingerprint";
 
 /**
- * Lays what somebody changed since they began over what holds now, which others may have changed meanwhile:
+ * Applies a person's changes to the current values, which others may have changed meanwhile:
  *
- *   from ──(somebody's changes)──> changed
- *     └──(others' changes)──> onto ──(the same changes of somebody)──> the answer
+ *   from ──(the person's changes)──> changed
+ *     └──(others' changes)──> onto ──(the person's changes)──> the result
  *
- * Records are laid member by member, also where two people began one at the same time, and lists of records with ids record
- * by record; other lists as a whole.
+ * Records are joined field by field, even if two people have created one at the same time. Lists of records with ids are
+ * joined record by record, and all other lists are replaced as a whole.
  */
 export function layChanges<Values extends object>(changed: Values, from: Values, onto: Values): Values {
   const [mine, before, answer] = [changed as Fields, from as Fields, { ...onto } as Fields];
@@ -26,13 +26,19 @@ function layValue(value: unknown, earlier: unknown, present: unknown): unknown {
   return value;
 }
 
-/** A route through the kitchen goes by its dish, of which there is one in the list. */
+/**
+ * Returns what identifies an item of a list. Routes through the kitchen have no id and are identified by their dish,
+ * which appears only once.
+ */
 const getKey = (item: Fields) => item.id ?? item.productId;
 
 const isRecordList = (value: unknown): value is Fields[] =>
   Array.isArray(value) && value.every((item: unknown) => isRecord(item) && typeof getKey(item) === "string");
 
-/** In somebody's order, with what others added at the end. What either side took out stays out. */
+/**
+ * Joins two versions of a list. It keeps the order of the person who changed it, and puts items that others have added
+ * at the end. Items that either side has removed stay removed.
+ */
 function layList(mine: Fields[], before: Fields[], present: Fields[]): Fields[] {
   const find = (items: Fields[], key: unknown) => items.find((item) => getKey(item) === key);
   const kept = mine.flatMap((item): Fields[] => {

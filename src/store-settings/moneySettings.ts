@@ -19,6 +19,6 @@ export const moneySettings: SettingsGroup<MoneyValues> = {
       currencyDecimalSeparator: decimalSeparator,
     };
   },
-  // What is typed goes through the same rule as what is stored.
+  // Typed values are read by the same rules as stored ones.
   write: (values, store) => ({ ...moneySettings.read({ ...store, ...values }) }),
 };

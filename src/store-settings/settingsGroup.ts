@@ -2,20 +2,20 @@ import type { StoreRecord } from "../core/rules/accountRecords";
 import type { Fields } from "../core/rules/cloudValues";
 
 /**
- * The settings of one matter: how the form shows them, and how the store's record keeps them. Each business folder has its
- * own, and the table in `storeSettingsForm` joins them. No two groups share a field.
+ * The settings of one topic: how the form shows them, and how the store's record stores them. Each business folder has
+ * its own group, and the table in `storeSettingsForm` joins them. No two groups share a field.
  */
 export interface SettingsGroup<Values extends object> {
-  /** With what holds where the record says nothing. */
+  /** Reads the values from the store's record, with defaults for missing fields. */
   read(store: StoreRecord): Values;
   /**
-   * The values are this group's alone. The store is the record as it will be, as far as the groups before this one have
-   * written it.
+   * Returns the changed fields of the record. `values` contains only this group's values, and `store` is the record
+   * with the changes of the groups before this one.
    */
   write(values: Values, store: StoreRecord): Fields;
 }
 
-/** While somebody types, a number can be empty, or end with its comma. */
+/** A number as it is being typed. It can be empty or end with a comma. */
 export type NumberEntry = number | string;
 
 export function toNumberEntry(typed: string): NumberEntry {
@@ -26,7 +26,7 @@ export function clampEntry(entry: NumberEntry, least: number, most = Number.POSI
   return Math.min(most, Math.max(least, Number(entry) || 0));
 }
 
-/** Switches as the record has them. Each stands in the table with what holds until somebody touches it. */
+/** Reads fields that can be on or off. `defaults` tells what applies to a field that was never set. */
 export function readSwitches<Name extends string>(
   store: StoreRecord,
   defaults: Readonly<Record<Name, boolean>>,

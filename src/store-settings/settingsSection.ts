@@ -4,64 +4,75 @@ import type { InventoryProduct } from "../goods/model/productRecord";
 import type { ConfirmRequest } from "../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../ui/feedback/notification";
 
-/** What the shell knows of notices on this device, and does about them at once. */
+/** What the shell knows about notices on this device, and its actions for them, which take effect at once. */
 export interface DeviceNotices {
   isRegistered: boolean;
-  /** Asks the person to allow notices, where nobody has decided yet. */
+  /** Asks the person to allow notices, if that isn't decided yet. */
   onRequestNotifications: () => Promise<void>;
   onDisableNotifications: () => Promise<void>;
-  /** Sends a notice to this device; for developers alone. */
+  /** Sends a test notice to this device. Only developers have it. */
   onTestPush?: () => Promise<void>;
   isTestPushRunning: boolean;
 }
 
-/** What the shell knows of the store's parcels, and does about its accounts with carriers at once. */
+/**
+ * What the shell knows about the store's parcels, and its actions for the accounts with carriers, which take effect at
+ * once.
+ */
 export interface StoreShipping {
   ownerUid: string;
   profileId: string;
   orders: readonly StoreRow[];
-  /** Reads the orders again, after carriers have changed some of them in the cloud. */
+  /** Reads the orders again after carriers have changed some of them in the cloud. */
   onRefreshOrders: () => unknown;
-  /** Leaves the settings to connect an account. What was typed there stays. */
+  /** Leaves the settings to connect an account. Unsaved changes are kept. */
   onConnectEnvios99Account: () => void;
   onDisconnectEnvios99Account: () => Promise<void>;
 }
 
-/** What the store sells, and has sold. Both lists can be long: a section reads them only while it shows something of them. */
+/**
+ * The store's products and sales. Both lists can be long, so sections read them only while they show something of them.
+ */
 export interface StoreGoods {
   products: readonly InventoryProduct[];
   sales: readonly StoreRow[];
-  /** Leaves the settings for the products without measures. Missing for whoever may not change products. */
+  /** Leaves the settings and opens the products without measures. Missing for people who may not change products. */
   onOpenUnmeasured?: () => void;
-  /** Says of a restaurant's dish that there is none left, or some again, at once. False where it stays as it was. */
+  /** Marks a restaurant's dish as sold out or available, at once. Resolves to false when that failed. */
   onSoldOutChange: (productId: string, soldOut: boolean) => Promise<boolean>;
 }
 
-/** False when something is still to be saved. */
+/** Saves the payments. Resolves to false when something still has to be saved. */
 export type SavePayments = () => Promise<boolean>;
 
-/** Payments are saved apart from the form, with the same button. */
+/** Payments aren't part of the form, but are saved with the same button. */
 interface PaymentsSaving {
-  /** Whether the profile in use may change how buyers pay. */
+  /** True when the current profile may change how buyers pay. */
   canManage: boolean;
-  /** Tells the common button what it saves besides the form; nothing where there is nothing more. */
+  /**
+   * Registers the function that the common button calls to save the payments. Call it without one when there is nothing
+   * to save.
+   */
   onSaveRegistration: (save?: SavePayments) => void;
-  /** Whether any section has changes that aren't saved. */
+  /** True when any section has unsaved changes. */
   hasUnsavedSettings: boolean;
-  /** Saves all sections. False when something is still to be saved. */
+  /** Saves all sections. Resolves to false when something still has to be saved. */
   saveSettings: () => Promise<boolean>;
 }
 
-/** What each section of the settings gets. One asks only for the values of its own groups. */
+/** The props of each section of the settings. A section names only the values of its own groups. */
 export interface SettingsSectionProps<Values> {
   values: Values;
-  /** Changes values in the form. The person saves all sections together. What comes late reads the form as it is by then. */
+  /**
+   * Changes values in the form, which saves all sections together. Pass a function when the change comes later, so that
+   * it gets the form's current values.
+   */
   change: (patch: Partial<Values> | ((values: Values) => Partial<Values>)) => void;
-  /** Part of the section that another screen sent the person to; empty when they came by themselves. */
+  /** The part of the section that another screen has linked to. Empty when the person opened the section themselves. */
   askedPart: string;
-  /** Whether the section is in sight; a closed one only waits for the general save. */
+  /** False while the section is hidden and only waits to be saved. */
   isOpen: boolean;
-  /** The store as it is saved, without what was typed since. */
+  /** The saved store, without the changes in the form. */
   store: StoreRecord;
   restaurantMode: boolean;
   showNotification: ShowNotification;
@@ -73,12 +84,12 @@ export interface SettingsSectionProps<Values> {
   payments: PaymentsSaving;
   /** Opens the designer of the online store over the whole page. */
   onDesignStore: () => void;
-  /** Leaves the settings to arrange the phone's menu. What was typed there stays. */
+  /** Leaves the settings to arrange the phone's menu. Unsaved changes are kept. */
   onOpenMobileNavEditor: () => void;
-  /** Leaves the settings for the catalog's page, where it is published. What was typed there stays. */
+  /** Leaves the settings for the page of the catalog, where it is published. Unsaved changes are kept. */
   onOpenCatalog: () => void;
-  /** Leaves the settings for the team's profiles. What was typed there stays. */
+  /** Leaves the settings for the team's profiles. Unsaved changes are kept. */
   onOpenProfiles: () => void;
-  /** For whoever came from the sales channels, back to the same one. What was typed here stays. */
+  /** Returns to the sales channel from which the person came here. Unsaved changes are kept. */
   onBackToSalesChannels?: () => void;
 }

@@ -1,14 +1,14 @@
 import { useEffect, useState } from "react";
 import { isUpdateInProgress } from "../core/startup/updateMarks";
 
-/** The browser asks before the page goes, and with it what was typed. */
+/** Makes the browser ask before the page closes, because unsaved changes would be lost. */
 export function useUnloadWarning(hasUnsavedChanges: boolean): void {
   useEffect(() => {
     if (!hasUnsavedChanges) return;
     const ask = (event: BeforeUnloadEvent) => {
       if (isUpdateInProgress()) return;
       event.preventDefault();
-      // Some browsers ask only for this.
+      // Some browsers only ask when this is set.
       event.returnValue = "";
     };
     window.addEventListener("beforeunload", ask);
@@ -18,7 +18,7 @@ export function useUnloadWarning(hasUnsavedChanges: boolean): void {
 
 const PREMIUM_DIRTY = "quorvi:store-settings-premium-dirty";
 
-/** For changes of the online store, whichever screen makes them. */
+/** Announces whether the online store has unsaved changes, whichever screen contains them. */
 export function notifyPremiumSettingsDirty(dirty: boolean): void {
   globalThis.window?.dispatchEvent(new CustomEvent(PREMIUM_DIRTY, { detail: { dirty } }));
 }

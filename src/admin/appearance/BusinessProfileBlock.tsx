@@ -7,7 +7,7 @@ import { type BusinessChoice, type BusinessValues, chooseBusinessOptions } from 
 
 const BusinessProfileWizard = lazyWindow(() => import("../businessProfile/BusinessProfileWizard"));
 
-/** Asks what kind of business it is, and sets the form accordingly. */
+/** Asks for the kind of business and adapts the settings to it. */
 export function BusinessProfileBlock(props: SettingsSectionProps<BusinessValues>) {
   const { values, change, restaurantMode, showNotification } = props;
   const [isOpen, setIsOpen] = useState(false);

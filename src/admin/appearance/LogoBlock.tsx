@@ -13,7 +13,7 @@ import { useLogoEditor } from "./useLogoEditor";
 
 const MAX_LOGO_BYTES = 10_240;
 
-/** The store's logo: a press adjusts it, and the button below takes another. */
+/** Shows the store's logo. Pressing it adjusts the picture, and the button below replaces it. */
 export function LogoBlock(props: SettingsSectionProps<AppearanceValues & DevicePreferences>) {
   const { values, restaurantMode } = props;
   const { editor, isLoading, hasLogo, adjustFile, adjustPresent, apply, remove, close } = useLogoEditor(props);

@@ -12,7 +12,10 @@ import { TextSizeBlock } from "./TextSizeBlock";
 
 type AppearanceSectionProps = SettingsSectionProps<StoreSettingsForm>;
 
-/** How the store looks: to everybody by its logo, and on this device by its colour, its letters and the night mode. */
+/**
+ * Edits how the store looks. The logo applies to everybody, while the colour, the text size and the dark mode apply
+ * only to this device.
+ */
 export default function StoreAppearanceSection(props: AppearanceSectionProps) {
   const { values, change, restaurantMode } = props;
   return (

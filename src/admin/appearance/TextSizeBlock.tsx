@@ -15,7 +15,7 @@ const USUAL_SCALES = [
   { value: LARGEST_TEXT_SCALE, label: "Maximo" },
 ];
 
-/** How large Quorvi writes on this device. Two lines show it before it holds. */
+/** Edits the text size on this device. Two sample lines show it before it applies. */
 export function TextSizeBlock({ scale, onChange, restaurantMode }: TextSizeBlockProps) {
   const change = (value: number) => onChange(clampTextScale(value));
   const limit = restaurantMode

@@ -4,15 +4,18 @@ import { toText } from "../../core/rules/text";
 import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import { DEFAULT_TINT } from "../../ui/images/logoFrame";
 
-/** The store's logo, and the marks on the bar at the bottom of phones. */
+/** The store's logo, and the marks on the navigation bar of phones. */
 export interface AppearanceValues {
-  /** Its address, or the picture itself until a save has sent it to the cloud. */
+  /** The logo's address, or the picture itself as a data URL until it is saved. */
   customLogo: string;
-  /** Where the cloud keeps the picture. */
+  /** Where the cloud stores the picture. */
   customLogoAsset: Fields | null;
-  /** "black", "transparent" or a colour. */
+  /** The background of the logo: "black", "transparent" or a colour. */
   customLogoBg: string;
-  /** Logos from before the editor painted them are still shown in one colour; a new one has it in the picture itself. */
+  /**
+   * True for an older logo that is displayed in a single colour. The editor now paints the colour into the picture
+   * itself.
+   */
   customLogoTintEnabled: boolean;
   customLogoTintColor: string;
   mobileNavPendingDotsEnabled: boolean;

@@ -10,11 +10,11 @@ export interface BusinessChoice {
   capabilities: BusinessCapabilities;
 }
 
-/** What changes in the settings' form for this kind of business. Fails for one that can't be chosen yet. */
+/** Returns the changes of the settings for this kind of business. Throws for a kind that isn't available yet. */
 export function chooseBusinessOptions(values: BusinessValues, choice: BusinessChoice): Partial<BusinessValues> {
   const { restaurant } = values;
   const options = {
-    // A restaurant that becomes a shop keeps its tables, but stops working as one at once.
+    // A restaurant that becomes a shop keeps its tables, but its restaurant mode ends at once.
     ...(restaurant.enabled === true && { restaurant: { ...restaurant, enabled: false } }),
     ...buildBusinessProfilePatch({ ...choice, store: { ...values } }),
   };

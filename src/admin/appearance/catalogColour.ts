@@ -13,8 +13,8 @@ interface CatalogColorUse extends Pick<SettingsServices, "onStoreSaved" | "showN
 }
 
 /**
- * The store's colour is this device's alone, and buyers see the catalog in one of its own. Whoever changes the first is
- * asked whether the second shall follow: once for each colour.
+ * Returns a function that offers to use the application's new colour in the catalog too. The two are independent, since
+ * the first applies only to this device and the second is what buyers see. Each colour is offered only once.
  */
 export function useColorOffer({ store, canEditSettings, setConfirmDialog, ...services }: CatalogColorUse) {
   const lastOffer = useRef("");

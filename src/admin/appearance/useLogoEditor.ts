@@ -10,17 +10,18 @@ import type { AppearanceValues } from "./appearanceSettings";
 type LogoEditorUse = Pick<SettingsSectionProps<AppearanceValues>, "values" | "change" | "showNotification">;
 
 /**
- * The store's logo, while somebody changes it:
+ * Edits the store's logo:
  *
  *   a new file ───────────> read ──┐
- *   the present logo ──> fetched ──┴──> adjusted ──> in the form, as a picture; the save sends it to the cloud
+ *   the current logo ──> fetched ──┴──> adjusted ──> in the form as a picture, which is uploaded when saving
  *
- * Whatever is chosen, closed or removed meanwhile makes a picture that arrives late worthless.
+ * A picture that arrives late is ignored when the person has meanwhile chosen another one, removed the logo or closed the
+ * editor.
  */
 export function useLogoEditor({ values, change, showNotification }: LogoEditorUse) {
   const [editor, setEditor] = useState<LogoEditorSource | null>(null);
   const [isLoading, setIsLoading] = useState(false);
-  /** Changes with each start and end, so that an answer can tell whether it is still wanted. */
+  /** Changes whenever the editing starts or ends, so that a late answer can tell whether it is still needed. */
   const attempt = useRef<symbol>(undefined);
   const ownImage = useRef("");
 
@@ -47,7 +48,7 @@ export function useLogoEditor({ values, change, showNotification }: LogoEditorUs
     } catch {
       if (isWanted()) showNotification("No se pudo procesar el logo", "error");
     }
-    // So that the same file can be chosen again.
+    // Without this, choosing the same file again would have no effect.
     target.value = "";
   };
 

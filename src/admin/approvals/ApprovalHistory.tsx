@@ -17,10 +17,10 @@ interface ApprovalHistoryProps extends AdminWindowProps {
   onDaysChange: (change: Partial<DayRange>) => void;
 }
 
-/** Years of answers: nobody scrolls through all of them at once. */
+/** The list can cover years, so only a part of it is shown at a time. */
 const ROWS_AT_ONCE = 100;
 
-/** Who allowed what, and what was done without asking. */
+/** Lists who approved what, and what was done without asking. */
 export function ApprovalHistory(props: ApprovalHistoryProps) {
   const { authorizationLogs, days, onDaysChange, restaurantMode, onClose } = props;
   const [rowCount, setRowCount] = useState(ROWS_AT_ONCE);

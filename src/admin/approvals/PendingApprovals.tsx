@@ -20,24 +20,30 @@ import type { KnownSubjects, RequestSubject } from "./useRequestSubjects";
 
 interface PendingApprovalsProps extends AdminWindowProps {
   requests: PendingRequests;
-  /** What the requests are about. */
+  /** The records that the requests are about. */
   known: KnownSubjects;
   decisions: ReturnType<typeof createDecisions>;
   mayDecideDiscounts: boolean;
   mayManageProfiles: boolean;
-  /** Who asks, whatever name the request gives, and why their PIN can't be changed here; empty when it can. */
+  /**
+   * Returns the current name of the person who asks, whatever name the request contains, and why their PIN can't be
+   * changed here. The reason is empty when it can.
+   */
   describeRequester: (profileId: string) => { name: string; pinRefusal: string };
-  /** The new PINs that are being typed, by request. */
+  /** The new PINs that are being typed, by the request's id. */
   credentials: Readonly<Record<string, string>>;
   onCredentialChange: (requestId: string, credential: string) => void;
-  /** Opens store credit where it can be changed and voided. Missing for whoever has no page of orders. */
+  /**
+   * Opens the store credit in the page of orders, where it can be changed and voided. Missing for people without that
+   * page.
+   */
   onOpenCreditOrder?: (credit: StoreRow) => void;
 }
 
-/** "Back" closes it before the windows that it opened over, and what is typed in them. */
+/** "Back" closes this window before those below it, which may contain typed text. */
 const ABOVE_OTHER_WINDOWS = 1_100;
 
-/** What the team waits for. */
+/** Lists the requests of the team that wait for an answer. */
 export function PendingApprovals({ requests, known, restaurantMode, onClose, ...props }: PendingApprovalsProps) {
   const { discounts, authorizations } = requests;
   const count = discounts.length + authorizations.length;
@@ -106,7 +112,7 @@ function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions, .
 }
 
 interface AuthorizationRowProps extends RowProps<AuthorizationLog> {
-  /** Missing while it is being read, and where the request is about nothing that the store has on record. */
+  /** The record that the request is about. Undefined while it is being read, and for requests without a record. */
   subject: RequestSubject | undefined;
 }
 
@@ -182,9 +188,9 @@ function RequestCard({ title, requester, request, badge, children }: RequestCard
 }
 
 interface AnswersProps {
-  /** Approves the request, or leads to where it can be met. */
+  /** The label of the button that approves the request, or leads to where it can be fulfilled. */
   mainLabel: string;
-  /** Left out where this device can't. */
+  /** Missing when the action isn't possible on this device. */
   onMain?: () => unknown;
   onReject: () => unknown;
 }

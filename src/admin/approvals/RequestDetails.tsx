@@ -20,7 +20,7 @@ interface RequestDetailsProps {
   restaurantMode: boolean;
 }
 
-/** What an administrator has to know to answer: each kind of request says something else. */
+/** Shows what an administrator needs to know to answer. It depends on the kind of request. */
 export function RequestDetails(props: RequestDetailsProps) {
   const { type } = props.request;
   const Details = Object.hasOwn(DETAILS, type) ? DETAILS[type] : undefined;

@@ -21,27 +21,27 @@ import { readFromCloud, readSubject } from "./readSubject";
 import { describeAnswer } from "./requestAnswer";
 import { findRefusal, getMissingCash, isAboutCredit } from "./requestSubject";
 
-/** A document that changes with a decision. */
+/** A change of a document that belongs to a decision. */
 export interface DecisionWrite {
   collection: "authorization_logs" | "discount_requests" | "finances" | "customers" | "sales" | "orders" | "layaways";
   id: string;
-  /** A new document, a change of one that is there, or its end. */
+  /** Creates, changes or deletes the document. */
   mode: "set" | "update" | "delete";
   data?: object;
-  /** What the document must still hold: otherwise nothing of the decision counts. */
+  /** The values that the document must still have. If one differs, no part of the decision is applied. */
   expected?: Record<string, unknown>;
 }
 
-/** What an approval does besides being one. */
+/** The effects of an approval on other records. */
 export interface ApprovalEffect {
   writes: DecisionWrite[];
   returnedStock?: InventoryDelta[];
-  /** Units without a place to go back to, for whoever looks after the shelf. */
+  /** Returned units whose place in the inventory no longer exists. It is kept for the person who manages the stock. */
   stockNote?: StockNote;
 }
 
 interface Approval {
-  /** The record that the request is about, as whoever decides saw it. */
+  /** The record that the request is about, as the administrator saw it. */
   shown: StoreRow | undefined;
   administratorName: string;
   now: string;
@@ -62,7 +62,7 @@ export async function planApprovalEffect(request: AuthorizationLog, approval: Ap
     case "customer_update":
       return subject ? changeCustomer(request, subject, approval) : nothing;
     case "sale_adjustment":
-      // Store credit was voided already, with its order.
+      // Store credit is voided together with its order, so there is nothing left to do.
       if (!subject || isAboutCredit(request) || request.requestedAction !== "delete") return nothing;
       return deleteSale(request, subject, approval);
     default:
@@ -73,8 +73,8 @@ export async function planApprovalEffect(request: AuthorizationLog, approval: Ap
 export const CHANGED_TEXT = "Lo que muestra la solicitud acaba de cambiar. Revísala de nuevo.";
 
 /**
- * The turn begins with less than the last one left: the rest was taken out. Whoever mistypes the base or counts again asks
- * twice for the same turn: the last answer takes the place of the one before.
+ * Records the missing cash as a withdrawal, since the turn begins with less than the last one left. Somebody who
+ * mistypes the base or counts again sends a second request for the same turn. Its approval replaces the first one.
  */
 async function withdrawDifference(
   request: AuthorizationLog,
@@ -115,7 +115,10 @@ async function withdrawDifference(
   return { writes: [...writes, { collection: "finances", id: record.id, mode: "set", data: record }] };
 }
 
-/** The till can't open with it any more. One that was used just now is no longer as this device knows it. */
+/**
+ * Cancels an earlier approval, so that the till can't open with it any more. If the till has used it just now, the
+ * document differs from what this device knows, and the whole decision fails.
+ */
 function withdrawApproval(
   { id, status, updatedAt }: AuthorizationLog,
   { administratorName, now }: Approval,
@@ -174,10 +177,13 @@ function changePartners(
   ];
 }
 
-/** Says why, for people. */
+/** An error whose message tells the person why the request can't be approved. */
 export class ApprovalRefusal extends Error {}
 
-/** What the store no longer has takes nothing back. For a variant that is gone, a person says where its units are. */
+/**
+ * Plans which units of a deleted sale return to the stock. Products that the store no longer has are ignored. For a
+ * variant that no longer exists, a note asks a person where its units are.
+ */
 async function returnStock(
   sale: StoreRow,
   lines: readonly StockLine[],

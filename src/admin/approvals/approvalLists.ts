@@ -2,7 +2,7 @@ import { toValidDate } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
 
-/** What waits for an administrator. */
+/** The requests that wait for an administrator. */
 export interface PendingRequests {
   discounts: DiscountRequest[];
   authorizations: AuthorizationLog[];
@@ -13,7 +13,10 @@ interface StoreRequests {
   authorizationLogs: readonly AuthorizationLog[];
 }
 
-/** Whoever has waited longest comes first. What was just decided is gone before the cloud has said so. */
+/**
+ * Lists the open requests, the oldest first. Those that were just decided are left out, even before the cloud confirms
+ * it.
+ */
 export function listPendingRequests(
   { discountRequests, authorizationLogs }: StoreRequests,
   decidedIds: readonly string[],
@@ -28,19 +31,22 @@ export function listPendingRequests(
 export const getRequestTime = ({ date, requestedAt }: { date: string; requestedAt?: unknown }): Date =>
   toValidDate(date || requestedAt);
 
-/** Changes with the set of what waits; empty when nothing does. */
+/** Returns a text that identifies the open requests. It is empty when there are none. */
 export function getPendingApprovalKey({ discounts, authorizations }: PendingRequests): string {
   const names = [...discounts.map(({ id }) => `discount:${id}`), ...authorizations.map(({ id }) => `auth:${id}`)];
   return names.sort().join("|");
 }
 
-/** Days as "2026-03-05"; empty for no limit. */
+/** Days such as "2026-03-05". An empty text means no limit. */
 export interface DayRange {
   from: string;
   to: string;
 }
 
-/** The newest first. Both days count whole, on the device's own calendar. */
+/**
+ * Lists the answered requests of these days, the newest first. Both days are included completely, by the device's
+ * calendar.
+ */
 export function listAnsweredRequests(
   logs: readonly AuthorizationLog[],
   { from, to }: DayRange,

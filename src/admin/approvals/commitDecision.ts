@@ -17,8 +17,8 @@ interface DecisionKey {
 }
 
 /**
- * An answer and what it brings about, in one commit. After a lost answer the same one can be sent again: it counts once.
- * Another one is refused by what the request must still be.
+ * Applies an answer and its effects in one transaction. If the cloud's reply was lost, the same answer can be sent
+ * again and counts only once. A different answer is refused, because the request is no longer open.
  */
 export async function commitDecision(
   { storeId, requestId, decision, administratorId }: DecisionKey,
@@ -43,7 +43,7 @@ export async function commitDecision(
   await awaitCloudWrite(() => transaction.commit());
 }
 
-/** Profiles are written by their owner alone, and by no function. */
+/** Saves a new PIN directly, because only the owner may write profiles, and no function does it. */
 export function commitNewCredential(
   { id, profileId }: AuthorizationLog,
   answer: object,
@@ -53,7 +53,7 @@ export function commitNewCredential(
   return transactNow(request, async (transaction) => {
     const { status } = (await transaction.get(request)).data() ?? {};
     if (status !== "pending") throw new Error("authorization-already-answered");
-    // What older versions stored in its place goes.
+    // Removes the PIN that older versions stored in another field.
     transaction.update(accountDoc("profiles", profileId), { ...credential, pin: deleteField() });
     transaction.update(request, answer);
   });

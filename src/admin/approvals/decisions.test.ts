@@ -70,10 +70,10 @@ async function request(type: RequestType, fields: PlainRecord = {}): Promise<Aut
   return { ...asked, id, description: "", date: "2026-03-05T10:00:00.000Z" };
 }
 
-/** Some of what the last turn has left isn't in the drawer. */
+/** Describes a drawer with less cash than the last turn left. */
 const lack = (missing: number) => ({ expectedBase: 200_000, requestedBase: 200_000 - missing });
 
-/** On a device of its own, which knows of these requests. */
+/** Creates the decisions of a device that knows these requests. */
 function openAdministration(id = "ana", requests: AuthorizationLog[] = []) {
   const { decideAuthorization, ...others } = createDecisions({
     storeId: "s1",
@@ -93,7 +93,7 @@ function openAdministration(id = "ana", requests: AuthorizationLog[] = []) {
     notifyAuthorizationDecision: ({ eventType, requesterProfileId }) => told.push(`${eventType} ${requesterProfileId}`),
     showNotification: (message) => told.push(message),
   });
-  /** By what the store has when they look at it. */
+  /** By default the administrator sees the current record. */
   const decide: typeof decideAuthorization = async (asked, decision, view) =>
     decideAuthorization(asked, decision, { shown: await readSubject(asked), ...view });
   return { ...others, decideAuthorization: decide };

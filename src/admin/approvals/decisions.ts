@@ -27,16 +27,16 @@ export type Decision = "approved" | "rejected";
 
 interface DecisionServices {
   storeId: string;
-  /** Whoever decides. */
+  /** The person who decides. */
   administrator: Pick<TeamProfile, "id" | "name">;
   getActiveInventory: () => readonly InventoryProduct[];
-  /** All that the store was asked, answered or not. */
+  /** Returns all requests of the store, answered or not. */
   getRequests: () => readonly AuthorizationLog[];
-  /** Takes a request off the list before the cloud has answered, or puts it back. */
+  /** Removes a request from the list before the cloud has answered, or puts it back. */
   markDecided: (requestId: string, isDecided: boolean) => void;
   onCloudRecordsWritten: (collection: DecisionWrite["collection"], records: { id: string }[]) => void;
   onCloudRecordDeleted: (collection: DecisionWrite["collection"], id: string) => void;
-  /** The cloud has more of some products than the device knows. */
+  /** Called when the cloud has more units of some products than the device knows. */
   onStockReturned: () => void;
   onProfileSaved: (profile: ProfileNews) => void;
   notifyAuthorizationDecision: (decision: AuthorizationDecision) => void;
@@ -48,18 +48,21 @@ interface RequestPlace {
   id: string;
 }
 
-/** A request must still wait for its answer. */
+/** The request must still be open when the answer is written. */
 const PENDING = { status: "pending" };
 
-/** What whoever decides had before them. */
+/** What the administrator saw and typed. */
 interface DecisionView {
   /** The record that the request is about. */
   shown?: StoreRow | undefined;
-  /** The PIN that was typed for who forgot theirs. */
+  /** The new PIN for a person who forgot theirs. */
   credential?: { text: string; mode: CredentialMode };
 }
 
-/** What an administrator answers. Each gives whether it was taken: a request without an answer stays on the list. */
+/**
+ * Creates the actions that answer requests. Each resolves to false when the request is still open, so that it stays on
+ * the list.
+ */
 export function createDecisions(services: DecisionServices) {
   const { storeId, administrator, showNotification } = services;
 
@@ -129,7 +132,10 @@ export function createDecisions(services: DecisionServices) {
     }
   };
 
-  /** Another administrator may have been first, or whoever asked has withdrawn it. */
+  /**
+   * Returns true when the request is no longer open, and updates the device. Another administrator may have answered
+   * it, or the person who asked has withdrawn it.
+   */
   const takeOverAnswer = async (place: RequestPlace): Promise<boolean> => {
     const { collection, id } = place;
     const request = await readRequest(place);
@@ -182,7 +188,7 @@ async function readRequest({ collection, id }: RequestPlace) {
   return (await awaitCloudWrite(() => getDocFromServer(accountDoc(collection, id)))).data();
 }
 
-/** The cloud may have taken it, and only have failed to say so. */
+/** Waits for the answer to be saved. After an error it checks the cloud, which may have saved it in spite of that. */
 async function confirmAnswer(place: RequestPlace, answer: Answer, commit: Promise<void>): Promise<void> {
   try {
     await commit;
@@ -192,7 +198,7 @@ async function confirmAnswer(place: RequestPlace, answer: Answer, commit: Promis
   }
 }
 
-/** A discount's request goes with its sale: what was decided stays here. */
+/** Builds the history's entry for a discount, because the request itself is deleted together with its sale. */
 function buildDiscountLog(
   request: DiscountRequest,
   answer: Answer & { approvedDiscount: number },

@@ -7,11 +7,14 @@ import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { isAboutCredit } from "./requestSubject";
 
-/** The record that a request is about. Undefined where the store has none; rejects without the cloud. */
+/**
+ * Reads the record that a request is about. Resolves to undefined when the store has none, and rejects when the cloud
+ * can't be reached.
+ */
 export async function readSubject(request: AuthorizationLog): Promise<StoreRow | undefined> {
   const { type, storeId, saleId, customerId } = request;
   if (type === "sale_adjustment") {
-    // The list of the day gives store credit another id than its record has.
+    // The list of the day shows store credit under another id than that of its record.
     if (isAboutCredit(request)) return readOfStore("layaways", toFields(request.originalSale).originalId, storeId);
     return readOfStore("sales", saleId, storeId);
   }
@@ -23,14 +26,14 @@ export async function readFromCloud(collection: string, id: string): Promise<Rec
   return (await awaitCloudWrite(() => getDocFromServer(accountDoc(collection, id)))).data();
 }
 
-/** An owner's device can read those of their other stores as well. */
+/** Returns only records of this store, because an owner's device can also read those of their other stores. */
 async function readOfStore(collection: string, name: unknown, storeId: string): Promise<StoreRow | undefined> {
   const id = toText(name);
   const record = isValidDocumentId(id) ? await readFromCloud(collection, id) : undefined;
   return record && (record.storeId ?? storeId) === storeId ? { ...record, id } : undefined;
 }
 
-/** A turn that is still open has no end. */
+/** Turns that are still open have no `endTime`, so this query leaves them out. */
 async function readLastClose({ storeId, profileId }: AuthorizationLog): Promise<StoreRow | undefined> {
   const ofProfile = [where("storeId", "==", storeId), where("profileId", "==", profileId)];
   const newest = query(accountCollection("shifts"), ...ofProfile, orderBy("endTime", "desc"), limit(1));

@@ -1,4 +1,4 @@
-/** Of a request that was approved, nobody has rejected it, and the other way round. */
+/** Returns the fields of an answer. Those of the opposite answer are emptied. */
 export function describeAnswer(status: "approved" | "rejected", administratorName: string, now: string) {
   const answered =
     status === "approved"

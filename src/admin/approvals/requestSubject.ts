@@ -9,19 +9,22 @@ import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { getSuggestedBase } from "../../pos/register/cashTurns";
 
 /*
- * What a request says of a sale, a customer or a drawer was written by who asks: it can be anything. Whoever decides sees
- * the record itself, as the cloud has it, and an approval holds for what they saw.
+ * The data in a request were written by the person who asks, so they can be wrong. The administrator sees the record
+ * itself, as the cloud has it, and an approval is only valid for what they saw.
  */
 
-/** Other requests are about nothing that the store has on record. */
+/** Returns true for requests that are about a record of the store. */
 export const hasSubject = ({ type }: AuthorizationLog): boolean =>
   ["sale_adjustment", "customer_update", "cash_base_difference"].includes(type);
 
-/** Store credit stands in the same list of the day as sales, but no approval changes it: its order does. */
+/**
+ * Returns true for store credit. The list of the day shows it among the sales, but it is changed through its order and
+ * not by an approval.
+ */
 export const isAboutCredit = ({ originalSale }: AuthorizationLog): boolean =>
   toFields(originalSale).transactionKind === "layaway";
 
-/** Why the request can't be approved, for people; empty where it can. */
+/** Returns why the request can't be approved, as a text for the person, or an empty text when it can. */
 export function findRefusal(request: AuthorizationLog, subject: StoreRow | undefined): string {
   switch (request.type) {
     case "sale_adjustment":
@@ -58,6 +61,6 @@ function findSaleRefusal(request: AuthorizationLog, sale: StoreRow | undefined):
   return `La venta ya no es la que pidieron cambiar: sumaba ${formatMoney(asked.total)}. Rechaza la solicitud para que la pidan de nuevo.`;
 }
 
-/** What is missing from the drawer, by what its last turn has left. */
+/** Returns the cash that is missing from the drawer, compared with what the last turn left there. */
 export const getMissingCash = (request: AuthorizationLog, lastClose: StoreRow | undefined): number =>
   subtractAmount(getSuggestedBase(lastClose), toAmount(request.requestedBase));

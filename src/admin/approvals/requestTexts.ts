@@ -3,7 +3,7 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 
 const timeStyle = new Intl.DateTimeFormat(undefined, { dateStyle: "medium", timeStyle: "short" });
 
-/** As the device writes dates. */
+/** Formats a time as the device is set to write it. */
 export const formatRequestTime = (time: Date) => (time.getTime() === 0 ? "Sin fecha" : timeStyle.format(time));
 
 const TYPE_LABELS: Record<string, [shop: string, restaurant?: string]> = {
@@ -20,13 +20,13 @@ export function getAuthorizationTypeLabel(type: string, restaurantMode: boolean)
   return (restaurantMode && restaurant) || shop;
 }
 
-/** What somebody did without asking is only on record. */
+/** The labels of the answers. "completed" is for things that were done without asking and are only recorded. */
 export const ANSWERS = {
   approved: { label: "Aprobado", state: "approved" },
   rejected: { label: "Rechazado", state: "rejected" },
   completed: { label: "Registrado", state: "completed" },
 } as const satisfies Record<Exclude<AuthorizationLog["status"], "pending">, object>;
 
-/** Which kind of PIN somebody who forgot theirs is to get: as they asked, else as the store has it. */
+/** Returns the kind of PIN for a person who forgot theirs: the requested one, or else the store's default. */
 export const getRequestedMode = ({ securityMode }: AuthorizationLog, storeMode: unknown): CredentialMode =>
   normalizeCredentialMode(securityMode || storeMode);

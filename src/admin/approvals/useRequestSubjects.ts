@@ -5,25 +5,31 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 import { readSubject } from "./readSubject";
 import { findRefusal, hasSubject } from "./requestSubject";
 
-/** What a request is about, and why it can't be approved as it stands. */
+/** The record that a request is about, and why the request can't be approved. */
 export interface RequestSubject {
   record: StoreRow | undefined;
-  /** Empty where it can. */
+  /** Empty when the request can be approved. */
   refusal: string;
 }
 
 export interface KnownSubjects {
   subjects: ReadonlyMap<string, RequestSubject>;
-  /** Counts what was shown: whoever presses while it changes meant something else. */
+  /**
+   * Rises with each change of what is shown. A press during such a change may have been meant for what was there
+   * before.
+   */
   version: number;
 }
 
 const UNREAD: RequestSubject = { record: undefined, refusal: "No se pudo consultar la tienda. Revisa la conexión." };
 
-/** A sale of just now, or what was corrected in it, may still be on its way from its till. It is asked for less and less often. */
+/**
+ * A recent sale, or a correction of it, may still be on its way from its till. So it is read again, each time after a
+ * longer pause.
+ */
 const FIRST_RETRY_MS = 2_000;
 
-/** By request. One that isn't there is still being read. */
+/** Returns the records by the ids of their requests. Those that are still being read are missing. */
 export function useRequestSubjects(requests: readonly AuthorizationLog[]): KnownSubjects {
   const [known, setKnown] = useState<KnownSubjects>({ subjects: new Map(), version: 0 });
   const asked = requests.filter(hasSubject);

@@ -7,7 +7,7 @@ interface AccountSectionProps {
   children: ReactNode;
 }
 
-/** One matter of an account, beside the others. */
+/** Shows one topic of an account. */
 export function AccountSection({ title, text, actions, children }: AccountSectionProps) {
   return (
     <section aria-label={title} className="flex flex-col gap-3 rounded-card border border-line p-4">
@@ -23,7 +23,7 @@ export function AccountSection({ title, text, actions, children }: AccountSectio
   );
 }
 
-/** A figure that may ask for attention. */
+/** Shows a figure, in a colour if it needs attention. */
 export const Marked = ({ tone, children }: { tone: "text-warn" | "text-bad" | false; children: ReactNode }) => (
   <span className={tone || undefined}>{children}</span>
 );

@@ -7,7 +7,7 @@ import { AccountSection } from "./AccountSection";
 import { openSupportThread, reloadSupportInbox, useBackOffice } from "./backOffice";
 import { isThreadOf, type SupportInboxThread } from "./support/inboxState";
 
-/** What the account has written to support, as far as the inbox has read it. */
+/** Returns the account's conversations with support, as far as the inbox has read them. */
 export function useAccountThreads(client: DeveloperClientRecord): readonly SupportInboxThread[] {
   const threads = useBackOffice((office) => office.threads);
   return useMemo(() => threads.filter((thread) => isThreadOf(thread, client)), [threads, client]);

@@ -21,7 +21,7 @@ interface AccountsPanelProps {
   showNotification: ShowNotification;
 }
 
-/** Every client, with a card for each store. */
+/** Lists all clients, with a card for each store. */
 export function AccountsPanel({ clients, ...search }: AccountsPanelProps) {
   const { query, onSearch } = search;
   return (
@@ -61,7 +61,7 @@ function NoClients({ query, onSearch, state, showNotification }: Omit<AccountsPa
         (isFound) => isFound || showNotification("Ninguna cuenta tiene ese correo.", "warning"),
         () => showNotification("No se pudo buscar la cuenta.", "error"),
       );
-    // The list holds the first accounts alone.
+    // The list contains only the first accounts.
     const action = { label: "Buscar este correo en todas las cuentas", open: searchAll };
     return <EmptyPlace title="Ninguna cuenta de la lista tiene ese correo." action={action} />;
   }
@@ -103,7 +103,7 @@ function AccountCard({ client }: { client: DeveloperClientRecord }) {
   );
 }
 
-/** What waits for the makers is seen without opening each account. */
+/** Shows in the list what waits for Quorvi's staff, so that nobody has to open each account. */
 function CatalogBadge({ client }: { client: DeveloperClientRecord }) {
   if (client.catalogVerificationStatus === "pending_review") {
     return <QuorviStatusBadge tone="warning" label="Documentos por revisar" className="mt-2" />;

@@ -16,9 +16,9 @@ import { CatalogReview } from "./verification/CatalogReview";
 import type { Reviewer } from "./verification/decideVerification";
 
 interface DeveloperAccountDialogProps {
-  /** One store of the account. */
+  /** The directory's row for one store of the account. */
   row: DeveloperClientRecord;
-  /** Whoever is signed in. */
+  /** The signed-in member of Quorvi's staff. */
   reviewer: Reviewer;
   isDeleting: boolean;
   onDelete: () => void;
@@ -26,7 +26,7 @@ interface DeveloperAccountDialogProps {
   showNotification: ShowNotification;
 }
 
-/** Everything that Quorvi's people see of an account, and what they can do for it. */
+/** Shows everything that Quorvi's staff can see of an account and do for it. */
 export function DeveloperAccountDialog(props: DeveloperAccountDialogProps) {
   const { row, reviewer, showNotification } = props;
   const uid = toText(row.uid);
@@ -67,7 +67,7 @@ export function DeveloperAccountDialog(props: DeveloperAccountDialogProps) {
   );
 }
 
-/** What the store itself says goes before what the directory remembers. */
+/** Adds the store's own data to the row. They take precedence over the directory's copy. */
 const layStoreOver = (row: DeveloperClientRecord, store: Fields): DeveloperClientRecord => ({
   ...row,
   storeName: toText(store.name) || row.storeName,

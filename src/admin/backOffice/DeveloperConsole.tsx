@@ -26,16 +26,19 @@ import { useAccountTrash } from "./trash/useAccountTrash";
 import type { Reviewer } from "./verification/decideVerification";
 
 interface DeveloperConsoleProps {
-  /** Who is signed in, by what the cloud's service says of the session. */
+  /** The signed-in user, as the cloud's service reports it. */
   user: Reviewer | null;
   directory: AccountDirectory;
-  /** Until the returned function is called: a notice of a store's message asks for the inbox. */
+  /**
+   * Calls back when somebody opens the notice of a store's message, which should open the inbox. Returns a function
+   * that stops this.
+   */
   answerSupportRequests: (open: () => void) => () => void;
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 
-/** Where Quorvi's own people serve their clients' accounts. The cloud judges by itself who they are. */
+/** The page where Quorvi's staff look after their clients' accounts. The cloud checks their rights itself. */
 export function DeveloperConsole(props: DeveloperConsoleProps) {
   const { user } = props;
   if (user && isDeveloperEmail(user.email)) return <OpenConsole {...props} user={user} />;
@@ -132,7 +135,7 @@ function OpenConsole(props: DeveloperConsoleProps & { user: Reviewer }) {
   );
 }
 
-/** A conversation can lead to an account that the list doesn't reach. */
+/** Adds an account that a conversation leads to, when the list doesn't contain it. */
 function useMissingAccount(selectedAccount: string): void {
   useEffect(() => {
     const [uid = ""] = selectedAccount.split(":");
@@ -147,7 +150,7 @@ function RefreshButton({ onRefresh }: { onRefresh: () => Promise<void> }) {
     return onRefresh().finally(() => setIsRefreshing(false));
   };
   return (
-    // On a phone the other two share a line.
+    // On phones the other two buttons share a line.
     <QuorviSecondaryButton icon={RefreshCw} onClick={refresh} className="grow max-sm:order-last">
       {isRefreshing ? "Actualizando..." : "Actualizar cuentas"}
     </QuorviSecondaryButton>

@@ -10,7 +10,7 @@ import { Tiles } from "../../ui/Tiles";
 import { AccountSection } from "./AccountSection";
 import { summarizeOnlineStore } from "./onlineStoreSummary";
 
-/** How far the designed online store is. Here it is only looked at. */
+/** Shows how far the designed online store is. It can't be changed here. */
 export function OnlineStoreReview({ store, showNotification }: { store: Fields; showNotification: ShowNotification }) {
   const summary = summarizeOnlineStore(store);
   const copy = () =>

@@ -12,7 +12,7 @@ import {
 import { asArray, toText } from "../../core/rules/text";
 import { SIGN_IN_FIELDS } from "./accountRows";
 
-/** All accounts of Quorvi, followed while the makers' page is open. */
+/** All accounts of Quorvi, updated while the back office is open. */
 export interface AccountDirectory {
   accounts: readonly DeveloperClientRecord[];
   state: "loading" | "ready" | "failed";
@@ -28,8 +28,8 @@ const TEXTS = [
 const STORE_IDS = ["storeId", "catalogVerificationStoreId", "primaryStoreId", "activeStoreId"];
 
 /**
- * A document of the directory. Its id is the account, whatever its fields say: clients write them, and what the makers decide
- * there must not fall on somebody else, nor one of them close the page for all.
+ * Reads an entry of the directory. Its document id identifies the account, whatever its fields say, because clients
+ * write them. So a decision of Quorvi's staff can't affect another account, and no entry can break the page.
  */
 export function toDirectoryRecord(entry: DocumentSnapshot): DeveloperClientRecord {
   const fields: Fields = entry.data() ?? {};
@@ -50,14 +50,17 @@ export function toDirectoryRecord(entry: DocumentSnapshot): DeveloperClientRecor
   };
 }
 
-/** The directory anew, each account with its stores as they are now. Fails where the directory can't be read. */
+/** Reads the directory again, with the current stores of each account. Rejects when the directory can't be read. */
 export async function refreshDeveloperDirectory(rowLimit = MAX_ACCOUNTS): Promise<DeveloperClientRecord[]> {
   const read = query(developerClientsCollection(), limit(Math.min(MAX_ACCOUNTS, Math.max(1, rowLimit))));
   const { docs } = await awaitCloudWrite(() => getDocsFromServer(read));
   return Promise.all(docs.map(toDirectoryRecord).map(loadDeveloperClientStoreSummaries));
 }
 
-/** One that the list doesn't reach, by its uid or by its owner's e-mail. Null when there is none. */
+/**
+ * Finds an account that isn't in the list, by its uid or by its owner's e-mail address. Resolves to null when there is
+ * none.
+ */
 export async function findAccount(uidOrEmail: string): Promise<DeveloperClientRecord | null> {
   const wanted = uidOrEmail.trim();
   const [entry] = await awaitCloudWrite(async () => {
@@ -68,7 +71,7 @@ export async function findAccount(uidOrEmail: string): Promise<DeveloperClientRe
   return entry?.exists() ? loadDeveloperClientStoreSummaries(toDirectoryRecord(entry)) : null;
 }
 
-/** Where the stores can't be read, the account's entry says what it knows of them. */
+/** Adds the account's current stores. If they can't be read, those in the directory's entry are used. */
 export async function loadDeveloperClientStoreSummaries(record: DeveloperClientRecord): Promise<DeveloperClientRecord> {
   const stores = record.uid ? await readStores(record.uid).catch(() => []) : [];
   const storesSummary = buildStoresSummary(stores.length ? stores : listDeveloperClientStores(record));

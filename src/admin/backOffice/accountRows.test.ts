@@ -14,7 +14,7 @@ test("an account keeps its place, and of each of its stores the newer row counts
     {
       uid: "ana",
       storeId: "a",
-      // The account was seen today: that says nothing of its store.
+      // This is the time when the account was seen, which tells nothing about the age of its store's data.
       updatedAt: "2026-09-09",
       storesSummary: [store("a", "2026-01-01", "not_submitted"), store("b", "2026-03-01", "approved")],
     },

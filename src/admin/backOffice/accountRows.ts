@@ -11,8 +11,8 @@ import { createSearchMatcher } from "../../core/rules/search";
 import { toLowerText, toText } from "../../core/rules/text";
 
 /**
- * The accounts that are followed, and then those that only a refresh has found. What is followed is never older than a refresh;
- * of each store the newer row counts.
+ * Joins the accounts that are kept up to date with those that only a refresh has found. The former are never older than
+ * a refresh, but of each store the newer row is used.
  */
 export function joinAccounts(
   live: readonly DeveloperClientRecord[],
@@ -34,7 +34,9 @@ const readUid = ({ uid, id }: DeveloperClientRecord) => toText(uid || id).trim()
 
 export const SIGN_IN_FIELDS = ["authProvider", "signInProvider", "providerId", "provider", "loginProvider"];
 
-/** Whom the makers can serve: neither somebody who only looks around without a name, nor an account that is gone. */
+/**
+ * Returns true for accounts that Quorvi's staff can serve. Anonymous visitors and deleted accounts aren't among them.
+ */
 export function isRealClientAccount(record: DeveloperClientRecord): boolean {
   if (!record.uid || isAccountDeletedRecord(record)) return false;
   const signIn = SIGN_IN_FIELDS.map((field) => toLowerText(record[field])).join(" ");
@@ -43,11 +45,11 @@ export function isRealClientAccount(record: DeveloperClientRecord): boolean {
   return toText(email).trim() !== "" || getDeveloperClientStoreId(record) !== "";
 }
 
-/** A row for each store of each account that is still there. */
+/** Returns a row for each store of each account that isn't deleted. */
 export const listAccountRows = (accounts: readonly DeveloperClientRecord[]): DeveloperClientRecord[] =>
   expandDeveloperClientStoreRows(accounts.filter((account) => !isAccountDeletedRecord(account)));
 
-/** The panel's list, from a row for each store of each account. */
+/** Searches the rows for the panel's list. */
 export function searchClients(rows: readonly DeveloperClientRecord[], query: string): DeveloperClientRecord[] {
   const matches = createSearchMatcher(query);
   return rows.filter((row) => {
@@ -56,7 +58,7 @@ export function searchClients(rows: readonly DeveloperClientRecord[], query: str
   });
 }
 
-/** By a row's key, or by an account's uid: a conversation knows nothing else of it. */
+/** Finds a row by its key, or by an account's uid when that is all a conversation contains. */
 export function findAccountRow(rows: readonly DeveloperClientRecord[], key: string): DeveloperClientRecord | undefined {
   if (!key) return undefined;
   return rows.find((row) => getDeveloperClientRowKey(row) === key) ?? rows.find(({ uid }) => uid === key);

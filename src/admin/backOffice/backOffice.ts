@@ -5,27 +5,27 @@ import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import { findAccount, refreshDeveloperDirectory } from "./accountDirectory";
 import { listUnsentMessages, type SupportInboxThread } from "./support/inboxState";
 
-/** What the parts of the makers' back office share while it is open. */
+/** The state that the parts of the back office share while it is open. */
 interface BackOffice {
-  /** Of the row whose account lies open, or that account's uid. */
+  /** The key of the row whose account is open, or the uid of that account. */
   selectedAccount: string;
-  /** As the last refresh found them. The list that is followed comes from the shell. */
+  /** The accounts that the last refresh found. Those that are kept up to date come from the shell. */
   refreshedAccounts: readonly DeveloperClientRecord[];
   isInboxOpen: boolean;
-  /** Whose conversations alone the inbox shows. */
+  /** The uid of the account whose conversations the inbox shows. Empty for all. */
   inboxAccount: string;
-  /** The conversation that the inbox is to open. */
+  /** The conversation that the inbox should open. */
   requestedThread: SupportInboxThread | null;
-  /** From where the inbox was opened, and where it leads back to. */
+  /** The account that was open before the inbox, and is opened again when the inbox closes. */
   accountBefore: string;
-  /** Rises when the inbox is to be read anew, whatever it has. */
+  /** Rises when the inbox should be read again, whatever it has already. */
   inboxReloads: number;
-  /** What the inbox has read so far: it writes them here. */
+  /** The conversations. The inbox writes here what it has read so far. */
   threads: readonly SupportInboxThread[];
   areThreadsLoading: boolean;
   /** Why the list couldn't be read. */
   inboxError: string;
-  /** By a conversation's key, while its messages are read, and when they couldn't be. */
+  /** The state of reading messages, by the key of their conversation. */
   messageLoads: Record<string, ThreadLoadState>;
 }
 
@@ -48,14 +48,15 @@ export const useBackOffice = create<BackOffice>(() => closed);
 let isLeft = false;
 
 /**
- * For the page itself, which finds the stores as they are now. Nothing of the clients stays behind when it is left; what React
- * takes away to put it back at once stays.
+ * Reads the accounts when the page opens, and removes all clients' data when it is left. The removal waits a moment,
+ * because React can unmount a component and mount it again at once.
  */
 export const useBackOfficeVisit = (): void => useEffect(enterBackOffice, []);
 
 export function enterBackOffice(): () => void {
   isLeft = false;
-  // Staff may send photos too, and write nothing into the directory. Whoever presses the button is told of a failure.
+  // The failure is ignored here, because staff who may only send photos can't write to the directory. Pressing the
+  // button reports it.
   refreshAccounts().catch(() => {});
   return () => {
     isLeft = true;
@@ -63,7 +64,10 @@ export function enterBackOffice(): () => void {
   };
 }
 
-/** What is still on its way to a store stays until it is there. */
+/**
+ * Removes the clients' data once the page was left. Conversations with messages that aren't sent yet are kept until
+ * they are.
+ */
 export function forgetClientsOnceLeft(): void {
   if (!isLeft) return;
   useBackOffice.setState(({ threads }) => {
@@ -74,7 +78,7 @@ export function forgetClientsOnceLeft(): void {
 
 export const selectAccount = (selectedAccount: string) => useBackOffice.setState({ selectedAccount });
 
-/** All conversations, or those of one account. */
+/** Opens all conversations, or those of one account. */
 export const openSupportInbox = (inboxAccount = "") => showInbox({ inboxAccount, requestedThread: null });
 
 export const closeSupportInbox = () =>
@@ -89,7 +93,7 @@ export const closeSupportInbox = () =>
 export const openSupportThread = (thread: SupportInboxThread, accountUid = "") =>
   showInbox({ inboxAccount: thread.clientUid || accountUid, requestedThread: thread });
 
-/** In the place of the account's window, which may lie over the inbox. */
+/** Opens the inbox and closes the account's window, which would otherwise lie over it. */
 const showInbox = (shown: Pick<BackOffice, "inboxAccount" | "requestedThread">) =>
   useBackOffice.setState(({ isInboxOpen, selectedAccount, accountBefore }) => ({
     ...shown,
@@ -101,7 +105,10 @@ const showInbox = (shown: Pick<BackOffice, "inboxAccount" | "requestedThread">) 
 export const reloadSupportInbox = () =>
   useBackOffice.setState(({ inboxReloads }) => ({ inboxReloads: inboxReloads + 1 }));
 
-/** Of an account that the list doesn't reach. False when there is none; fails where the directory can't be read. */
+/**
+ * Adds an account that isn't in the list. Resolves to false when it doesn't exist, and rejects when the directory can't
+ * be read.
+ */
 export async function addAccount(uidOrEmail: string): Promise<boolean> {
   const account = await findAccount(uidOrEmail);
   if (account && !isLeft) {
@@ -111,8 +118,8 @@ export async function addAccount(uidOrEmail: string): Promise<boolean> {
 }
 
 /**
- * Fails where the directory can't be read: what was there stays. Accounts that only a search reached are read again too, and one
- * that is found meanwhile isn't taken away.
+ * Reads the accounts again, including those that were only found by a search. Accounts that are added meanwhile are
+ * kept. Rejects when the directory can't be read, and then changes nothing.
  */
 export async function refreshAccounts(): Promise<void> {
   const before = useBackOffice.getState().refreshedAccounts;

@@ -5,7 +5,7 @@ import { getPremiumStoreReadiness } from "../../store-design/platformReview/read
 import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
 import { buildPremiumStoreUrl } from "../../store-design/storeLinks";
 
-/** How far the designed online store is, as the makers send it to each other. */
+/** Summarises how far the designed online store is, as a text that Quorvi's staff can copy and send to each other. */
 export function summarizeOnlineStore(store: Fields) {
   const config = normalizePremiumStoreConfig(store.premiumStoreConfig, store);
   const { reasons, noindex } = getPremiumStoreReadiness(store, { skipProductCount: true });

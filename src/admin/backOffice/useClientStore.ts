@@ -3,11 +3,11 @@ import { useEffect, useState } from "react";
 import { ownerDoc, publicCatalogsCollection } from "../../core/backend/accountPaths";
 import type { Fields } from "../../core/rules/cloudValues";
 
-/** A client's store as the cloud has it now: the directory may be behind. */
+/** A client's store as the cloud has it now, since the directory's copy may be older. */
 interface ClientStore {
-  /** Undefined until it is read, and where it can't be. */
+  /** Undefined until it was read, and when that fails. */
   store: Fields | undefined;
-  /** What buyers' pages read of its catalog, under each of its names. */
+  /** The public documents of the store's catalog, one for each of its names. */
   catalogs: readonly Fields[] | undefined;
 }
 

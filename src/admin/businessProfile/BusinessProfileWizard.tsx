@@ -43,7 +43,7 @@ import {
 interface BusinessProfileWizardProps {
   isOpen: boolean;
   store: Partial<StoreRecord>;
-  /** For a new store: nothing else can be done before it is answered. */
+  /** True for a new store. Its owner has to answer before anything else can be done. */
   onboarding?: boolean;
   saving?: boolean;
   onClose?: () => void;
@@ -69,7 +69,7 @@ const ICONS: Record<string, LucideIcon> = {
   messages: MessagesSquare,
 };
 
-/** First what kind of business it is, then which parts of Quorvi it uses. It writes nothing: its caller does. */
+/** Asks for the kind of business, and then which parts of Quorvi it uses. It saves nothing itself. */
 export default function BusinessProfileWizard(props: BusinessProfileWizardProps) {
   return props.isOpen ? <OpenWizard {...props} /> : null;
 }
@@ -85,7 +85,7 @@ function OpenWizard({ store, onboarding = false, saving = false, onClose, onComp
   );
   const type = getBusinessTypeDefinition(typeId);
   const content = useRef<HTMLDivElement>(null);
-  // Each step begins at its top, however far down the other one was left.
+  // Scrolls each step back to its top.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another step is the reason to run
   useLayoutEffect(() => {
     content.current?.closest("[data-quorvi-modal-scroll-area]")?.scrollTo(0, 0);

@@ -10,9 +10,9 @@ interface BusinessProfile {
   capabilities: BusinessCapabilities;
 }
 
-/** What the application around it brings. */
+/** What the shell provides. */
 interface BusinessProfileShell {
-  /** The open one. */
+  /** Returns the open store. */
   getStore(): StoreRecord | null;
   onStoreChanged(storeId: string, patch: Partial<StoreRecord>): void;
   showNotification(text: string, type?: "error"): void;
@@ -21,7 +21,7 @@ interface BusinessProfileShell {
 export function createBusinessProfileActions({ getStore, onStoreChanged, showNotification }: BusinessProfileShell) {
   let isApplying = false;
 
-  /** Fits the store to its kind of business. */
+  /** Adapts the store to its kind of business. */
   async function applyBusinessProfile({ businessType, capabilities }: BusinessProfile): Promise<void> {
     const store = getStore();
     if (!store || isApplying) return;

@@ -11,7 +11,7 @@ const presets: Record<string, readonly BusinessCapability[]> = {
   warehouse: ["inventory", "catalog", "suppliers", "wholesale", "imports"],
 };
 
-/** Without products there is nothing for these to work on. */
+/** The parts of Quorvi that only work with an inventory. */
 export const inventoryCapabilities: readonly BusinessCapability[] = [
   "catalog",
   "suppliers",
@@ -26,7 +26,7 @@ function toCapabilities(isOn: (id: BusinessCapability) => boolean): BusinessCapa
   return Object.fromEntries(allCapabilities.map((id) => [id, isOn(id)])) as BusinessCapabilities;
 }
 
-/** What stores of this kind usually need. */
+/** Returns the parts of Quorvi that stores of this kind usually need. */
 export function getBusinessCapabilityPreset(typeId: unknown = "retail"): BusinessCapabilities {
   const isKnown = typeof typeId === "string" && Object.hasOwn(presets, typeId);
   const preset = presets[isKnown ? typeId : "retail"] ?? [];
@@ -37,7 +37,7 @@ export function withoutInventory(capabilities: BusinessCapabilities): BusinessCa
   return toCapabilities((id) => capabilities[id] && id !== "inventory" && !inventoryCapabilities.includes(id));
 }
 
-/** Where the store's record keeps each of them. */
+/** The field of the store's record for each part. */
 const STORE_FIELDS: Record<BusinessCapability, string> = {
   inventory: "inventoryEnabled",
   catalog: "catalogEnabled",
@@ -51,7 +51,7 @@ const STORE_FIELDS: Record<BusinessCapability, string> = {
   internalChat: "internalChatEnabled",
 };
 
-/** Older stores have no switches: what they always had stays on. */
+/** The parts that stay on for older stores, whose records have no such fields, because they always had them. */
 const ON_WITHOUT_SWITCH: readonly BusinessCapability[] = [
   "inventory",
   "catalog",
@@ -82,7 +82,7 @@ function toBusinessCapabilityFields(capabilities: BusinessCapabilities): Record<
   return { ...Object.fromEntries(fields), customOrdersModuleHidden: !effective.madeToOrder };
 }
 
-/** Restaurants don't see these switches, so choosing the type must not change them. */
+/** Fields that aren't changed when a store becomes a restaurant, since restaurants don't see their switches. */
 const RESTAURANT_KEEPS = [
   "weightSalesEnabled",
   "wholesaleSalesEnabled",
@@ -98,7 +98,7 @@ interface BusinessProfile {
   store: Partial<StoreRecord>;
 }
 
-/** What changes in a store's record when its owner says what kind of business it is. */
+/** Returns the changes to a store's record for its owner's answers about the business. */
 export function buildBusinessProfilePatch({
   businessType,
   capabilities,
@@ -134,13 +134,14 @@ function buildRestaurantMember({ businessType, restaurant }: Partial<StoreRecord
     advancedOperationsEnabled: !wasRestaurant || keep("advancedOperationsEnabled"),
     manualRefreshOnly: true,
     categoriesFirst: true,
-    // Its tables have codes to order by. Whoever wants them for reading alone switches that off.
+    // On by default, since the tables of a restaurant have codes for ordering. It can be switched off, so that guests
+    // only read the menu.
     selfOrderingEnabled: present.selfOrderingEnabled !== false,
     deliveryOrderingEnabled: keep("deliveryOrderingEnabled"),
   };
 }
 
-/** Stores from before the question never get it. */
+/** Returns true for new stores whose owner hasn't answered yet. Older stores are never asked. */
 export function needsBusinessOnboarding(store: Partial<StoreRecord> | null | undefined): boolean {
   return store?.businessOnboardingVersion === 1 && store.businessOnboardingCompleted !== true;
 }

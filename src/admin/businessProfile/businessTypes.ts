@@ -1,4 +1,4 @@
-/** What kinds of business a store can be, and which optional parts of Quorvi it may use. */
+/** The kinds of business that a store can be. */
 const BUSINESS_TYPES = Object.freeze({
   RETAIL: "retail",
   RESTAURANT: "restaurant",
@@ -17,7 +17,7 @@ interface BusinessTypeDefinition {
   description: string;
   examples: string;
   icon: string;
-  /** Some are announced and can't be chosen yet. */
+  /** False for kinds that are announced but can't be chosen yet. */
   available: boolean;
 }
 

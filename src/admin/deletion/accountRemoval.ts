@@ -13,7 +13,7 @@ import { clearLocalBootState } from "../../local-first/localBootState";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import { forgetStoreOnDevice } from "./forgetStore";
 
-/** What goes when a store is emptied. The store itself, its people and their chats stay. */
+/** These collections remain when a store is emptied: the store itself, its people and their chats. */
 const KEPT: readonly StoreCollection[] = ["stores", "users", "profiles", "support_chats", "internal_chats"];
 export const storeFormatCollections = storeDataCollections.filter((name) => !KEPT.includes(name));
 
@@ -40,8 +40,9 @@ export const storeFormatLocalStores: LocalStoreName[] = [
 ];
 
 /**
- * How many records went. They go in groups, each of them whole or not at all. Once one fails no others follow; those that
- * went stay gone, so it can be asked again. `onDeleted` hears of each group.
+ * Deletes the records and returns how many there were. They are deleted in groups, each of them completely or not at
+ * all. After a failure the remaining groups aren't tried, but the function can be called again. `onDeleted` is called
+ * after each group.
  */
 export async function deleteCollectionRefs(
   refs: CollectionRef[],
@@ -57,24 +58,24 @@ export async function deleteCollectionRefs(
   return distinct.length;
 }
 
-/** The ids of stores, given as records or as the ids themselves. */
+/** Returns the ids of stores, which can be given as records or as ids. */
 export function getStoreIdList(stores: readonly (string | { id?: unknown; storeId?: unknown } | null | undefined)[]) {
   const ids = stores.map((store) => toText(typeof store === "string" ? store : store?.id || store?.storeId).trim());
   return [...new Set(ids)].filter(Boolean);
 }
 
-/** Makes this device forget an account that is gone. What can't be deleted now doesn't keep the rest. */
+/** Deletes everything about a deleted account from this device. A failure in one part doesn't stop the others. */
 export async function clearAccountLocalData(uid: string, storeIds: readonly string[]): Promise<{ removed: number }> {
   const purges = storeIds.map((storeId) => forgetStoreOnDevice(storeId));
   await Promise.allSettled([clearLocalBootState(uid), ...purges]);
   return removeAccountLocalKeys(uid, storeIds);
 }
 
-/** All that is kept for the account on this device, or for one of its stores, names it in its key. */
+/** Removes the stored keys that contain the id of the account or of one of its stores. */
 function removeAccountLocalKeys(uid: string, storeIds: readonly string[]): { removed: number } {
   const owners = [uid, ...storeIds].filter(Boolean);
   const listKeys = (area: StorageArea) => listStoredKeys(area).filter((key) => owners.some((id) => key.includes(id)));
-  // This window has a copy of its own of the sale in the making.
+  // Each window keeps its own copy of the sale that is being prepared.
   for (const key of listKeys("sessionStorage")) removeStored(key, "sessionStorage");
   const keys = listKeys("localStorage");
   for (const key of keys) removeStored(key);

@@ -12,7 +12,7 @@ import { verifyAccountDeletion } from "./verifyAccountDeletion";
 
 const SECONDS_TO_THINK = 10;
 
-/** What the warning counts. */
+/** The collections whose records are counted for the warning. */
 const COUNTED: readonly StoreCollection[] = [
   ...(["inventory", "customers", "sales", "finances", "discount_requests", "stores", "users", "profiles"] as const),
   ...([
@@ -26,10 +26,14 @@ const COUNTED: readonly StoreCollection[] = [
   ] as const),
 ];
 
-/** Asks, and deletes all that the signed-in person has. The cloud keeps a backup for a while. */
+/**
+ * Asks for confirmation, and then deletes everything that belongs to the signed-in person. The cloud keeps a backup for
+ * a while.
+ */
 export function deleteAccountWithBackup(services: DeletionServices): void {
   const collections = services.getCollections();
-  // Now: after an answer that was lost they are gone from sight, and this device still has to forget them.
+  // The ids are read now. If the cloud's answer gets lost and the deletion is repeated, the stores are no longer
+  // listed, but this device still has to delete their data.
   const storeIds = getStoreIdList(collections.stores as StoreRecord[]);
   const count = COUNTED.reduce((total, name) => total + collections[name].length, 0);
   askToDelete(services, "account", {
@@ -43,7 +47,7 @@ export function deleteAccountWithBackup(services: DeletionServices): void {
   });
 }
 
-/** False keeps the question open, so that it can be confirmed again. */
+/** Resolves to false when the deletion failed. The dialog then stays open, so that it can be confirmed again. */
 async function deleteAccount(services: DeletionServices, storeIds: readonly string[]): Promise<boolean> {
   const uid = services.getAccountUid();
   const request = { confirmation: deletionWords.account, requestId: createDeletionRequestId("account-delete") };
@@ -52,7 +56,7 @@ async function deleteAccount(services: DeletionServices, storeIds: readonly stri
     await services.withClosedStores(storeIds, async () => {
       await runGuardedDeletion(uid, place, () => accountDataClient.deleteOwnAccountData<{ status?: string }>(request));
       await verifyAccountDeletion(uid);
-      // Before the device forgets: what is still open would be saved again.
+      // This comes before deleting the device's data, because pages that are still open would save them again.
       await services.onAccountDeleted();
       await clearAccountLocalData(uid, storeIds);
     });

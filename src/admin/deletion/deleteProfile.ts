@@ -18,7 +18,7 @@ import { deleteCollectionRefs, getStoreIdList } from "./accountRemoval";
 import { deleteStoreRecords } from "./deleteStoreRecords";
 import { askToDelete, canDeleteNow, type DeletionServices } from "./deletionServices";
 
-/** What somebody has in one store: each has a queue and devices of its own. */
+/** The person's records in one store. They are separated by store, because each has its own queue and devices. */
 interface OwnedInStore {
   storeId: string;
   refs: CollectionRef[];
@@ -26,7 +26,9 @@ interface OwnedInStore {
 
 const FAILURE = "No se pudo eliminar el perfil completo";
 
-/** Asks, and deletes somebody of the team with all that they sold, charged and asked for. */
+/**
+ * Asks for confirmation, and then deletes a member of the team with everything that they sold, charged and requested.
+ */
 export async function deleteProfileWithRecords(
   services: DeletionServices,
   profile: TeamProfile,
@@ -49,7 +51,7 @@ export async function deleteProfileWithRecords(
   });
 }
 
-/** What customers still owe or wait for is named too, where there is any. */
+/** Mentions open store credit and orders of customers, if there are any. */
 function nameOthers(owned: readonly OwnedInStore[]): string {
   const count = (name: StoreCollection) =>
     owned.flatMap(({ refs }) => refs).filter(({ collectionName }) => collectionName === name).length;
@@ -59,7 +61,10 @@ function nameOthers(owned: readonly OwnedInStore[]): string {
 
 type StoredRecords = Record<ProfileOwnedCollection, LocalDbRecord[]>;
 
-/** From the cloud: this device may never have opened some of the stores, and without the profile nothing finds the rest. */
+/**
+ * Reads the person's records from the cloud. This device may never have opened some of the stores, and once the profile
+ * is deleted, the remaining records can't be found.
+ */
 async function readOwnedRecords(profileId: string): Promise<StoredRecords> {
   const ownerUid = getAccountDataOwner();
   const names = Object.keys(profileOwnerFields) as ProfileOwnedCollection[];
@@ -73,7 +78,7 @@ async function readOwnedRecords(profileId: string): Promise<StoredRecords> {
   return Object.fromEntries(await Promise.all(lists));
 }
 
-/** What was sold here a moment ago may not be in the cloud yet. */
+/** Adds the records of this device, since recent sales may not be in the cloud yet. */
 function listOwnedRecords(
   { getCollections }: DeletionServices,
   profileId: string,
@@ -106,7 +111,7 @@ function listOwnedRecords(
 async function deleteProfile(services: DeletionServices, profileId: string, owned: OwnedInStore[]): Promise<void> {
   try {
     for (const inStore of owned) await deleteRecords(services, inStore);
-    // Last: for as long as the profile is there, what is left of its records can be deleted with it.
+    // The profile is deleted last. While it exists, the deletion can be repeated for the records that remain.
     await deleteCollectionRefs([{ collectionName: "profiles", id: profileId }]);
     services.onProfileRemoved(profileId);
     services.showNotification("Perfil y datos asociados eliminados");
@@ -120,7 +125,7 @@ async function deleteRecords(services: DeletionServices, { storeId, refs }: Owne
   try {
     await services.withSettledOutbox(storeId, () => deleteStoreRecords(services, storeId, refs));
   } finally {
-    // Also after a failure: the part that went is gone for everybody.
+    // This also happens after a failure, because a part of the records may be deleted by then.
     await services.announceDeletion(storeId, [...new Set(refs.map(({ collectionName }) => collectionName))]);
   }
 }

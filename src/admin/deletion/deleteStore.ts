@@ -8,7 +8,7 @@ import { describeDeletionFailure } from "./deletionErrors";
 import { askToDelete, type DeletionServices } from "./deletionServices";
 import { forgetStoreOnDevice } from "./forgetStore";
 
-/** Asks, and deletes one store of the account with all that it has. */
+/** Asks for confirmation, and then deletes one store of the account with all its data. */
 export function deleteStoreCompletely(services: DeletionServices, store: StoreRecord, restaurantMode = false): void {
   askToDelete(services, "store", {
     ...(restaurantMode

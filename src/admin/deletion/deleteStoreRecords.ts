@@ -3,7 +3,10 @@ import { forgetDeletedRecords } from "../../local-first/forgetRecords";
 import { deleteCollectionRefs } from "./accountRemoval";
 import type { DeletionServices } from "./deletionServices";
 
-/** Records go from the cloud, and then from this device: after a failure those that went, or it would go on selling them. */
+/**
+ * Deletes records from the cloud and then from this device. After a failure it removes those that were deleted, because
+ * the device would otherwise go on selling them.
+ */
 export async function deleteStoreRecords(
   services: Pick<DeletionServices, "onRecordsDeleted">,
   storeId: string,

@@ -7,8 +7,9 @@ import type { DeletionServices } from "./deletionServices";
 import { formatStore } from "./formatStore";
 
 /**
- * All that deletes for good. Each asks first, by name; then the cloud deletes, and after it this device forgets. What fails
- * halfway is said, and whoever asks again deletes the rest.
+ * Creates the actions that delete something permanently. Each asks for confirmation first and names what is deleted.
+ * Then the cloud deletes it, and after that this device. A failure is reported, and repeating the action deletes the
+ * rest.
  */
 export function createDeletionActions(services: DeletionServices) {
   return {

@@ -13,19 +13,22 @@ const REFUSALS: Partial<Record<string, string>> = {
   account_trash_expired: "Este respaldo ya cumplió 45 días y no se puede restaurar.",
 };
 
-/** Why the cloud refuses to delete, for a person. Empty where it gives no reason that people know. */
+/**
+ * Returns the reason why the cloud refuses to delete, as a text for the person, or an empty text when there is no known
+ * reason.
+ */
 function getDeletionErrorMessage(error: unknown): string {
   return REFUSALS[getBackendErrorReason(error)] ?? "";
 }
 
-/** The same for any failure: what was not done, and for support at which step and with which code. */
+/** Describes any failure. For support it includes the step and the code. */
 export function describeDeletionFailure(error: unknown, whatFailed: string): string {
   const { scope, collectionName } = toFields(error);
   const place = collectionName ? ` en ${toText(scope) || "borrado"} / ${collectionName}` : "";
   return describeAccountFailure(error, whatFailed + place);
 }
 
-/** For makers, who name no step. */
+/** Describes a failure for Quorvi's staff, without the step. */
 export function describeAccountFailure(error: unknown, whatFailed: string): string {
   const { code } = toFields(error);
   const known = getDeletionErrorMessage(error) || getUnauthenticatedErrorMessage(error);

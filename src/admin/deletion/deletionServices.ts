@@ -4,27 +4,30 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 
 type DeletedThing = "profile" | "store data" | "store" | "account";
 
-/** What the application hands in to whoever deletes for good. */
+/** What the shell provides for permanent deletions. */
 export interface DeletionServices {
-  /** The records that it holds, of every store. */
+  /** Returns the loaded records of every store. */
   getCollections(): Record<StoreCollection, readonly object[]>;
-  /** Whoever is signed in. */
+  /** Returns the uid of the signed-in account. */
   getAccountUid(): string;
-  /** To a device of the staff the cloud refuses most of this: half of it would be gone by then. */
+  /**
+   * Returns true when this device may delete such a thing. The cloud refuses most of this to the staff's devices, but
+   * only after a part would already be deleted.
+   */
   mayDelete(what: DeletedThing): boolean;
   canReachCloud(): boolean;
-  /** Lets all that waits for the store go up. Then nothing more of it does until the work ends. */
+  /** Sends all queued changes of the store, then runs `work`. Nothing more is sent for the store until that ends. */
   withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result>;
-  /** Nothing of these stores is sent until the work ends, and nobody is told that they are gone. */
+  /** Runs `work` without sending anything for these stores, and without the notice that they no longer exist. */
   withClosedStores<Result>(storeIds: readonly string[], work: () => Promise<Result>): Promise<Result>;
-  /** Tells the store's other devices which collections lost something. */
+  /** Informs the store's other devices about the collections from which records were deleted. */
   announceDeletion(storeId: string, collectionNames: readonly string[]): Promise<unknown>;
   onRecordsDeleted(storeId: string, refs: readonly CollectionRef[]): void;
   onProfileRemoved(profileId: string): void;
   onStoreFormatted(storeId: string): void;
-  /** The next store is empty when the account has no other. */
+  /** Called after a store was deleted. `nextStoreId` is empty when the account has no other store. */
   onStoreDeleted(nextStoreId: string, deletedStoreId: string): void;
-  /** Signs out, and leaves nothing of the account in sight. */
+  /** Signs the account out and removes its data from the screen. */
   onAccountDeleted(): Promise<void>;
   showNotification: ShowNotification;
   setConfirmDialog(request: ConfirmRequest): void;
@@ -33,12 +36,12 @@ export interface DeletionServices {
 const OFFLINE = "Sin conexión a internet. Lo borrado volvería desde la nube: conéctate e inténtalo de nuevo.";
 const NOT_ALLOWED = "Este perfil no tiene permiso para borrar esto.";
 
-/** Nobody is asked about what can't be done now, or isn't theirs to do. */
+/** Opens the confirmation dialog, unless the deletion isn't possible now or isn't allowed. */
 export function askToDelete(services: DeletionServices, what: DeletedThing, request: ConfirmRequest): void {
   if (canDeleteNow(services, what)) services.setConfirmDialog(request);
 }
 
-/** Says why not. */
+/** Returns false when the deletion isn't possible, after telling the person why. */
 export function canDeleteNow(services: DeletionServices, what: DeletedThing): boolean {
   const problem = !services.mayDelete(what) ? NOT_ALLOWED : !services.canReachCloud() ? OFFLINE : "";
   if (problem) services.showNotification(problem, "error");

@@ -7,7 +7,9 @@ import { forgetStoreDesigns } from "../../online-store/builder/drafts/keptDesign
 import { forgetGuideImages } from "../../shipping/guidePdf/guideFileCache";
 import { forgetDeviceInvoices } from "../../suppliers/invoiceFiles/deviceInvoices";
 
-/** Takes what a store has on this device, or the named parts of it, with the invoices that lie here as files. */
+/**
+ * Deletes a store's data from this device, or only the given parts of them. The files of its invoices are deleted too.
+ */
 export async function forgetStoreOnDevice(
   storeId: string,
   parts?: Parameters<typeof purgeCachedStoreScopedRecords>[1],
@@ -18,7 +20,7 @@ export async function forgetStoreOnDevice(
   await forgetKeptDrafts(storeId).catch((error) => console.warn("Imported products stay on this device:", error));
   await forgetKeptDebts(storeId).catch((error) => console.warn("Copies of debts stay on this device:", error));
   await forgetKnownCopies(storeId).catch((error) => console.warn("Addresses of photos stay on this device:", error));
-  // An emptied store keeps its settings, and its design is one of them.
+  // A store that is emptied keeps its settings, which include its design.
   if (!parts) await forgetStoreDesigns(storeId).catch((error) => console.warn("Designs stay on this device:", error));
   await forgetGuideImages(storeId).catch((error) => console.warn("Shipping guides stay on this device:", error));
 }

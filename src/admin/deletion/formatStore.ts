@@ -10,10 +10,12 @@ import { deleteStoreRecords } from "./deleteStoreRecords";
 import { askToDelete, type DeletionServices } from "./deletionServices";
 import { forgetStoreOnDevice } from "./forgetStore";
 
-/** Nothing goes that the person wasn't asked about. */
+/** Added to the question, because everything that will be deleted has to be named there. */
 const SUPPLIERS_TOO = "También se borran los proveedores, con sus compras, deudas y pagos.";
 
-/** Asks, and empties a store. The store itself, its people, their chats and its imports stay. */
+/**
+ * Asks for confirmation, and then empties a store. The store itself, its people, their chats and its imports remain.
+ */
 export function formatStore(services: DeletionServices, store: StoreRecord, restaurantMode = false): void {
   askToDelete(services, "store data", {
     ...(restaurantMode
@@ -52,11 +54,11 @@ async function emptyStore(services: DeletionServices, storeId: string, restauran
     const failure = say("No se pudo formatear la tienda", "No se pudieron restablecer los datos del restaurante");
     services.showNotification(failure, "error");
   }
-  // Also after a failure: the part that went is gone for everybody.
+  // This also happens after a failure, because a part of the records may be deleted by then.
   await services.announceDeletion(storeId, storeFormatCollections);
 }
 
-/** The cloud is asked: this device may never have opened some of the store's pages. */
+/** Reads the records from the cloud, because this device may never have opened some of the store's pages. */
 async function listStoredRecords(storeId: string): Promise<CollectionRef[]> {
   const ownerUid = getAccountDataOwner();
   const lists = [...storeFormatCollections, "stock_movements"].map(async (name) => {

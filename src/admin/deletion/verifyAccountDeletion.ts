@@ -10,7 +10,7 @@ import { runDeletionStep } from "../../core/backend/cloudErrors";
 import { isAccountDeletedRecord } from "../../core/rules/directoryRows";
 import { storeDataCollections } from "../../core/rules/storeCollections";
 
-/** Nobody is told that an account is gone while the cloud still has something of it. */
+/** Rejects while the cloud still has data of the account, so that nobody is told too early that it is deleted. */
 export async function verifyAccountDeletion(uid: string): Promise<void> {
   const publicCollections = [
     publicCatalogsCollection(),
@@ -34,7 +34,10 @@ function countLeft(collection: CollectionReference, ownerUid?: string): Promise<
   return check(collection.id, async () => (await getCountFromServer(records)).data().count);
 }
 
-/** The makers' directory remembers that there was an account. */
+/**
+ * The directory of Quorvi's staff keeps an entry for each deleted account. It only counts when it isn't marked as
+ * deleted.
+ */
 function countDirectoryRecord(uid: string): Promise<number> {
   return check("developer_clients", async () => {
     const record = await getDocFromServer(developerClientDoc(uid));

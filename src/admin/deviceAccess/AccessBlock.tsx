@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 interface AccessBlockProps {
   title: string;
   text: string;
-  /** Beside the title. */
+  /** A button beside the title. */
   action?: ReactNode;
   children: ReactNode;
 }

@@ -12,7 +12,7 @@ interface TicketProps {
   onCreate: () => Promise<void>;
 }
 
-/** A code to read out or send. Whoever types it has only asked. */
+/** Shows a code to read out or send. Entering it only requests access. */
 export function AccessCodeBlock({
   access,
   isRestaurant,
@@ -62,7 +62,7 @@ export function AccessCodeBlock({
   );
 }
 
-/** A picture for a device in the same room, which is let in as soon as it has scanned it. */
+/** Shows a QR code for a device in the same room. Scanning it gives access at once. */
 export function NearbyQrBlock({ access, isRestaurant, onCreate }: TicketProps) {
   const { qrImage, qrExpiresAt, qrMaxUses, qrLoading, qrError } = access;
   const place = isRestaurant ? "cerca del restaurante" : "cerca de la tienda";

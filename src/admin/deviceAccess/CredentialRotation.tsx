@@ -15,14 +15,14 @@ import { AccessBlock } from "./AccessBlock";
 
 export interface CredentialRotationProps {
   store: StoreRecord;
-  /** Gets the record's new fields, for whoever shows the store. */
+  /** Receives the changed fields of the store's record. */
   onStoreSaved: (storeId: string, changes: Fields) => void;
   showNotification: ShowNotification;
 }
 
-/** How often the staff's devices ask for a new PIN. It holds at once, whatever else waits in the settings to be saved. */
+/** Chooses how often the staff's devices ask for a new PIN. It is saved at once, independent of the other settings. */
 export function CredentialRotation({ store, onStoreSaved, showNotification }: CredentialRotationProps) {
-  /** Until the store has it. */
+  /** The choice until it is saved in the store. */
   const [choice, setChoice] = useState<CredentialRotationPolicy>();
 
   const saveCredentialRotationPolicy = async (chosen: string) => {

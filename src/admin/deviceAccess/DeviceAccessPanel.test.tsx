@@ -32,7 +32,7 @@ beforeEach(() => {
   };
 });
 
-/** Each test has a store of its own: what was shown of another one is kept. */
+/** Opens the panel. Each test uses its own store, because the state of each store is kept. */
 async function open(storeId = `store-${++storeCount}`): Promise<void> {
   show(
     <DeviceAccessPanel

@@ -13,11 +13,11 @@ import { PendingDevices } from "./PendingDevices";
 interface DeviceAccessPanelProps extends Omit<DeviceAccessServices, "storeId"> {
   store: RestaurantStore & { id: string; name?: string };
   setConfirmDialog: (request: ConfirmRequest) => void;
-  /** What else decides how people come in. */
+  /** Further settings about how people sign in. */
   children?: ReactNode;
 }
 
-/** How the staff's own devices come into a store, and out of it. Only for a profile that may manage the team. */
+/** Manages the access of the staff's own devices to a store. Show it only to profiles that may manage the team. */
 export function DeviceAccessPanel({ store, setConfirmDialog, children, ...services }: DeviceAccessPanelProps) {
   const access = useStore(getDeviceAccess(store.id));
   const actions = createDeviceAccessActions({ storeId: store.id, ...services });

@@ -42,7 +42,7 @@ export function DeviceList({ access, onRefresh, title, text, emptyText, status, 
           ))}
         </ul>
       )}
-      {/* Only a list that was read can be empty. */}
+      {/* After an error it isn't known whether the list is empty. */}
       {!requests.length && !requestsError && (
         <p className="text-muted">{requestsLoading ? "Buscando dispositivos…" : emptyText}</p>
       )}
@@ -55,7 +55,7 @@ interface DeviceRowProps {
   device: string;
   /** What happened before the last access. */
   history: string;
-  /** Buttons. */
+  /** The buttons for the device. */
   children: ReactNode;
 }
 

@@ -3,7 +3,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { createQrCodeSvgDataUrl } from "../../ui/qrCode/createQrCodeSvgDataUrl";
 import { type DeviceAccess, getDeviceAccess } from "./deviceAccessState";
 
-/** Who asks: the profile that is open decides what the cloud allows. */
+/** The store and the current profile. The cloud decides by the profile what is allowed. */
 interface Administrator {
   storeId: string;
   adminProfileId: string;
@@ -13,17 +13,17 @@ type DeviceAnswer = Administrator & { requestId: string };
 
 interface Expiring {
   expiresAt?: string;
-  /** Missing means once. */
+  /** How often it can be used. When missing, once. */
   maxUses?: number;
 }
 
-/** The cloud's functions behind this screen. */
+/** The functions of the cloud that this screen uses. */
 export interface DeviceAccessClient {
   createAccessCode(administrator: Administrator): Promise<Expiring & { code?: string }>;
   createQrSession(administrator: Administrator): Promise<Expiring & { qrPayload?: string }>;
   listDeviceRequests(administrator: Administrator): Promise<{ requests?: DeviceRequest[] }>;
   approveDevice(answer: DeviceAnswer): Promise<unknown>;
-  /** Refuses a device that asks, or takes the access of one that has it. */
+  /** Refuses a device that asks for access, or withdraws the access of one that has it. */
   rejectDevice(answer: DeviceAnswer): Promise<unknown>;
 }
 
@@ -40,7 +40,7 @@ export function createDeviceAccessActions(services: DeviceAccessServices) {
   const refreshProfileDeviceRequests = async () => {
     const refresh = getState().refreshCount + 1;
     setState({ refreshCount: refresh, requestsLoading: true, requestsError: "" });
-    // A list that was overtaken by a newer one would bring back a device that is out since.
+    // Ignores a list that is older than the latest request, since it could contain a device that was removed meanwhile.
     const finish = (result: Partial<DeviceAccess>) => {
       if (getState().refreshCount === refresh) setState({ ...result, requestsLoading: false });
     };
@@ -54,7 +54,10 @@ export function createDeviceAccessActions(services: DeviceAccessServices) {
     }
   };
 
-  /** One after another. What fails stays in the list, and the next refresh tries it again. */
+  /**
+   * Withdraws the access of inactive devices one after the other. After a failure the device stays in the list, and the
+   * next refresh tries again.
+   */
   const withdrawInactiveDevices = async (requests: DeviceRequest[]) => {
     const withdrawn: DeviceRequest[] = [];
     for (const request of requests.filter((request) => isInactiveApprovedDevice(request))) {

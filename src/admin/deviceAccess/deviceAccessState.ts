@@ -1,19 +1,19 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import type { DeviceRequest } from "../../core/rules/deviceRequests";
 
-/** What an administrator sees of a store's devices, and the code and QR code that were made for the next one. */
+/** What an administrator sees of a store's devices, and the code and QR code that were created for the next one. */
 export interface DeviceAccess {
   requests: DeviceRequest[];
   requestsLoading: boolean;
   requestsError: string;
   refreshCount: number;
-  /** Requests whose answer is on its way to the cloud. */
+  /** The ids of requests whose answer is being sent to the cloud. */
   answeringRequestIds: string[];
 
   codeLoading: boolean;
   codeError: string;
   accessCode: string;
-  /** A time, or empty when the cloud names none. */
+  /** The time when the code expires. Empty when the cloud doesn't give one. */
   accessCodeExpiresAt: string;
   accessCodeMaxUses: number;
 
@@ -44,7 +44,10 @@ const emptyDeviceAccess: DeviceAccess = {
 
 const accessByStore = new Map<string, StoreApi<DeviceAccess>>();
 
-/** Lives as long as the page: whoever leaves the screen finds the same code when coming back, and no other store's. */
+/**
+ * Returns the state for a store. It lasts as long as the page, so people who return to the screen find the same code,
+ * and never that of another store.
+ */
 export function getDeviceAccess(storeId: string): StoreApi<DeviceAccess> {
   const access = accessByStore.get(storeId) ?? createStore(() => emptyDeviceAccess);
   accessByStore.set(storeId, access);

@@ -8,7 +8,7 @@ const timeStyle = new Intl.DateTimeFormat("es-CO", {
   hourCycle: "h23",
 });
 
-/** The cloud's clock runs in universal time, the shop's on its wall. What is no time is shown as it came. */
+/** Formats a time of the cloud in the device's time zone. A text that isn't a time is returned unchanged. */
 export function formatDeviceTime(time: string | undefined, missing: string): string {
   if (!time) return missing;
   const date = new Date(time);

@@ -6,7 +6,7 @@ import { useHeldPage } from "../../ui/modal/useHeldPage";
 import { useKeysInside } from "../../ui/modal/useKeysInside";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 
-/** Where the online store is designed: over the whole page, and below the dialogs that open in it. */
+/** Shows the designer of the online store over the whole page, but below the dialogs that open in it. */
 export function DesignerOverlay({ onClose, children }: { onClose: () => void; children: ReactNode }) {
   const { isDark, style } = useShellTheme();
   const layer = useRef<HTMLDivElement>(null);

@@ -24,7 +24,10 @@ interface StoreDesignerProps
   onOpenSupport: () => void;
 }
 
-/** The designer of the online store, as it stands to the settings: what it gives back waits in their form to be saved. */
+/**
+ * Connects the designer of the online store with the settings. The finished design goes into their form and is saved
+ * with it.
+ */
 export default function StoreDesigner(props: StoreDesignerProps) {
   const { store, form, goods, change, showNotification, setConfirmDialog, onClose } = props;
   const [opened] = useState(() => {
@@ -97,11 +100,14 @@ function keepOtherDesign(design: PremiumStoreConfig, store: StoreRecord): void {
   );
 }
 
-/** As buyers would read it were the store saved, opened and published now. Thousands of products take their time. */
+/**
+ * Returns the catalog as buyers would see it if the store were saved and published now. With thousands of products this
+ * takes a moment.
+ */
 function useComingCatalog(store: StoreRecord, { products, sales }: StoreGoods): StorefrontCatalog | undefined {
   const [catalog, setCatalog] = useState<StorefrontCatalog>();
   const [records, setRecords] = useState({ inventoryItems: products, sales });
-  // On a new device they may still be on their way. Later sales change nothing that matters here.
+  // On a new device the products may arrive later. Changes after that don't matter for the designer.
   if (records.inventoryItems.length === 0 && products.length > 0) setRecords({ inventoryItems: products, sales });
   useEffect(() => {
     const premiumStoreConfig = {

@@ -9,19 +9,22 @@ import { dropUnlistedPremiumSections } from "../../store-design/editing/sections
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../store-design/storeConfig";
 import { type StoreSettingsForm, writeStoreSettings } from "../settings/storeSettingsForm";
 
-/** The store as it will be once its settings are saved. */
+/** Returns the store as it will be once its settings are saved. */
 export const readComingStore = (form: StoreSettingsForm, store: StoreRecord): StoreRecord => ({
   ...store,
   ...writeStoreSettings(form, store),
 });
 
-/** The design to go on with: the form's, saved or not. What buyers see meanwhile is none of the designer's business. */
+/** Returns the design to edit, which is the one in the form, saved or not. The published design is left out. */
 export function readDesign(comingStore: StoreRecord): PremiumStoreConfig {
   const { publishedDesign, ...config } = clonePremiumJson(comingStore.premiumStoreConfig);
   return normalizePremiumStoreConfig(config, comingStore);
 }
 
-/** What somebody has saved in another window or on another device since the designer was opened here. */
+/**
+ * Returns the design that was saved in another window or on another device since the designer was opened here, or
+ * undefined.
+ */
 export function findOtherDesign(
   design: PremiumStoreConfig,
   opened: PremiumStoreConfig,
@@ -34,26 +37,30 @@ export function findOtherDesign(
 type DesignChanges = Pick<StoreSettingsForm, "premiumStoreConfig" | "premiumStoreEnabled">;
 
 interface TakenDesign {
-  /** None where the design is as it was. */
+  /** The changed fields. Empty when the design is unchanged. */
   changes: Partial<DesignChanges>;
-  /** By how many hundredths the store's record is larger than the cloud takes it; 0 for one that fits. */
+  /** The percentage by which the store's record exceeds the cloud's limit. 0 when it fits. */
   excessPercent: number;
 }
 
-/** What a design from the designer changes in the form, and whether the store's record has room for it. */
+/**
+ * Returns the changes that a finished design makes in the form, and checks whether the store's record stays small
+ * enough.
+ */
 export function takeDesign(design: PremiumStoreConfig, form: StoreSettingsForm, store: StoreRecord): TakenDesign {
   if (hasSameContent(design, readDesign(readComingStore(form, store)))) return { changes: {}, excessPercent: 0 };
   const premiumStoreConfig = keepPublicPremiumDesign(design, form.premiumStoreConfig, store);
   const changes: DesignChanges = { premiumStoreConfig, premiumStoreEnabled: design.enabled };
   const { publishedDesign, ...draft } = premiumStoreConfig;
   const comingStore = readComingStore({ ...form, premiumStoreConfig: draft }, store);
-  // Written as JSON once more, a text would seem longer than it is.
+  // The published design is measured separately. It is a text already, and writing it as JSON again would make it seem
+  // longer.
   const bytes = measureRecordBytes(comingStore) + getUtf8ByteLength(toText(publishedDesign));
   const excessPercent = Math.max(0, Math.ceil((bytes / MAX_RECORD_BYTES - 1) * 100));
   return { changes, excessPercent };
 }
 
-/** Without what the owner has taken off all pages; the same where there is nothing of it. */
+/** Removes the sections that the owner has taken off all pages, and returns how many there were. */
 export function slimDesign(design: PremiumStoreConfig): { design: PremiumStoreConfig; removedCount: number } {
   if (!design.builder) return { design, removedCount: 0 };
   const builder = dropUnlistedPremiumSections(design.builder);

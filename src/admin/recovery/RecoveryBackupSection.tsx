@@ -12,10 +12,10 @@ import { describeBackupCounts, describeLastBackup } from "./recoveryTexts";
 
 interface BackupServices {
   localBackupStatus: BackupStatus | null;
-  /** A backup is being written. */
+  /** True while a backup is being written. */
   localBackupBusy: boolean;
   restorePreviewState: { loading: boolean; preview: BackupPreview | null; restoring: boolean };
-  /** The Android shell asks for the file in a window of its own. */
+  /** True when the Android shell asks for the file in its own window. */
   nativeBackupPicker: boolean;
   onExportBackup: () => Promise<void>;
   onExportScopedBackup: (module: BackupModule) => Promise<void>;
@@ -28,12 +28,12 @@ interface RecoveryBackupSectionProps extends AdminWindowProps, BackupServices {
   showNotification: ShowNotification;
 }
 
-/** What keeps a store's data safe on this device. Nothing here writes to the cloud. */
+/** Protects a store's data on this device with backups and restored records. Nothing here writes to the cloud. */
 export function RecoveryBackupSection({ storeId, showNotification, onClose, ...props }: RecoveryBackupSectionProps) {
   return (
     <AdminWindow id="recovery-backup" title="Recuperacion y backup" onClose={onClose}>
       <div className="grid items-start gap-4 lg:grid-cols-[1.15fr_1fr]">
-        {/* A slow answer about another store has no list to go to. */}
+        {/* The key starts a new list for each store, so that a late answer about another one has no effect. */}
         <RecoveryHistory key={storeId} storeId={storeId} showNotification={showNotification} />
         <div className="flex min-w-0 flex-col gap-4">
           <ExportPanel {...props} />

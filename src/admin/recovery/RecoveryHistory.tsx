@@ -10,7 +10,7 @@ interface RecoveryHistoryProps {
   showNotification: ShowNotification;
 }
 
-/** Records that another device deleted, and that can come back to this one. */
+/** Lists records that another device deleted and that can be restored on this one. */
 export function RecoveryHistory({ storeId, showNotification }: RecoveryHistoryProps) {
   const history = useRecoveryHistory(storeId, showNotification);
   return (

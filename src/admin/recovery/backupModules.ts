@@ -5,7 +5,7 @@ export interface BackupModule {
   id: "global" | "inventory" | "customers" | "orders" | "finance";
   label: string;
   icon: LucideIcon;
-  /** What a file of it holds; without any, the whole store. */
+  /** The tables that the file contains. When missing, it contains the whole store. */
   stores?: readonly BackupSource[];
 }
 
@@ -45,7 +45,7 @@ const modules: readonly NamedModule[] = [
   },
 ];
 
-/** The files that a person can make of their store, in the words of their trade. */
+/** Lists the files that a person can create, with the labels for shops or for restaurants. */
 export function getAdminBackupModules(restaurantMode: boolean): BackupModule[] {
   return modules.map(({ restaurantLabel, ...module }) => ({
     ...module,

@@ -10,13 +10,13 @@ export function getRecoveryTitle({ record, recordId }: LocalRecoveryEntry): stri
 
 const KIB = 1_024;
 
-/** "0 KB", "1 KB", "1.5 MB" */
+/** Formats a size, such as "0 KB", "1 KB" or "1.5 MB". */
 export function formatBackupSize(bytes = 0): string {
   if (!bytes) return "0 KB";
   return bytes < KIB * KIB ? `${Math.max(1, Math.round(bytes / KIB))} KB` : `${(bytes / KIB / KIB).toFixed(1)} MB`;
 }
 
-/** The last one that a person made, also when the device has made others since. */
+/** Describes the last backup that a person made. One that the device made itself is only used when there is none. */
 export function describeLastBackup(status: BackupStatus | null): string {
   const time = formatDateAndTime(firstText(status?.lastManualBackupAt, status?.lastAutoBackupAt), "Sin backup");
   return `Ultimo backup: ${time} - ${formatBackupSize(status?.lastBackupSize)}`;

@@ -9,7 +9,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 
 const SHOWN_ENTRIES = 80;
 
-/** What this device took out of its copy of a store because the cloud no longer had it. */
+/** Returns the records that were removed from this device's copy of a store because the cloud no longer had them. */
 export function useRecoveryHistory(storeId: string, showNotification: ShowNotification) {
   const [entries, setEntries] = useState<LocalRecoveryEntry[]>([]);
   const [isLoading, setIsLoading] = useState(false);

@@ -7,7 +7,7 @@ import { AuthenticatorForm } from "./AuthenticatorForm";
 import { type Authenticators, useAuthenticators } from "./useAuthenticators";
 
 interface AccountSecurityDialogProps {
-  /** Who is signed in; on a device that starts without a network, only what it remembers of them. */
+  /** The signed-in user. On a device that started without a network, this is only what the device remembers. */
   user: unknown;
   showNotification: ShowNotification;
   onClose: () => void;
@@ -15,7 +15,10 @@ interface AccountSecurityDialogProps {
 
 const TITLE = "Seguridad de la cuenta";
 
-/** Adds a second proof to the sign-in with Google: the changing code of an authenticator app. Closed, it forgets its key. */
+/**
+ * Adds a second factor to signing in with Google: the changing code of an authenticator app. Closing the dialog
+ * discards a key that isn't confirmed yet.
+ */
 export function AccountSecurityDialog({ user, showNotification, onClose }: AccountSecurityDialogProps) {
   const authenticators = useAuthenticators(user, showNotification);
   const { enrolment, factors, operation, error } = authenticators;

@@ -6,12 +6,12 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import type { Authenticators } from "./useAuthenticators";
 
 interface AuthenticatorFormProps extends Authenticators {
-  /** For the app, which makes its codes from it. */
+  /** The key to enter in the authenticator app, which creates its codes from it. */
   secretKey: string;
   showNotification: ShowNotification;
 }
 
-/** Shows the new key, and asks for the first code that the app makes from it. */
+/** Shows the new key and asks for the first code that the app creates from it. */
 export function AuthenticatorForm(props: AuthenticatorFormProps) {
   const { secretKey, showNotification, enrolment, operation, typeCode, finish, cancel } = props;
   return (

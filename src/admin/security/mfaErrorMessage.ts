@@ -9,7 +9,7 @@ const MESSAGES: [code: RegExp, message: string][] = [
   [/unsupported-first-factor|operation-not-allowed/, "TOTP aun no esta habilitado en Firebase Identity Platform."],
 ];
 
-/** Why an authenticator app could not be added or taken away, for whoever tried. */
+/** Tells the person why an authenticator app couldn't be added or removed. */
 export function getMfaErrorMessage(error: unknown): string {
   const { code, message } = toFields(error);
   const reason = toLowerText(firstText(code, message));

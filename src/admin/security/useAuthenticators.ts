@@ -10,7 +10,7 @@ import {
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { getMfaErrorMessage } from "./mfaErrorMessage";
 
-/** What is being added: the key is shown once, and known to nothing but this. */
+/** The authenticator app that is being added. Its key is shown once and stored nowhere else. */
 interface Enrolment {
   secret?: TotpSecret;
   code: string;
@@ -21,14 +21,14 @@ const NOTHING_BEGUN: Enrolment = { code: "" };
 export type Authenticators = ReturnType<typeof useAuthenticators>;
 
 /**
- * The authenticator apps that guard a person's sign-in, and one that is being added:
+ * Manages the authenticator apps that protect a person's sign-in, and the one that is being added:
  *
- *   none begun ── begin ──> key shown ── finish with its code ──> added
- *        └───────────── cancel, or closed ────────┘
+ *   nothing begun ── begin ──> key shown ── finish with its code ──> added
+ *        └──────────── cancel or close ─────────┘
  */
 export function useAuthenticators(user: unknown, showNotification: ShowNotification) {
   const [enrolment, setEnrolment] = useState(NOTHING_BEGUN);
-  /** "begin", "finish", or the id of the app that is being removed. One at a time. */
+  /** The running operation: "begin", "finish", or the id of the app that is being removed. Only one runs at a time. */
   const [operation, setOperation] = useState("");
   const [error, setError] = useState("");
   const [markedForRemoval, setMarkedForRemoval] = useState("");
@@ -56,7 +56,7 @@ export function useAuthenticators(user: unknown, showNotification: ShowNotificat
     operation,
     error,
     markedForRemoval,
-    // The SDK changes the person's own list: it is read anew whenever something here has changed.
+    // The SDK changes the user's own list, so it is read again on every render.
     factors: listTotpFactors(user),
     cancel,
     typeCode: (text: string) => setEnrolment(({ secret }) => ({ secret, code: normalizeTotpCode(text) })),
@@ -71,7 +71,7 @@ export function useAuthenticators(user: unknown, showNotification: ShowNotificat
         cancel();
         showNotification("Verificacion en dos pasos activada. Vuelve a iniciar sesion para comprobarla.");
       }),
-    /** The first tap only asks whether it is meant. */
+    /** The first press only asks for confirmation. */
     async remove(enrollmentId: string) {
       if (markedForRemoval !== enrollmentId) {
         setMarkedForRemoval(enrollmentId);

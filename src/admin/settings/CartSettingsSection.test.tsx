@@ -6,7 +6,7 @@ import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import CartSettingsSection from "./CartSettingsSection";
 import { prepareSettingsPage } from "./testing/settingsPage";
 
-// The list of places is fetched.
+// The list of municipalities would be fetched from the network.
 vi.mock("../../shipping/places/useMunicipalities", () => ({
   useMunicipalities: () => ({ municipalities: [], isLoading: false, error: "" }),
 }));

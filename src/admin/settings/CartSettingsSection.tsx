@@ -21,7 +21,7 @@ type CartSectionProps = SettingsSectionProps<
   MoneyValues & ReceiptValues & CartValues & ShippingValues & RestaurantCounterValues & { countryCode: string }
 >;
 
-/** How the counter charges, prints and scans. */
+/** Edits how the counter charges, prints and scans. */
 export default function CartSettingsSection(props: CartSectionProps) {
   return props.restaurantMode ? <RestaurantCounter {...props} /> : <ShopCounter {...props} />;
 }

@@ -15,7 +15,7 @@ import {
 } from "./customOrderStatusEdits";
 import type { CustomOrderValues } from "./fields/customOrderSettings";
 
-/** The steps through which the store's made-to-order work moves. */
+/** Edits the states through which the store's made-to-order work goes. */
 export default function CustomOrderStatusEditor(props: SettingsSectionProps<CustomOrderValues>) {
   const { values, change, showNotification } = props;
   const { customOrderSettings } = values;
@@ -59,7 +59,7 @@ interface StatusRowProps {
   isFirst: boolean;
   isLast: boolean;
   isOnlyVisible: boolean;
-  /** Told of each letter. */
+  /** Called on each key press. */
   onRename: (label: string) => void;
   onChange: (changes: Partial<CustomOrderStatus>) => void;
   onMove: (step: -1 | 1) => void;

@@ -23,7 +23,7 @@ const CHAT_TOOLS = [
   { name: "internalChatPhoneEditingEnabled", label: "Editar numero de telefono" },
 ] as const;
 
-/** How the staff work with Quorvi, and which parts of it the store uses. */
+/** Edits how the staff work with Quorvi, and which parts of it the store uses. */
 export default function ModulesSettingsSection(props: ModulesSectionProps) {
   return (
     <>

@@ -25,7 +25,10 @@ type NotificationSectionProps = SettingsSectionProps<IdentityValues & ModuleValu
 
 const whatsappClient = createWhatsappNotificationsClient(callableClientSettings);
 
-/** Whether this device gets notices, at once; and which ones the store's people get, with the other settings. */
+/**
+ * Edits which notices the store's people receive. Whether this device shows notices at all is saved at once,
+ * independent of the other settings.
+ */
 export default function NotificationPreferencesSection(props: NotificationSectionProps) {
   const { values, restaurantMode, deviceNotices, store, showNotification } = props;
   const preferences = restaurantMode ? restaurantNotificationPreferences : storeNotificationPreferences;

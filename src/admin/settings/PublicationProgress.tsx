@@ -6,7 +6,7 @@ import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
 import { changePublication, useShownPublication } from "./shownPublication";
 
-/** How far the catalog is after settings were saved. Nobody has to wait for it. */
+/** Shows the progress of publishing the catalog after settings were saved. The person can go on working meanwhile. */
 export function PublicationProgress() {
   const { publication } = useShownPublication();
   if (!publication) return null;
@@ -16,7 +16,7 @@ export function PublicationProgress() {
     <ProgressBar label={`Progreso ${percent}%`} percent={percent} className="h-1.5 rounded-full bg-surface-2" />
   );
   if (isInBackground) {
-    // On a phone the way back stays free.
+    // On phones the notice leaves the back button free.
     return (
       <OverlayPortal>
         <div

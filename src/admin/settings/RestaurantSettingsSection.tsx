@@ -8,7 +8,7 @@ import type { StoreSettingsForm } from "./storeSettingsForm";
 
 const TableQrPoster = lazyWindow(() => import("../../catalog/qrPoster/TableQrPoster"));
 
-/** How the restaurant works. */
+/** Edits how the restaurant works. */
 export default function RestaurantSettingsSection(props: SettingsSectionProps<StoreSettingsForm>) {
   const { store, goods, showNotification, onSectionSelect } = props;
   const { ownerUid, profileId } = props.shipping;
@@ -23,7 +23,8 @@ export default function RestaurantSettingsSection(props: SettingsSectionProps<St
       catalogId={isSaved && hasPublicCatalog(store) ? buildPublicCatalogId(ownerUid, store.id, store.name) : ""}
       products={goods.products}
       markDish={goods.onSoldOutChange}
-      // Its settings say that there is a menu. It is out once its own page has published it.
+      // The settings only switch the menu on. It is published on the page of the catalog, so that opens once the menu
+      // is on.
       onOpenMenuSettings={() => (store.catalogEnabled === true ? props.onOpenCatalog() : onSectionSelect("catalogo"))}
       renderTableCode={(table, onClose) => (
         <TableQrPoster store={store} table={table} showNotification={showNotification} onClose={onClose} />

@@ -21,14 +21,17 @@ const StoreDesigner = lazyWindow(() => import("../onlineStore/StoreDesigner"));
 interface StoreSettingsProps {
   store: StoreRecord;
   draft: SettingsDraft;
-  /** As the page is now, whatever the form will make of it. */
+  /** True when the page is dark now, whatever the form contains. */
   isPageDark: boolean;
-  /** One that isn't there opens the first. A part of it can follow, as in "carrito#bodega". */
+  /**
+   * The id of the section to open. An unknown id opens the first one. A part of the section can follow, as in
+   * "carrito#bodega".
+   */
   sectionId: string;
   onSectionSelect: (id: string) => void;
   onClose: () => void;
   onOpenProfiles: () => void;
-  /** For whoever came from there to set up a channel's feed. */
+  /** Leads back to the sales channels, for people who came from there to set up a channel's feed. */
   onBackToSalesChannels?: () => void;
   onOpenCatalog: () => void;
   onOpenSupport: () => void;
@@ -38,11 +41,11 @@ interface StoreSettingsProps {
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;
   goods: StoreGoods;
-  /** How buyers pay. */
+  /** True for people who may change how buyers pay. */
   canManagePayments: boolean;
 }
 
-/** All settings of the store, in sections that are saved together. */
+/** Edits all settings of the store, in sections that are saved together. */
 export function StoreSettings(props: StoreSettingsProps) {
   const { store, draft, sectionId, onSectionSelect, onClose, showNotification, setConfirmDialog } = props;
   const { form, change, save, isSaving, hasChanges, discard } = draft;
@@ -164,7 +167,7 @@ interface SectionContentProps extends ComponentProps<SettingsSection["Content"]>
   section: SettingsSection;
 }
 
-/** One that is kept out of sight waits as it is: nobody who types in another section pays for it. */
+/** Skips the rendering of sections that are kept but hidden, so that typing in another section stays fast. */
 const SectionContent = memo(
   ({ section: { Content }, ...props }: SectionContentProps) => <Content {...props} />,
   (_, { section, isOpen }) => section.isKept === true && !isOpen,
@@ -179,7 +182,8 @@ interface SectionTabsProps {
 
 function SectionTabs({ sections, openId, restaurantMode, onSelect }: SectionTabsProps) {
   const openTab = useRef<HTMLButtonElement>(null);
-  // A phone has no room for them all. Only now: while the layout takes effect, the settings aren't in the page yet.
+  // Scrolls the open tab into view, because a phone can't show all of them. A layout effect would run too early, before
+  // the settings are in the page.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another section is the reason to run
   useEffect(() => {
     openTab.current?.scrollIntoView({ inline: "nearest", block: "nearest" });

@@ -7,7 +7,7 @@ interface StoreSettingsSaveBarProps {
   isSaving: boolean;
 }
 
-/** No update of the application starts while there is something to save. */
+/** Shows the button to save. While there are unsaved changes, it holds back updates of the application. */
 export function StoreSettingsSaveBar({ hasUnsavedSettings, isSaving }: StoreSettingsSaveBarProps) {
   const isPremiumDirty = usePremiumSettingsDirty();
   const savingLabel = useShownPublication(({ publication }) => publication?.label) ?? "Guardando cambios";

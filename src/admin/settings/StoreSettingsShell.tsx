@@ -9,12 +9,12 @@ import { useIsWideScreen } from "../../ui/useIsWideScreen";
 
 interface StoreSettingsShellProps {
   title: string;
-  /** Below the title, where it stays in sight. */
+  /** The tabs below the title. They stay visible while the section scrolls. */
   tabs: ReactNode;
-  /** Another section begins at its top, however far down this one was left. */
+  /** The id of the open section. A change scrolls back to the top. */
   sectionId: string;
   children: ReactNode;
-  /** Below what scrolls. */
+  /** The buttons below the part that scrolls. */
   actions: ReactNode;
   onSubmit: () => void;
   onBack: () => void;
@@ -23,7 +23,10 @@ interface StoreSettingsShellProps {
 
 const SURFACE_VARIABLE = "--quorvi-store-settings-system-surface";
 
-/** Covers the administration while the store's settings are open: on a phone the whole window, elsewhere the page. */
+/**
+ * Covers the administration while the store's settings are open. On phones it covers the whole window, otherwise the
+ * page.
+ */
 export function StoreSettingsShell(props: StoreSettingsShellProps) {
   const { title, tabs, sectionId, children, actions, onSubmit, onBack, darkMode } = props;
   const isWide = useIsWideScreen();
@@ -83,7 +86,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
   );
 }
 
-/** The phone's own bars take the colour of what lies beside them. */
+/** Gives the phone's system bars the colour of the settings. */
 function useSystemSurface(surface: string): void {
   useLayoutEffect(() => {
     const { classList, style } = document.body;

@@ -2,7 +2,10 @@ import { type CustomOrderStatus, normalizeCustomOrderStatuses } from "../../sale
 
 type Statuses = readonly CustomOrderStatus[];
 
-/** As they hold, but under the names that somebody is typing: put right at once, those would lose their blanks. */
+/**
+ * Returns the corrected states, but with their names as they are being typed. Correcting a name at once would remove
+ * the blank before the next word.
+ */
 export function showTypedStatuses(typed: Statuses): CustomOrderStatus[] {
   const labels = new Map(typed.map(({ id, label }) => [id, label]));
   return normalizeCustomOrderStatuses(typed).map((status) => ({
@@ -20,7 +23,7 @@ export function createStatus(statuses: Statuses): CustomOrderStatus[] {
   ]);
 }
 
-/** A step up is -1, a step down is 1. At the ends there is nothing to change places with. */
+/** Moves a state up (-1) or down (1). Does nothing at the ends of the list. */
 export function moveStatus(statuses: Statuses, id: string, step: -1 | 1): CustomOrderStatus[] {
   const moved = normalizeCustomOrderStatuses(statuses);
   const from = moved.findIndex((status) => status.id === id);
@@ -31,7 +34,7 @@ export function moveStatus(statuses: Statuses, id: string, step: -1 | 1): Custom
   return normalizeCustomOrderStatuses(moved.map((each, order) => ({ ...each, order })));
 }
 
-/** The list stays as sound as it was: whoever takes the only beginning or end away gets another one. */
+/** Changes a state. If it was the only first or last one, another state takes that role. */
 export function changeStatus(statuses: Statuses, id: string, changes: Partial<CustomOrderStatus>): CustomOrderStatus[] {
   return normalizeCustomOrderStatuses(
     normalizeCustomOrderStatuses(statuses).map((status) => (status.id === id ? { ...status, ...changes } : status)),

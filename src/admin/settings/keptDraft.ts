@@ -14,16 +14,25 @@ interface KeptForm {
   isSaving: boolean;
 }
 
-/** Outlives the screen: who looks something up on another page finds what was typed still there. */
+/**
+ * The settings being edited. They are kept when the screen closes, so people who look something up on another page find
+ * what they typed.
+ */
 export const useKeptForm = create<KeptForm>(() => ({ isSaving: false }));
 
-/** At the account's end: nothing of it may wait in the next one's settings, nor hold up its updates. */
+/**
+ * Discards the unsaved settings when the account signs out, so that they neither appear in the next account's settings
+ * nor hold back an update.
+ */
 export function forgetSettingsDraft(): void {
   useKeptForm.setState({ draft: undefined });
   forgetPaymentDraft();
 }
 
-/** For whoever is about to load the page anew, whatever it shows. Of another store, nobody would find what is meant. */
+/**
+ * Returns true when the store has unsaved settings. Ask before reloading the page. Unsaved settings of another store
+ * don't count, because the person couldn't find them.
+ */
 export function hasUnsavedSettings(storeId: string): boolean {
   const { draft } = useKeptForm.getState();
   const hasFormChanges = draft?.storeId === storeId && !hasSameContent(draft.form, draft.baseline);

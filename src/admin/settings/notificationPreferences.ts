@@ -10,7 +10,7 @@ export interface NotificationPreference {
   label: string;
 }
 
-/** In the order of the screen. */
+/** The notices in the order of the screen. */
 export const storeNotificationPreferences: readonly NotificationPreference[] = [
   { name: "notificationFiadosEnabled", label: "Fiados por cobrar" },
   { name: "notificationOrdersEnabled", label: "Pedidos" },
@@ -37,7 +37,7 @@ export const restaurantNotificationPreferences: readonly NotificationPreference[
   { name: "notificationSyncEnabled", label: "Sincronización local" },
 ];
 
-/** On which days before store credit is due. */
+/** The days before store credit is due on which a reminder can be sent. */
 export const creditReminderPreferences: readonly NotificationPreference[] = [
   { name: "notificationFiadosSameDay", label: "Mismo dia" },
   { name: "notificationFiadosTwoDaysBefore", label: "2 dias antes" },
@@ -45,13 +45,13 @@ export const creditReminderPreferences: readonly NotificationPreference[] = [
 ];
 
 interface PreferenceContext {
-  /** Saved or not: a module that is switched on in the form has its notices there at once. */
+  /** The values in the form, saved or not. So the notices of a module appear as soon as it is switched on there. */
   values: Pick<ModuleValues & TeamValues & IdentityValues, keyof ModuleValues | "internalChatEnabled" | "restaurant">;
   store: StoreRecord;
   restaurantMode: boolean;
 }
 
-/** Nobody is asked about what the store doesn't use. */
+/** Returns false for notices about things that the store doesn't use. */
 export function isNotificationPreferenceAvailable(
   name: keyof NotificationValues,
   { values, store, restaurantMode }: PreferenceContext,

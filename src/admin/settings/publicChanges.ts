@@ -11,8 +11,9 @@ import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 
 /**
- * Publishes a store's catalog as it is with the patch, and saves the patch with it. Rejects with words for people when it
- * couldn't be published: then buyers see what they saw, and nothing is saved. `reason` says why there was nothing to publish.
+ * Publishes a store's catalog with the changes in `patch`, and saves them with it. Rejects with a text for the person
+ * when that failed. Then nothing is saved and buyers still see the old catalog. `reason` tells why there was nothing to
+ * publish.
  */
 export type RepublishCatalog = (
   storeId: string,
@@ -20,16 +21,22 @@ export type RepublishCatalog = (
   onProgress?: (event: PublishProgressEvent) => void,
 ) => Promise<{ published?: boolean; reason?: string }>;
 
-/** By what buyers come to the store's catalog. Older records don't say it: then it is in the name. */
+/**
+ * Returns the name in the address of the store's catalog. Older records don't have it, so it is derived from the
+ * store's name.
+ */
 export const getPublicAddress = ({ publicSlug, name }: StoreRecord) => normalizeStoreSlug(publicSlug || name);
 
-/** What a name makes of that address; empty where it stays. */
+/** Returns the new address that results from a name, or an empty text when the address stays the same. */
 export function findNewAddress(store: StoreRecord, name: unknown): string {
   const address = normalizeStoreSlug(name);
   return address === getPublicAddress(store) ? "" : address;
 }
 
-/** What the next publication has to change besides, where saved settings call for one at once. */
+/**
+ * Returns what the next publication has to change, if saved settings have to be published at once. Returns undefined
+ * when they don't.
+ */
 export function findPublicChange(before: StoreRecord, saved: StoreRecord): Partial<StoreRecord> | undefined {
   if (!hasPublicCatalog(saved)) return undefined;
   const publicSlug = findNewAddress(before, saved.name);
@@ -38,8 +45,9 @@ export function findPublicChange(before: StoreRecord, saved: StoreRecord): Parti
 }
 
 /**
- * What the store owes to search engines, networks and buyers, whose messages mustn't go to a number that it has left. Everything else can
- * wait for the next publication.
+ * Returns the settings that have to be published at once when they change. They concern search engines, advertising
+ * networks and buyers, whose messages mustn't go to a number that the store no longer uses. All other settings can wait
+ * for the next publication.
  */
 const readPublicSurface = (store: StoreRecord) => [
   findOrderingGap(store) ?? "",
@@ -50,7 +58,10 @@ const readPublicSurface = (store: StoreRecord) => [
   normalizeCatalogPolicies(store),
 ];
 
-/** A catalog that the store switches off closes for its buyers, who have its address, and opens for them with the switch. */
+/**
+ * Returns the changes for a catalog that was switched on or off. Buyers who have its address must find it open or
+ * closed at once.
+ */
 export function findSwitchedCatalog(before: StoreRecord, saved: StoreRecord): Partial<StoreRecord> | undefined {
   const [wasOn, catalogEnabled] = [before, saved].map((store) => store.catalogEnabled === true);
   if (!before.catalogPublishedAt || wasOn === catalogEnabled) return undefined;

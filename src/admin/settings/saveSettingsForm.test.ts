@@ -105,7 +105,7 @@ test("photos that prove who the owner is get no address, and the catalog waits f
     catalogEnabled: false,
     catalogVerificationAssets: { front: { url: "", visibility: "verification" } },
   });
-  // The makers find the store in their list as it is.
+  // Quorvi's staff find the store's current state in their directory.
   const storesSummary = [{ storeId: "s1", catalogVerificationStatus: "identity_required", catalogEnabled: false }];
   expect(await readDirectoryEntry()).toMatchObject({ storesSummary, storesCount: 1 });
 });
@@ -157,7 +157,7 @@ test("all products are sold wholesale once the store is saved, however many ther
   await cloud((documents) => {
     for (const product of products) documents.set("inventory", product.id, product);
   });
-  // One of them came back from a backup, and the cloud doesn't have it.
+  // One product was restored from a backup, so the cloud doesn't have it.
   const restored = markRestored({ id: "old", name: "Pan", storeId: "s1" });
   services.readProducts.mockResolvedValueOnce([restored, ...products]);
   expect(await save({ ...wholesale, catalogWholesalePublishAllProducts: true })).toBe(true);
@@ -254,7 +254,7 @@ test.each<{ what: string; stored?: object; changes?: Partial<StoreSettingsForm>;
   expect(services.republishCatalog.mock.calls).toEqual(patch ? [["s1", patch, expect.any(Function)]] : []);
   const told = patch ? "Tienda actualizada. Catálogo público actualizado." : "Tienda actualizada";
   expect(services.showNotification).toHaveBeenLastCalledWith(told);
-  // The address that buyers come by changes with the catalog alone.
+  // The catalog's address changes only when the catalog is published.
   if (before.catalogEnabled) expect(await readCloud()).toMatchObject({ publicSlug: before.publicSlug });
 });
 

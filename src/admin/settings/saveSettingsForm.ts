@@ -28,29 +28,29 @@ import {
 } from "./storeSettingsForm";
 
 export interface SettingsServices extends ProductShelf {
-  /** All of the account. */
+  /** All stores of the account. */
   stores: readonly StoreRecord[];
-  /** The record's new fields, for whoever shows the store. */
+  /** Receives the changed fields of the store's record. */
   onStoreSaved: (storeId: string, changes: Fields) => void;
   republishCatalog: RepublishCatalog;
   onDevicePreferencesChange: (preferences: DevicePreferences) => void;
-  /** The catalog has a colour of its own, which may follow. */
+  /** Offers to use a new colour of the application in the catalog, which has its own. */
   offerColorForCatalog: (appColor: string, catalogColor: string) => void;
   showNotification: ShowNotification;
-  /** Of the settings, where the person has to mend something. */
+  /** Opens the section where the person has to correct something. */
   showSettingsSection: (sectionId: string) => void;
 }
 
 interface EditedSettings {
   storeId: string;
-  /** As it stood when the first of these changes was made. */
+  /** The form as it was before the first of these changes. */
   baseline: StoreSettingsForm;
   form: StoreSettingsForm;
-  /** For changes that aren't the form's. Where it fails, nothing else is saved. */
+  /** Saves changes that aren't part of the form. When it fails, nothing else is saved. */
   saveFirst?: () => Promise<unknown>;
 }
 
-/** Saves what was changed, and says how it went. False when something is still to be saved. */
+/** Saves the changes and tells the person how it went. Resolves to false when something still has to be saved. */
 export async function saveSettingsForm(edited: EditedSettings, services: SettingsServices): Promise<boolean> {
   const { storeId, baseline, form } = edited;
   const { showNotification } = services;
@@ -72,7 +72,7 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   }
 
   const device = getDevicePreferences(form);
-  // A colour that is only half typed would be kept as black.
+  // A colour that isn't typed completely would be saved as black.
   device.primaryColor = normalizeHexColor(device.primaryColor) || baseline.primaryColor;
   const isForDeviceOnly = hasSameContent({ ...form, ...getDevicePreferences(baseline) }, baseline);
   const texts = restaurantMode ? restaurantTexts : shopTexts;
@@ -86,7 +86,8 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
       await sellAllWholesale(soldWholesale, services);
     }
   } catch (error) {
-    // It broke off among the products. The next try would find nothing new to tell buyers.
+    // The settings are saved, but changing the products failed. Buyers are informed now, because the next attempt would
+    // find no changed settings.
     if (saved) await tellBuyers(storeId, saved, services, texts);
     showNotification(describeFailure(error, restaurantMode), "error");
     return false;
@@ -100,7 +101,10 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   return true;
 }
 
-/** The settings are saved by now, whatever comes of the catalog, whose own page says when it is behind. */
+/**
+ * Publishes the catalog if the saved settings require it. A failure doesn't undo them, and the catalog's own page shows
+ * when it is outdated.
+ */
 async function tellBuyers(
   storeId: string,
   { before, changes }: SavedStore,
@@ -135,14 +139,15 @@ const restaurantTexts: typeof shopTexts = {
 };
 
 interface SavedStore {
-  /** As the cloud had it. */
+  /** The store's record in the cloud before the change. */
   before: StoreRecord;
   changes: Fields;
 }
 
 /**
- * Onto the record as the cloud has it now: a form can stay open for hours, and what others set meanwhile must hold. In a
- * transaction, so that of two devices that save at once neither undoes the other.
+ * Writes the changes to the current record in the cloud. A form can stay open for hours, and what others have changed
+ * meanwhile must remain. The transaction ensures that two devices that save at the same time don't undo each other's
+ * changes.
  */
 function writeToCloud({ storeId, baseline, form }: EditedSettings): Promise<SavedStore> {
   const place = accountDoc("stores", storeId);
@@ -161,7 +166,7 @@ function writeToCloud({ storeId, baseline, form }: EditedSettings): Promise<Save
   );
 }
 
-/** The cloud's own words are English, and for programs. */
+/** Describes a failure. Messages of the cloud aren't shown, because they are in English and meant for programs. */
 function describeFailure(error: unknown, restaurantMode: boolean): string {
   const what = restaurantMode ? "No se pudo guardar el restaurante" : "No se pudo guardar la tienda";
   if (isPermissionDeniedError(error)) return `${what}: este perfil no tiene permiso.`;

@@ -8,19 +8,19 @@ import type { StoreSettingsForm } from "./storeSettingsForm";
 interface CheckedSettings {
   form: StoreSettingsForm;
   storeId: string;
-  /** All of the account. */
+  /** All stores of the account. */
   stores: readonly StoreRecord[];
   restaurantMode: boolean;
 }
 
 interface SettingsCheck {
-  /** Where the person mends it: they may have gone on to another section. */
+  /** The id of the section with the fault, since the person may have opened another one. */
   sectionId?: string;
-  /** What is to be mended, or nothing. */
+  /** Returns what has to be corrected, or a false value. */
   findFault: (settings: CheckedSettings) => string | false;
 }
 
-/** In the order in which they are told: one at a time. */
+/** The checks in their order. Only the first fault is shown. */
 const checks: readonly SettingsCheck[] = [
   {
     findFault: ({ form, restaurantMode }) =>

@@ -6,8 +6,8 @@ import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import type { StoreSettingsForm } from "./storeSettingsForm";
 
 /**
- * Sends the pictures that lie in the form as text to the cloud. The answer names them by their address instead, and the
- * photos that prove who the owner is by their place alone.
+ * Uploads the pictures that the form contains as data URLs. Returns the form with their addresses instead. The photos
+ * that prove the owner's identity get no address, only their path.
  */
 export async function uploadStoreSettingsMedia(form: StoreSettingsForm, storeId: string): Promise<StoreSettingsForm> {
   const hasUnsent = hasUnsentPictures(form) || identityPhotos.some(({ field }) => isStoreMediaDataUrl(form[field]));

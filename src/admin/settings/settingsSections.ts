@@ -5,24 +5,30 @@ import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { StoreSettingsForm } from "./storeSettingsForm";
 
 export interface SettingsSection {
-  /** Other screens ask for a section by it. */
+  /** The id with which other screens open the section. */
   id: string;
   label: string;
-  /** Where restaurants call it something else. */
+  /** The label for restaurants, when it differs. */
   restaurantLabel?: string;
-  /** Restaurants have no use for it. Who asks for it there gets their own. */
+  /** True for sections that restaurants don't need. Opening one there leads to the section for restaurants. */
   isForShopsOnly?: boolean;
   isForRestaurantsOnly?: boolean;
   isForColombiaOnly?: boolean;
-  /** Its changes aren't the form's. While there are some it stays, whatever section shows, since the general save needs it. */
+  /**
+   * True for the section of payments, whose changes aren't part of the form. While there are unsaved ones it stays
+   * mounted, because saving needs it.
+   */
   savesPayments?: boolean;
-  /** Whoever looks something up in another section finds this one as they left it. */
+  /** True for sections that keep their state while another one is open. */
   isKept?: boolean;
-  /** Loaded when the section opens. Where that fails, the person can leave the settings. */
+  /** The section's content, loaded when it opens. If loading fails, the settings can still be closed. */
   Content: ComponentType<SettingsSectionProps<StoreSettingsForm> & { onClose: () => void }>;
 }
 
-/** In the order of their tabs. A new section adds itself here, and its fields to the table in `storeSettingsForm`. */
+/**
+ * The sections in the order of their tabs. To add one, list it here and add its fields to the table in
+ * `storeSettingsForm`.
+ */
 export const settingsSections: readonly SettingsSection[] = [
   {
     id: "personalizar",
@@ -81,7 +87,7 @@ export const settingsSections: readonly SettingsSection[] = [
   },
 ];
 
-/** Some ask without the accent. */
+/** Compares without accents, because some screens leave them out. */
 export function isSameSection(id: string, other: string): boolean {
   return removeAccents(id) === removeAccents(other);
 }

@@ -4,11 +4,11 @@ import type { PublishProgressEvent } from "../../catalog/publish/publication";
 interface ShownPublication {
   label: string;
   progress?: PublishProgressEvent;
-  /** The person goes on with something else. */
+  /** True when the person continues with something else meanwhile. */
   isInBackground: boolean;
 }
 
-/** While saved settings are on their way to the catalog. */
+/** The publication that is running after settings were saved. */
 export const useShownPublication = create<{ publication?: ShownPublication }>(() => ({}));
 
 export async function showPublication<Result>(

@@ -15,14 +15,17 @@ import { type ModuleValues, moduleSettings } from "./fields/moduleSettings";
 import { type NotificationValues, notificationSettings } from "./fields/notificationSettings";
 import { type TeamValues, teamSettings } from "./fields/teamSettings";
 
-/** How this device shows the store. The store's record knows nothing of it. */
+/** How this device shows the store. These settings aren't in the store's record. */
 export interface DevicePreferences {
   primaryColor: string;
   darkModeEnabled: boolean;
   textScale: number;
 }
 
-/** Every setting of a store, as the administration edits it. A new group adds its values here, and itself to the table. */
+/**
+ * All settings of a store, as the administration edits them. To add a group, list its values here and the group in the
+ * table below.
+ */
 export interface StoreSettingsForm
   extends DevicePreferences,
     IdentityValues,
@@ -56,7 +59,7 @@ export function readStoreSettings(store: StoreRecord, device: DevicePreferences)
   return Object.assign({}, device, ...groups.map((group) => group.read(store))) as StoreSettingsForm;
 }
 
-/** What changes in the store's record. Fields that belong to no group stay as they are. */
+/** Returns the changed fields of the store's record. Fields that belong to no group stay unchanged. */
 export function writeStoreSettings(form: StoreSettingsForm, store: StoreRecord): Fields {
   let written: Fields = {};
   for (const group of groups) {
@@ -75,7 +78,7 @@ export function getDevicePreferences({
   return { primaryColor, darkModeEnabled, textScale };
 }
 
-/** Follows what is chosen in the form, saved or not: the words on the screen change at once. */
+/** Returns true when the form describes a restaurant, saved or not. So the texts on the screen change at once. */
 export function isRestaurantForm({ businessType, restaurant }: IdentityValues): boolean {
   return toLowerText(businessType).trim() === "restaurant" || restaurant.enabled === true;
 }

@@ -9,7 +9,7 @@ import { forgetSettingsDraft, type SettingsChanges, useKeptForm } from "./keptDr
 import { type SettingsServices, saveSettingsForm } from "./saveSettingsForm";
 import { type DevicePreferences, readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
 
-/** Whoever comes back to the administration mostly finds the store as it was. */
+/** The result is remembered, because the store is usually unchanged when somebody returns to the administration. */
 const readSaved = rememberLast(({ store, ...device }: DevicePreferences & { store: StoreRecord }) =>
   readStoreSettings(store, device),
 );
@@ -18,8 +18,8 @@ const setDraft = (next: (current?: SettingsChanges) => SettingsChanges | undefin
   useKeptForm.setState(({ draft }) => ({ draft: next(draft) }));
 
 /**
- * The settings while somebody edits them. Fields that nobody touched follow the store, whoever changes it; the others keep
- * what was typed until it is saved or thrown away, or another store is edited.
+ * Returns the settings while somebody edits them. Untouched fields follow the store when it is changed elsewhere.
+ * Edited ones keep what was typed until it is saved or discarded, or another store is edited.
  */
 export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, services: SettingsServices) {
   const { draft, isSaving } = useKeptForm();
@@ -37,13 +37,13 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
   const hasFormChanges = useMemo(() => !hasSameContent(form, saved), [form, saved]);
   const arePaymentsChanged = usePaymentDraft((payments) => hasPaymentChanges(payments, store.id));
 
-  /** False when something is still to be saved. */
+  /** Resolves to false when something still has to be saved. */
   const save = async (): Promise<boolean> => {
     if (isSaving) return false;
     useKeptForm.setState({ isSaving: true });
     const saveFirst = arePaymentsChanged ? () => requireSave(savePayments.current)() : undefined;
     const isSaved = await saveSettingsForm({ storeId: store.id, baseline: saved, form, saveFirst }, services);
-    // What was typed while it ran is still to be saved.
+    // What was typed while saving was running stays unsaved.
     if (isSaved) {
       setDraft((current) =>
         current?.storeId === store.id ? { ...current, baseline: layChanges(form, saved, current.baseline) } : current,

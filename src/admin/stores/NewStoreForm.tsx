@@ -14,7 +14,7 @@ interface NewStoreFormProps {
   onSubmit: () => void;
 }
 
-/** A name and an address are no words that the browser knows better. */
+/** Switches off the browser's corrections, which don't help with names and addresses. */
 const AS_TYPED = { autoComplete: "off", autoCorrect: "off", spellCheck: false, autoCapitalize: "words" } as const;
 
 export function NewStoreForm({ draft, isCreating, restaurantMode, onChange, onSubmit }: NewStoreFormProps) {

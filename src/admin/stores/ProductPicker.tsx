@@ -13,7 +13,7 @@ interface ProductPickerProps {
   onChange: (selectedIds: ReadonlySet<string>) => void;
 }
 
-/** Any number of a store's products, as the cloud has them. */
+/** Chooses any number of a store's products, as the cloud has them. */
 export function ProductPicker({ storeId, selectedIds, onChange }: ProductPickerProps) {
   const { products, hasFailed, tryAgain } = useStoreProducts(storeId);
   const [search, setSearch] = useState("");

@@ -9,19 +9,19 @@ import { importFromOtherStore, type StoreImportRequest } from "./importStore";
 import { ProductPicker } from "./ProductPicker";
 
 export interface StoreImportServices {
-  /** Tells the store's devices that it has more now. */
+  /** Informs the store's devices that it has more records now. */
   onStoreFilled: (storeId: string) => void;
   showNotification: ShowNotification;
 }
 
 interface StoreImportDialogProps extends StoreImportServices {
   targetStoreId: string;
-  /** The other stores in use. */
+  /** The other active stores of the account. */
   sources: readonly StoreRecord[];
   onClose: () => void;
 }
 
-/** Offers a new store the products and customers of another one. */
+/** Offers to copy products and customers of another store into a new one. */
 export function StoreImportDialog({ targetStoreId, sources, onClose, ...services }: StoreImportDialogProps) {
   const [request, setRequest] = useState<StoreImportRequest>({
     targetStoreId,

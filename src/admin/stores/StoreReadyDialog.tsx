@@ -3,7 +3,7 @@ import { supportEmail } from "../../core/settings/deploymentSettings";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 
-/** Tells the owner of a new store where help is. */
+/** Tells the owner of a new store where to get help. */
 export function StoreReadyDialog({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   return (
     <QuorviModal isOpen={isOpen} onClose={onClose} title="Tu tienda está lista" maxWidth="sm:max-w-md">

@@ -10,9 +10,9 @@ import { useClickGuard } from "../../ui/controls/useClickGuard";
 
 interface StoreRowProps {
   store: StoreRecord;
-  /** All of the account: two with one name would share their links. */
+  /** All stores of the account. Two with the same name would have the same public address. */
   stores: readonly StoreRecord[];
-  /** Undefined until somebody types: the field then follows the store. */
+  /** The name that somebody is typing. While it is undefined, the field shows the store's name. */
   typedName: string | undefined;
   restaurantMode: boolean;
   isAccountOwner: boolean;
@@ -29,7 +29,7 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
   const name = (isInUse ? typedName : undefined) ?? store.name ?? "";
   const normalize = (text: unknown) => toLowerText(text).trim();
   const isNameTaken = stores.some((other) => other.id !== store.id && normalize(other.name) === normalize(name));
-  // A published catalog goes along, which can take a minute.
+  // Renaming also publishes the catalog again, which can take a minute.
   const { pending: isRenaming, handleClick: rename } = useClickGuard(() => on.onRename(name));
   const describe = (label: string) => ({ "aria-label": label, title: label });
   return (

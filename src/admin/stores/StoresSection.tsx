@@ -14,19 +14,19 @@ import type { StoreActions } from "./storeActions";
 import { createNewStoreDraft, getStoresDraft } from "./storesDraft";
 
 interface StoresSectionProps extends AdminWindowProps, StoreImportServices {
-  /** The open one. */
+  /** The open store. */
   store: StoreRecord;
-  /** All of the account. */
+  /** All stores of the account. */
   stores: readonly StoreRecord[];
   accountUid: string;
-  /** A device of the staff can rename and empty its store; the stores themselves are the owner's. */
+  /** True on devices of the account's owner. Staff devices can only rename and empty their own store. */
   isAccountOwner: boolean;
   actions: StoreActions;
   deletion: DeletionActions;
   onStoreReady: () => void;
 }
 
-/** The stores of the account, and their data. */
+/** Manages the stores of the account and their data. */
 export function StoresSection({
   store: openStore,
   stores,

@@ -19,14 +19,17 @@ export interface StoreImportRequest {
   sourceStoreId: string;
   importInventory: boolean;
   importCustomers: boolean;
-  /** Takes over only the chosen products, and what they are made of. */
+  /** True to copy only the selected products and their components. */
   personalizeInventory: boolean;
   selectedProductIds: ReadonlySet<string>;
 }
 
 const WRITES_AT_ONCE = 30;
 
-/** Copies one store's products and customers into another. What an earlier attempt has brought is there already, and stays. */
+/**
+ * Copies products and customers of one store into another. Records that an earlier attempt has already copied stay as
+ * they are.
+ */
 export async function importFromOtherStore(request: StoreImportRequest): Promise<void> {
   const { targetStoreId, sourceStoreId, personalizeInventory, selectedProductIds } = request;
   if (request.importInventory) {
@@ -36,13 +39,13 @@ export async function importFromOtherStore(request: StoreImportRequest): Promise
   }
   if (request.importCustomers) {
     const customers = await readRecords<CustomerRecord>("customers", sourceStoreId);
-    // Each store has its own customer for those who give no name.
+    // Every store has its own record for customers who give no name, so that one isn't copied.
     const named = customers.filter((customer) => !isGeneralCustomer(customer));
     await addRecords("customers", targetStoreId, buildCopies(named, request));
   }
 }
 
-/** From the cloud: the device may never have opened that store. */
+/** Reads the products from the cloud, because the device may never have opened that store. */
 export function readStoreProducts(storeId: string): Promise<InventoryProduct[]> {
   return readRecords<InventoryProduct>("inventory", storeId);
 }
@@ -53,7 +56,7 @@ async function readRecords<Row>(name: "inventory" | "customers", storeId: string
   return rows as Row[];
 }
 
-/** With the groups whose parts go into them: without those they couldn't be sold. */
+/** Returns the selected products with the groups of components that they need. Without those they couldn't be sold. */
 function chooseProducts(products: InventoryProduct[], selectedIds: ReadonlySet<string>): InventoryProduct[] {
   const selected = products.filter(({ id }) => selectedIds.has(id));
   const groupIds = new Set(selected.flatMap((product) => collectComponentGroupIds(product, {})));
@@ -67,7 +70,7 @@ function buildImportedProducts(products: readonly InventoryProduct[], place: Imp
   return buildCopies(products, place).map((copy) => renameComponentGroups(copy, copyIds));
 }
 
-/** Without what the original's device or its last change have noted on it. */
+/** Copies the records without the fields that belong to the original's device or its last change. */
 function buildCopies<Row extends { id: string }>(
   records: readonly Row[],
   { targetStoreId, sourceStoreId }: ImportPlace,

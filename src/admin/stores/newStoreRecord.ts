@@ -3,7 +3,10 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { getStoreCountryLabel, isColombiaStore } from "../../core/rules/storeCountry";
 import { capitalizeWords } from "../../core/rules/text";
 
-/** How a new store begins. The catalog's texts, watermark and form begin as their own screens do with nothing stored. */
+/**
+ * The initial settings of a new store. The catalog's texts, watermark and form aren't listed, because their screens
+ * have defaults of their own.
+ */
 const STORE_DEFAULTS = {
   customLogo: "",
   customLogoAsset: "",
@@ -73,11 +76,11 @@ const STORE_DEFAULTS = {
   cashierMaxDiscount: 0,
   requireCustomerForShipping: true,
   freeShippingEnabled: false,
-  // A shop with a printer learns so that it can print. The others switch it off.
+  // On by default, so that shops with a printer notice that they can print. Others can switch it off.
   receiptAskBeforePrintEnabled: true,
 };
 
-/** Shipping and payments of buyers go through Colombian companies. */
+/** The settings of stores outside Colombia, because the services for shipping and online payments are Colombian. */
 const ABROAD = {
   currencyCode: "",
   envios99Enabled: false,
@@ -90,7 +93,7 @@ interface NewStore {
   name: string;
   address: string;
   countryCode: string;
-  /** Behind the logo, where it is transparent. */
+  /** The colour behind a logo with transparent parts. */
   logoBackground?: string;
   now?: string;
 }

@@ -2,10 +2,10 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { fillInMissing } from "../../core/backend/fillInMissing";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 
-/** Stores that were looked at since the application started. */
+/** The ids of the stores that were checked since the application started. */
 const repaired = new Set<string>();
 
-/** A store that has products keeps an inventory, also when it was made before anybody could choose. */
+/** Switches the inventory on for older stores that were made before this setting existed. */
 export function repairStoreDefaults({ id, inventoryEnabled }: StoreRecord): void {
   if (inventoryEnabled !== undefined || repaired.has(id)) return;
   repaired.add(id);

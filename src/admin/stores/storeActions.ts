@@ -18,10 +18,10 @@ import { buildNewStore } from "./newStoreRecord";
 import type { NewStoreDraft } from "./storesDraft";
 
 interface StoreServices {
-  /** All of the account. */
+  /** Returns all stores of the account. */
   getStores(): readonly StoreRecord[];
   getActiveStoreId(): string;
-  /** Adds a store to the list, or changes the one that is there. */
+  /** Adds a store to the list or updates the one with its id. */
   onStoreSaved(store: StoreRecord): void;
   onActiveStoreChange(storeId: string): void;
   republishCatalog: RepublishCatalog;
@@ -35,7 +35,7 @@ const NAME_TAKEN =
 const INVENTORY_LOADING =
   "Espera a que termine de cargar el inventario antes de cambiar el nombre y los enlaces publicos.";
 
-/** What an owner does with the account's stores. What ends one of them for good is in `deletion`. */
+/** Creates the actions for an account's stores. Those that delete a store permanently are in `deletion`. */
 export function createStoreActions(services: StoreServices) {
   const { getStores, onStoreSaved, showNotification } = services;
 
@@ -43,7 +43,7 @@ export function createStoreActions(services: StoreServices) {
     showNotification(readMessage(error) || fallback, "error");
   };
 
-  /** Null when there is none yet: the person can mend what was typed, or try again. */
+  /** Resolves to null when the store wasn't created. The person can then correct the fields or try again. */
   const createBranchStore = async (draft: NewStoreDraft): Promise<StoreRecord | null> => {
     if (!draft.name.trim() || !draft.address.trim()) {
       showNotification("Nombre y direccion son obligatorios", "error");
@@ -65,7 +65,7 @@ export function createStoreActions(services: StoreServices) {
     }
   };
 
-  /** True when the store has the name, be it since now or before. */
+  /** Resolves to true when the store has the name, even if it already had it before. */
   const renameStore = async (store: StoreRecord, typedName: string): Promise<boolean> => {
     const name = capitalizeWords(typedName.trim());
     const problem = !name
@@ -132,7 +132,10 @@ export function createStoreActions(services: StoreServices) {
 
 export type StoreActions = ReturnType<typeof createStoreActions>;
 
-/** The application and the cloud's functions speak to people; the cloud's storage in English, to programs. */
+/**
+ * Returns messages from the application and from the cloud's functions. Those of the cloud's storage are left out,
+ * because they are in English and meant for programs.
+ */
 function readMessage(error: unknown): string {
   const { code, message } = toFields(error);
   return !code || toText(code).startsWith("functions/") ? toText(message) : "";
@@ -148,14 +151,17 @@ async function makeStore(draft: NewStoreDraft): Promise<StoreRecord> {
   const stored = await accountDataClient.accountStoreCreate(record.id, record);
   const { name, address, countryCode, countryName } = record;
   const typed = { name, address, countryCode, countryName };
-  // An attempt whose answer was lost has made it, with what was typed then.
+  // An earlier attempt may have created the store although its answer was lost. It contains what was typed then.
   const isOlder = Object.entries(typed).some(([field, value]) => stored[field] !== value);
   if (!isOlder) return { ...stored, id: record.id };
   await updateNow(accountDoc("stores", record.id), typed);
   return { ...stored, ...typed, id: record.id };
 }
 
-/** True when buyers find the catalog under the new name. They come by its address, which changes only together with it. */
+/**
+ * Saves the name. Resolves to true when buyers find the catalog under the new address, which changes only together with
+ * the catalog.
+ */
 async function saveName(store: StoreRecord, name: string, services: StoreServices): Promise<boolean> {
   const { republishCatalog, onStoreSaved } = services;
   let publicSlug = normalizeStoreSlug(name);
@@ -172,7 +178,7 @@ async function saveName(store: StoreRecord, name: string, services: StoreService
   return false;
 }
 
-/** Quorvi's own people find a new store, and one under its new name. */
+/** Updates the directory in which Quorvi's staff find a store, after it was created or renamed. */
 function noteInDirectory({ getStores }: StoreServices, storeId: string): void {
   const entry = findOwnDirectoryEntry();
   if (!entry) return;

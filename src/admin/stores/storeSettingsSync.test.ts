@@ -32,7 +32,7 @@ test("of two people who arrange the categories, both keep what they did", async 
     operationType: "update",
     payload: { settings, before },
   });
-  // The answer to the first attempt can be lost.
+  // The answer to the first attempt can get lost, so the operation is sent twice.
   for (const _attempt of [1, 2]) await storeOutboxHandlers["settings:update"]?.(operation, session);
   expect(await cloud((store) => store.get("stores", "s1"))).toMatchObject({
     catalogCategories: [{ ...milk, name: "Lácteos" }, { ...bread, active: false }, coffee],

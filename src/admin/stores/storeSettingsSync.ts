@@ -6,7 +6,7 @@ import { type Fields, isRecord, sanitizeForCloudWrite } from "../../core/rules/c
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { layChanges } from "../../store-settings/layChanges";
 
-/** Only the fields that somebody chose: what other devices set of the store meanwhile stays. */
+/** Sends only the changed fields, so that settings which other devices have changed meanwhile remain. */
 const syncStoreSettings: OutboxHandler = async ({ storeId, payload }, session) => {
   const { settings, before } = payload;
   if (!isRecord(settings)) return refuse("store-settings-payload-invalid");
@@ -14,7 +14,7 @@ const syncStoreSettings: OutboxHandler = async ({ storeId, payload }, session) =
   const updatedAt = new Date().toISOString();
   await awaitCloudWrite(() => {
     if (!isRecord(before)) return updateDoc(storeDoc, { ...settings, updatedAt });
-    // Lists that several people work on, such as the categories: each keeps what they did.
+    // Several people may edit a list at the same time, such as the categories. The changes of all of them are joined.
     return runCloudTransaction(storeDoc.firestore, async (transaction) => {
       const present: Fields = (await transaction.get(storeDoc)).data() ?? {};
       const held = Object.fromEntries(Object.keys(settings).map((name) => [name, present[name]]));

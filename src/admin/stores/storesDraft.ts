@@ -1,9 +1,12 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { generateShortId } from "../../core/rules/codes";
 
-/** What somebody has typed for a new store. */
+/** The fields of a new store, as somebody types them. */
 export interface NewStoreDraft {
-  /** Stays until the store is made: whoever tries again after a lost answer gets the same store, and no second one. */
+  /**
+   * The id stays the same until the store is created. So a second attempt after a lost answer doesn't create another
+   * store.
+   */
   id: string;
   name: string;
   address: string;
@@ -13,9 +16,9 @@ export interface NewStoreDraft {
 interface StoresDraft {
   isFormOpen: boolean;
   newStore: NewStoreDraft;
-  /** Names that were typed and not saved, by store. */
+  /** The names that were typed and not saved, by the store's id. */
   pendingNames: Readonly<Record<string, string>>;
-  /** The new store that can take over products and customers of another one. */
+  /** The id of the new store that can copy products and customers from another one. */
   importTargetId: string;
 }
 
@@ -28,7 +31,10 @@ export const createNewStoreDraft = (): NewStoreDraft => ({
 
 const draftsByAccount = new Map<string, StoreApi<StoresDraft>>();
 
-/** Lives as long as the page: whoever leaves the list finds there what they had typed. */
+/**
+ * Returns the state of the list of stores. It lasts as long as the page, so people who return to the list find what
+ * they typed.
+ */
 export function getStoresDraft(accountUid: string): StoreApi<StoresDraft> {
   const draft =
     draftsByAccount.get(accountUid) ??

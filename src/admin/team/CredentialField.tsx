@@ -16,7 +16,7 @@ interface CredentialFieldProps extends Pick<ComponentProps<typeof QuorviTextFiel
   onChange: (credential: string) => void;
 }
 
-/** For a new PIN or password. What its kind doesn't allow can't be typed. */
+/** A field for a new PIN or password. Characters that its kind doesn't allow can't be typed. */
 export function CredentialField({ mode, onChange, ...field }: CredentialFieldProps) {
   const { translate } = useQuorviLanguage();
   const { inputMode, maxLength } = credentialModes[mode];

@@ -7,7 +7,7 @@ interface ProfileAvatarProps {
   className?: string;
 }
 
-/** The photo, or the first letter of the name. */
+/** Shows the profile's photo, or the first letter of its name. */
 export function ProfileAvatar({ profile, className = "size-10" }: ProfileAvatarProps) {
   return (
     <RoundPhoto photo={getProfilePhoto(profile)} className={`bg-ink font-bold text-app ${className}`}>

@@ -13,7 +13,9 @@ interface ProfileEditorProps extends TeamServices {
   onClose: () => void;
 }
 
-/** What nobody touched here follows the profile, whoever changes it. */
+/**
+ * Edits a profile. Untouched fields show the profile's current values, even if another device changes them meanwhile.
+ */
 export function ProfileEditor({ profile, onClose, ...services }: ProfileEditorProps) {
   const { store, profiles, editor, showNotification } = services;
   const held = readProfileDraft(profile);

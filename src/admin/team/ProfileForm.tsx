@@ -15,20 +15,20 @@ import { RoleField } from "./RoleField";
 import type { ProfileDraft, TeamServices } from "./teamActions";
 
 interface ProfileFormProps extends Pick<TeamServices, "editor" | "showNotification"> {
-  /** With the settings that were changed and not saved yet. */
+  /** The store, including settings that aren't saved yet. */
   store: StoreRecord;
   draft: ProfileDraft;
   onChange: (change: Partial<ProfileDraft>) => void;
   credential: string;
   onCredentialChange: (credential: string) => void;
-  /** Nothing typed leaves the credential as it is. */
+  /** True when an empty field keeps the profile's PIN or password. */
   keepsCredential?: boolean;
   isNew?: boolean;
-  /** The profile stays the administrator that it is. */
+  /** True for a profile that has to remain an administrator. */
   isAccessFixed?: boolean;
 }
 
-/** What makes a profile, the same for a new one and for one that is there. */
+/** The form of a profile, for new ones and existing ones. */
 export function ProfileForm(props: ProfileFormProps) {
   const { store, editor, draft, onChange, isNew = false, isAccessFixed = false } = props;
   const restaurantMode = isRestaurantModeEnabled(store);
@@ -104,7 +104,7 @@ function PhotoField({ draft, onChange, showNotification, restaurantMode, isNew }
   );
 }
 
-/** What the form shows of a profile that is there. */
+/** Returns the form's initial values for an existing profile. */
 export function readProfileDraft(profile: TeamProfile): ProfileDraft {
   return {
     name: profile.name,

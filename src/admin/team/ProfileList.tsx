@@ -11,20 +11,20 @@ import { ProfileAvatar } from "./ProfileAvatar";
 interface ProfileListProps {
   store: StoreRecord;
   profiles: readonly TeamProfile[];
-  /** Of those whose shift is open. */
+  /** The cash in the drawer of each profile with an open shift. */
   cashBalances: ReadonlyMap<string, number>;
   getActions: (profile: TeamProfile) => ProfileActions | false;
 }
 
-/** What may be done with a profile. */
+/** The actions that are allowed for a profile. */
 interface ProfileActions {
   onEdit?: () => void;
   onDelete?: () => void;
-  /** With all that was sold, charged and asked for under it. */
+  /** Deletes the profile with everything that was sold, charged and requested under it. */
   onDeleteWithRecords?: () => void;
 }
 
-/** The team, and what each till should hold right now. */
+/** Lists the team, with the cash that each drawer should contain now. */
 export function ProfileList({ store, profiles, cashBalances, getActions }: ProfileListProps) {
   const restaurantMode = isRestaurantModeEnabled(store);
   if (!profiles.length) {

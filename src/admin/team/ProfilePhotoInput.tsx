@@ -6,15 +6,15 @@ import { readLogoFile } from "../../ui/images/readLogoFile";
 
 interface ProfilePhotoInputProps {
   label: string;
-  /** What is pressed. */
+  /** The content of the button. */
   children: ReactNode;
   className: string;
-  /** False keeps the editor open for another try. */
+  /** Receives the adjusted photo. Returning false keeps the editor open for another try. */
   onChoose: (photo: string) => unknown;
   showNotification: ShowNotification;
 }
 
-/** Takes a photo from the device, which is adjusted before it counts. */
+/** Takes a photo from the device and lets the person adjust it. */
 export function ProfilePhotoInput({ label, children, className, onChoose, showNotification }: ProfilePhotoInputProps) {
   const { translate } = useQuorviLanguage();
   const [editor, setEditor] = useState<LogoEditorSource | null>(null);
@@ -28,7 +28,7 @@ export function ProfilePhotoInput({ label, children, className, onChoose, showNo
       const message = translate("No se pudo leer la imagen del perfil", "The profile image could not be read");
       showNotification(message, "error");
     }
-    // So that the same file can be chosen again.
+    // Without this, choosing the same file again would have no effect.
     target.value = "";
   };
 

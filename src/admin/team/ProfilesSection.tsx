@@ -21,12 +21,15 @@ interface ProfilesSectionProps
     Pick<CredentialRotationProps, "onStoreSaved"> {
   client: DeviceAccessClient;
   cashBalances: ReadonlyMap<string, number>;
-  /** Only on the devices of the account's owner: no other gets the profiles with their credentials, or may write them. */
+  /**
+   * True only on devices of the account's owner. Others neither receive the profiles with their PINs nor may write
+   * them.
+   */
   canWriteProfiles: boolean;
   onDeleteProfileWithRecords: DeletionActions["deleteProfileWithRecords"];
 }
 
-/** Who works in the store, what they may do, and on which devices. */
+/** Manages who works in the store, what they may do, and on which devices. */
 export function ProfilesSection({ settings, onClose, client, cashBalances, ...props }: ProfilesSectionProps) {
   const { profiles, editor, showNotification, setConfirmDialog, onStoreSaved } = props;
   const [editedId, setEditedId] = useState("");

@@ -10,10 +10,10 @@ import { changeJob, changeRole, type RoleAccess } from "./profilePermissions";
 
 interface RoleFieldProps {
   access: RoleAccess;
-  /** What may be given with a role. */
+  /** The permissions that can be given together with a role. */
   selectableProfilePermissions: readonly string[];
   restaurantMode: boolean;
-  /** What the note on a restaurant's job is called. */
+  /** The title of the note about a job in a restaurant. */
   presetTitle?: string;
   disabled?: boolean;
   onChange?: (access: RoleAccess) => void;
@@ -21,7 +21,7 @@ interface RoleFieldProps {
 
 const ROLES: readonly ProfileRole[] = ["sales", "seller", "master"];
 
-/** What somebody does in the store. In a restaurant that is a job, which brings its permissions with it. */
+/** Chooses somebody's role in the store. In a restaurant this is a job, which brings its own permissions. */
 export function RoleField(props: RoleFieldProps) {
   const { access, selectableProfilePermissions, restaurantMode, presetTitle = "Preset", disabled, onChange } = props;
   const { language, translate } = useQuorviLanguage();

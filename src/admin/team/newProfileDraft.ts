@@ -4,7 +4,10 @@ import type { ProfileDraft } from "./teamActions";
 
 interface NewProfile {
   storeId: string;
-  /** One until it succeeds: an answer that was lost makes no second profile. */
+  /**
+   * The id stays the same until the profile is created. So a second attempt after a lost answer doesn't create another
+   * profile.
+   */
   id: string;
   draft: ProfileDraft;
 }
@@ -13,13 +16,16 @@ const useNewProfile = create<{ current?: NewProfile }>(() => ({}));
 
 const emptyDraft: ProfileDraft = { name: "", role: "sales", permissions: [], photo: "" };
 
-/** Outlives the window, which somebody may only leave to look something up. What was typed as a PIN doesn't. */
+/**
+ * Returns the draft of a new profile. It is kept when the window closes, since the person may only want to look
+ * something up. The typed PIN isn't kept.
+ */
 export function useNewProfileDraft(storeId: string) {
   const { current } = useNewProfile();
   const profile = current?.storeId === storeId ? current : undefined;
   return {
     draft: profile?.draft ?? emptyDraft,
-    /** Empty while nothing was typed. */
+    /** The profile's id. Empty until something is typed. */
     id: profile?.id ?? "",
     change: (change: Partial<ProfileDraft>) =>
       useNewProfile.setState(({ current }) => {

@@ -7,7 +7,7 @@ interface ShiftRecord {
   baseAmount?: unknown;
 }
 
-/** What each open till should hold, by its profile. */
+/** Returns the cash that the drawer of each open shift should contain, by the profile's id. */
 export function getProfileCashBalances(
   shifts: readonly ShiftRecord[],
   sold: Omit<TurnRecords, "shifts">,

@@ -2,8 +2,8 @@ import { type CredentialMode, normalizeCredentialMode } from "../../core/rules/c
 import type { TeamProfile } from "../../core/rules/profiles";
 
 /**
- * PINs and passwords of team profiles, as salted slow hashes: "pbkdf2-sha256$<rounds>$<salt>$<hash>", both in Base64. The
- * cloud's functions read and write the same form.
+ * PINs and passwords of profiles are stored as salted, slow hashes: "pbkdf2-sha256$<rounds>$<salt>$<hash>", with salt
+ * and hash in Base64. The cloud's functions use the same format.
  */
 const SCHEME = "pbkdf2-sha256";
 const STORED_HASH = /^pbkdf2-sha256\$([1-9]\d{0,6})\$([A-Za-z\d+/]{22}==)\$([A-Za-z\d+/]{43}=)$/;
@@ -18,7 +18,10 @@ export async function hashCredential(credential: string): Promise<string> {
 
 interface CredentialCheck {
   isCorrect: boolean;
-  /** The profile still holds its credential as older versions stored it: save this hash in its place, and no `pin`. */
+  /**
+   * Set when the profile still holds its PIN in the format of older versions. Save this hash in its place, and remove
+   * `pin`.
+   */
   nextPinHash?: string;
 }
 
@@ -28,7 +31,8 @@ export async function checkCredential(
 ): Promise<CredentialCheck> {
   const stored = pinHash || pin;
   if (!stored || !credential) return { isCorrect: false };
-  // A plain PIN is compared as a hash too, so that the time of the answer tells nothing about it.
+  // A PIN that is stored as plain text is hashed before comparing, so that the duration of the check reveals nothing
+  // about it.
   const hash = pinHash || STORED_HASH.test(stored) ? stored : await hashCredential(stored);
   const isCorrect = await matchesHash(hash, credential);
   return isCorrect && !pinHash ? { isCorrect, nextPinHash: hash } : { isCorrect };
@@ -38,18 +42,18 @@ export function hasCredential({ pinHash, pin }: Pick<TeamProfile, "pinHash" | "p
   return Boolean(pinHash || pin);
 }
 
-/** Whether a profile can go on with what it has, in a store that asks for this kind by now. */
+/** Returns true when the profile can keep its PIN or password, although the store may now require another kind. */
 export function hasCredentialOfMode(profile: TeamProfile, storeMode: CredentialMode): boolean {
   return hasCredential(profile) && normalizeCredentialMode(profile.securityMode || storeMode) === storeMode;
 }
 
-/** Nothing opens a hash that is damaged or of another form. */
+/** Returns false for every credential when the hash is damaged or has an unknown format. */
 async function matchesHash(stored: string, credential: string): Promise<boolean> {
   const [, rounds, salt, hash] = STORED_HASH.exec(stored) ?? [];
   if (!salt || !hash) return false;
   const expected = fromBase64(hash);
   const actual = new Uint8Array(await derive(credential, fromBase64(salt), Number(rounds)));
-  // Each byte is looked at, whatever the ones before it said: the time tells nothing.
+  // Every byte is compared, even after a difference, so that the duration reveals nothing.
   return expected.reduce((difference, byte, index) => difference | (byte ^ (actual[index] ?? 0)), 0) === 0;
 }
 

@@ -15,7 +15,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { MEMBERSHIP } from "../../core/rules/storeMembership";
 import { resolveRestaurantStaffPresetAccess } from "../../restaurant/staff/staffPresets";
 
-/** Nobody gives what they don't have. */
+/** Lists the permissions that the editor can give. Nobody can give a permission that they don't have. */
 function listAssignablePermissions(editor: PermissionHolder): PermissionId[] {
   return permissionCatalog.map(({ id }) => id).filter((id) => hasProfilePermission(editor, id));
 }
@@ -27,7 +27,7 @@ const inventoryPermissionIds: readonly PermissionId[] = [
   "invoice_scanner_manage",
 ];
 
-/** Those of them that mean something in the store: what it doesn't use isn't offered. */
+/** Lists the permissions that the editor can give and that matter in this store. */
 export function listSelectablePermissions(editor: PermissionHolder, store: StoreRecord): PermissionId[] {
   const restaurantMode = isRestaurantModeEnabled(store);
   return listAssignablePermissions(editor).filter((id) => {
@@ -37,7 +37,7 @@ export function listSelectablePermissions(editor: PermissionHolder, store: Store
   });
 }
 
-/** A waiter is offered no others. */
+/** Returns false for permissions that a restaurant's waiters can't have. */
 export function isOfferedTo(role: ProfileRole, id: PermissionId, restaurantMode: boolean): boolean {
   return !restaurantMode || role !== "seller" || waiterAssignablePermissions.includes(id);
 }
@@ -66,8 +66,9 @@ export interface RoleAccess {
 }
 
 /**
- * An administrator with nothing ticked couldn't open the administration, and a cashier keeps nothing of what an
- * administrator may do. To work in all stores is given apart.
+ * Changes the role. A new administrator gets all permissions, because without any they couldn't open the
+ * administration. Only the one for working in all stores has to be given separately. A profile that is no longer an
+ * administrator loses all permissions.
  */
 export function changeRole(
   { role: before, permissions }: RoleAccess,
@@ -81,7 +82,10 @@ export function changeRole(
   return { role, permissions: before === "master" ? [] : permissions };
 }
 
-/** What a restaurant's job takes. One there brings no work in the account's other stores, and takes none from who has it. */
+/**
+ * Returns the role and the permissions of a job in a restaurant. The permission to work in all of the account's stores
+ * doesn't change with the job.
+ */
 export function changeJob({ permissions }: RoleAccess, presetId: string, selectable: readonly string[]): RoleAccess {
   const available = selectable.filter((id) => id !== MEMBERSHIP || permissions.includes(id));
   const access = resolveRestaurantStaffPresetAccess(presetId, available);
@@ -92,7 +96,10 @@ const addAdministration = (permissions: readonly string[]) => [
   ...new Set([...permissions, ...administratorPermissions]),
 ];
 
-/** What somebody ticked and unticked since `before`, on what the profile may do `now`: another device may have changed it. */
+/**
+ * Applies the changes that somebody has made since `before` to the current permissions, which another device may have
+ * changed.
+ */
 export function layPermissions(ticked: readonly string[], before: readonly string[], now: readonly string[]): string[] {
   const kept = now.filter((id) => ticked.includes(id) || !before.includes(id));
   const added = ticked.filter((id) => !before.includes(id) && !now.includes(id));
@@ -100,9 +107,9 @@ export function layPermissions(ticked: readonly string[], before: readonly strin
 }
 
 interface SavedAccess {
-  /** As the profile's record lists them, without the membership. */
+  /** The permissions as the profile's record lists them, without the one for working in all stores. */
   permissions: string[];
-  /** Whether the profile is to work in all of the account's stores. */
+  /** True when the profile may work in all of the account's stores. */
   isMember: boolean;
 }
 
@@ -123,14 +130,20 @@ export function resolveSavedAccess(
   return { permissions: saved.filter((id) => id !== MEMBERSHIP), isMember: saved.includes(MEMBERSHIP) };
 }
 
-/** The owner's, or the only administrator's: without it nobody could look after the team any more. */
+/**
+ * Returns true for the owner's profile and for the only administrator's. Without them nobody could manage the team any
+ * more.
+ */
 export function isIndispensable(profile: TeamProfile, profiles: readonly TeamProfile[]): boolean {
   const others = profiles.filter(({ id, role }) => id !== profile.id && role === "master");
   const isReplaced = isAdministratorProfile(profile) ? others.some(isAdministratorProfile) : others.length > 0;
   return profile.isOwner === true || (profile.role === "master" && !isReplaced);
 }
 
-/** Whoever sets the PIN of an indispensable profile can open it, and do everything. */
+/**
+ * Returns true when the editor may change the profile. Changing the PIN of an indispensable profile would make it
+ * possible to open it and do everything.
+ */
 export function mayEdit(editor: TeamProfile, profile: TeamProfile, profiles: readonly TeamProfile[]): boolean {
   return editor.isOwner === true || editor.id === profile.id || !isIndispensable(profile, profiles);
 }

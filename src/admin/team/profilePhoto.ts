@@ -3,7 +3,10 @@ import { confirmStoreMediaOwner } from "../../core/backend/storeOwnership";
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import type { TeamProfile } from "../../core/rules/profiles";
 
-/** For the profile's record. A photo that is in the cloud already stays where it is. */
+/**
+ * Uploads a new photo and returns the fields for the profile's record. A photo that is already in the cloud stays where
+ * it is.
+ */
 export async function uploadProfilePhoto(
   photo: string,
   { id: ownerId, storeId }: Pick<TeamProfile, "id" | "storeId">,

@@ -136,7 +136,7 @@ test("a PIN that couldn't be saved doesn't change later, when nobody expects it"
   expect(await openTeam().updateTeamProfile(luis, draftOf(luis), "1357")).toBe(false);
   expect(told).toEqual(["No se pudo actualizar el perfil"]);
   await restoreConnections();
-  // It would arrive before whatever is written after it.
+  // If the earlier PIN were still sent, it would arrive before this change.
   expect(await openTeam().updateTeamProfile(eva, draftOf(eva), "1357")).toBe(true);
   expect(await readCloud("luis")).toMatchObject({ pinHash: "h" });
 });

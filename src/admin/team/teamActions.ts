@@ -16,7 +16,7 @@ import { isIndispensable, type RoleAccess, resolveSavedAccess } from "./profileP
 import { uploadProfilePhoto } from "./profilePhoto";
 import { buildNewTeamProfile, buildTeamProfileUpdate } from "./teamProfile";
 
-/** What a form says of a profile. */
+/** The values of a profile's form. */
 export interface ProfileDraft extends RoleAccess {
   name: string;
   photo: string;
@@ -25,15 +25,15 @@ export interface ProfileDraft extends RoleAccess {
 export type ProfileNews = Pick<TeamProfile, "id" | "storeId"> & Partial<TeamProfile>;
 
 export interface TeamServices {
-  /** With the settings that were changed and not saved yet. */
+  /** The store, including settings that aren't saved yet. */
   store: StoreRecord;
-  /** Those of this store. */
+  /** The profiles of this store. */
   profiles: TeamProfile[];
-  /** Whoever is at work here. */
+  /** The profile of the person who is working here. */
   editor: TeamProfile;
-  /** Opens the form of a profile that needs something first. */
+  /** Opens the form of a profile that has to be completed first. */
   onEditProfile: (profile: TeamProfile) => void;
-  /** Gets what is new of a profile, for whoever shows the team, on this device and on others. */
+  /** Receives the changed fields of a profile, to update this device and others. */
   onProfileSaved: (profile: ProfileNews) => void;
   onProfileRemoved: (profileId: string) => void;
   showNotification: ShowNotification;
@@ -41,8 +41,9 @@ export interface TeamServices {
 }
 
 /**
- * Profiles go straight to the cloud: a PIN that is new on one device only would lock people out on the others. Each action
- * says how it went, and is false when nothing was saved.
+ * Creates the actions for the team. Profiles are written directly to the cloud, because a new PIN that only one device
+ * knows would lock people out on the others. Each action tells the person how it went, and resolves to false when
+ * nothing was saved.
  */
 export function createTeamActions(services: TeamServices) {
   const { store, profiles, editor, showNotification, setConfirmDialog } = services;
@@ -55,7 +56,10 @@ export function createTeamActions(services: TeamServices) {
   };
   const refuseCredential = () => refuse(describeCredentialRule(securityMode));
 
-  /** The id belongs to the form until it succeeds: after an answer that was lost, the same profile is written again. */
+  /**
+   * Creates a profile. The form keeps the id until this succeeds, so that another attempt after a lost answer writes
+   * the same profile.
+   */
   const createTeamProfile = async (id: string, draft: ProfileDraft, credential: string): Promise<boolean> => {
     if (!draft.name.trim()) return false;
     const ownProfile = profiles.find((profile) => profile.id === editor.id);
@@ -63,7 +67,8 @@ export function createTeamActions(services: TeamServices) {
       services.onEditProfile(ownProfile);
       return refuse("Primero asigna un PIN a tu perfil administrador para crear otros perfiles.");
     }
-    // Once the store asks who somebody is, its owner too comes in only under one of its profiles.
+    // Once the store requires a profile, its owner can also sign in only with one. So the first one has to be an
+    // administrator.
     if (![...profiles, draft].some(isAdministratorProfile)) {
       return refuse(
         "Primero crea un perfil administrador, con todos sus permisos: sin él nadie podría administrar este negocio.",
@@ -86,7 +91,7 @@ export function createTeamActions(services: TeamServices) {
         createdAt: new Date().toISOString(),
       });
       await setNow(accountDoc("profiles", id), record);
-      // At once: also when the next step fails, the cloud has this much.
+      // This is called before the next step, because the profile is in the cloud even if that step fails.
       services.onProfileSaved({ ...record, id });
       if (isMember) await setMembership({ id, storeId: store.id }, isMember);
       showNotification(restaurantMode ? "Acceso del equipo creado" : "Perfil creado exitosamente");
@@ -96,7 +101,10 @@ export function createTeamActions(services: TeamServices) {
     }
   };
 
-  /** Without a typed credential the profile keeps its own, unless the store asks for another kind by now. */
+  /**
+   * Updates a profile. When no PIN or password was typed, the old one stays, unless the store now requires another
+   * kind.
+   */
   const updateTeamProfile = async (profile: TeamProfile, draft: ProfileDraft, credential: string): Promise<boolean> => {
     if (!draft.name.trim()) return refuse("El perfil necesita nombre");
     const keepsCredential = !credential && hasCredentialOfMode(profile, securityMode);
@@ -126,8 +134,8 @@ export function createTeamActions(services: TeamServices) {
   };
 
   /**
-   * Undefined while nobody changed what the profile may do. So a new name gives no list to an administrator who never had
-   * one, and takes back nothing that another device has just given.
+   * Returns the new role and permissions, or undefined when nobody changed them. So a new name doesn't save a list for
+   * an administrator who never had one, and doesn't undo what another device has just changed.
    */
   const findChangedAccess = (profile: TeamProfile, draft: ProfileDraft) => {
     if (isIndispensable(profile, profiles)) return undefined;
@@ -139,7 +147,10 @@ export function createTeamActions(services: TeamServices) {
     return isSame ? undefined : access;
   };
 
-  /** To work in all stores is for the cloud to give, which answers with all that the profile may do then. */
+  /**
+   * Gives or withdraws the permission to work in all stores. Only the cloud can do that, and it returns the resulting
+   * permissions.
+   */
   const setMembership = async ({ id, storeId }: Pick<TeamProfile, "id" | "storeId">, enabled: boolean) => {
     const { permissions } = await awaitCloudWrite(() =>
       accountDataClient.accountStoreSetMembership<{ permissions?: string[] }>({ profileId: id, enabled }),

@@ -2,7 +2,7 @@ import type { CredentialMode } from "../../core/rules/credentials";
 import type { ProfileRole, TeamProfile } from "../../core/rules/profiles";
 import { capitalizeWords, toText } from "../../core/rules/text";
 
-/** How often profiles must take a new PIN or password. */
+/** How often profiles have to choose a new PIN or password. */
 export const credentialRotationPolicyOptions = [
   { value: "never", label: "Nunca" },
   { value: "monthly", label: "Mensual" },
@@ -29,7 +29,7 @@ interface NewTeamProfile {
   createdAt: string;
 }
 
-/** What the cloud stores of a new profile, apart from its id. Fields without a value are left out. */
+/** Returns the record of a new profile without its id. Fields without a value are left out. */
 export function buildNewTeamProfile({
   name,
   permissions = [],
@@ -49,14 +49,14 @@ export function buildNewTeamProfile({
 
 interface TeamProfileChange {
   securityMode: CredentialMode;
-  /** Without it the profile keeps what it may do, and an administrator without a list stays one. */
+  /** The new permissions. When missing, the profile keeps its own, and an administrator without a list stays one. */
   permissions?: string[];
-  /** Of a new PIN or password: only that one counts anew towards the next. */
+  /** The hash of a new PIN or password. Only a new one restarts the time until the next change is required. */
   pinHash?: string;
   updatedAt: string;
 }
 
-/** What changes in the cloud's record of a profile that was edited. */
+/** Returns the changed fields of an edited profile's record. */
 export function buildTeamProfileUpdate(
   { name, role, photo = "", photoAsset }: TeamProfile,
   change: TeamProfileChange,
@@ -71,12 +71,12 @@ export function buildTeamProfileUpdate(
   });
 }
 
-/** In place of a photo. */
+/** Returns the letter that is shown in place of a photo. */
 export function getProfileInitial(profile: { name?: unknown } | null | undefined): string {
   return (toText(profile?.name).trim()[0] ?? "P").toUpperCase();
 }
 
-/** The cloud refuses fields without a value. */
+/** Removes fields without a value, because the cloud refuses them. */
 function withoutMissing<Record extends object>(record: Record): Record {
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as Record;
 }

@@ -18,7 +18,7 @@ export const header = `
   <button type="button" class="quorvi-landing-nav__menu" aria-label="Abrir menú" aria-expanded="false">${icon("menu", 24)}</button>
 </header>`;
 
-/** Parts that the menu takes out when it opens and closes. */
+/** The parts of the mobile menu, which are copied from here when it opens and closes. */
 export const menuTemplates = `
 <template data-landing-mobile-menu>
   <nav class="quorvi-landing-nav__mobile" aria-label="Navegación móvil">

@@ -25,7 +25,7 @@ const BENEFITS: [icon: IconName, lead: string, completion: string][] = [
 
 const moduleChips = MODULES.map((name) => `<li>${icon("check", 16)}${name}</li>`).join("");
 
-/** A store that doesn't exist, with figures to match. */
+/** A picture of the application with an invented store and matching figures. */
 const desktopMockUp = `
 <div class="desktop" aria-hidden="true">
   <div class="desktop__bar"><span class="desktop__brand">${brandMark}Quorvi</span><span class="desktop__sync">${icon("refreshCw", 12)}Sincronizado</span><b>AT</b></div>

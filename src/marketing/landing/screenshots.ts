@@ -1,4 +1,4 @@
-/** The application's screens, as files of the site. Each keeps its place on the page before it arrives. */
+/** Screenshots of the application. Their sizes reserve the space on the page before the files have loaded. */
 export const SCREENSHOTS = {
   finance: { file: "finanzas-real.jpg", width: 1080, height: 2264, text: "Finanzas reales de Quorvi" },
   sale: { file: "pos-real.jpg", width: 1080, height: 2340, text: "Punto de venta real de Quorvi" },
@@ -16,7 +16,10 @@ export const SCREENSHOTS = {
 
 export type Screenshot = keyof typeof SCREENSHOTS;
 
-/** Every picture also exists in a small version: nobody should pay for pixels that a phone can't show. */
+/**
+ * The width of the small version that exists of every picture, so that phones don't download pixels that they can't
+ * show.
+ */
 export const SMALL_WIDTH = 540;
 
 export function smallFile(file: string): string {
@@ -29,7 +32,7 @@ const LOADING = {
   late: ' loading="lazy" decoding="async"',
 };
 
-/** `shownWidth` is how wide the page shows it, in CSS pixels. */
+/** Returns the image element. `shownWidth` is its width on the page in CSS pixels. */
 export function screenshot(name: Screenshot, shownWidth: number, loading: keyof typeof LOADING = "late"): string {
   const { file, width, height, text } = SCREENSHOTS[name];
   const folder = "/landing-real-owner";

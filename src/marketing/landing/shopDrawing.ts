@@ -6,7 +6,7 @@ const awning = Array.from({ length: 8 }, (_, position) => {
   return `<path fill="${colour}" d="M${left} 74h${STRIPE_WIDTH}v34a16 16 0 0 1-${STRIPE_WIDTH} 0z"/>`;
 }).join("");
 
-/** Products on two shelves, seen through the shop window. */
+/** The products on two shelves behind the shop window. */
 const SHELVES = [
   { bottom: 166, colours: ["#b45309", "#1d4ed8", "#0f766e", "#b91c1c", "#7c4a1e", "#0369a1"] },
   { bottom: 200, colours: ["#a16207", "#be123c", "#b45309", "#0f766e", "#1d4ed8", "#c2410c"] },
@@ -19,7 +19,7 @@ const shelves = SHELVES.map(({ bottom, colours }) => {
   return `${products.join("")}<path stroke="#a16207" stroke-width="3" d="M82 ${bottom + 1.5}h116"/>`;
 }).join("");
 
-/** A corner shop with its lights on. */
+/** A drawing of a corner shop with its lights on. */
 export const shopDrawing = `
 <svg class="offline__shop" viewBox="0 26 360 214">
   <rect x="66" y="80" width="228" height="156" fill="#1b2531"/>

@@ -3,7 +3,7 @@ import { icon } from "../icons";
 import { screenshot } from "./screenshots";
 import { shopDrawing } from "./shopDrawing";
 
-/** What sets Quorvi apart: bringing a catalog in, running tables, and working without a signal. */
+/** The sections about Quorvi's strengths: importing a catalog, managing tables, and working without a network. */
 export const catalogImport = `
 <section class="section split" id="importar-catalogo" data-reveal="up">
   <div data-reveal="left">

@@ -14,13 +14,13 @@ import { SupportThreadMenu } from "./SupportThreadMenu";
 import type { SupportInboxProps } from "./supportInboxProps";
 
 interface InboxChatProps extends SupportInboxProps {
-  /** Whose conversations alone are shown. */
+  /** The uid of the account whose conversations are shown. Empty for all. */
   account: string;
-  /** Empty when none lies open any more. */
+  /** Called with an empty key when no conversation is open any more. */
   onOpenThread: (key: string) => void;
 }
 
-/** No one else would ever see these: the stores get messages alone. */
+/** These features are switched off, because stores receive only the messages and nobody else would see the rest. */
 const FEATURES = {
   enableViewOnce: false,
   enableVoiceNotes: false,
@@ -30,7 +30,7 @@ const FEATURES = {
   enableSaving: false,
 };
 
-/** The makers' side of all conversations with support, in the application's one chat. */
+/** Shows all conversations with support to Quorvi's staff, in the same chat that the application uses everywhere. */
 export default function InboxChat({ account, onOpenThread, rows, user, ...services }: InboxChatProps) {
   const allThreads = useBackOffice((office) => office.threads);
   const messageLoads = useBackOffice((office) => office.messageLoads);
@@ -55,7 +55,7 @@ export default function InboxChat({ account, onOpenThread, rows, user, ...servic
   const openAccount = (key: string) => {
     const thread = findInboxThread(key);
     const client = thread && findClient(rows, thread);
-    // The list of accounts doesn't reach all of them: the page finds the others by their uid.
+    // The list doesn't contain all accounts. The page finds the others by their uid.
     if (thread) selectAccount(client ? getDeveloperClientRowKey(client) : thread.clientUid);
   };
   return (

@@ -11,8 +11,8 @@ const InboxChat = lazy(() => import("./InboxChat"));
 const REFRESH_MS = 60_000;
 
 /**
- * All stores' conversations with Quorvi's own people. They are read from the first moment in the back office on: its list tells
- * who waits for an answer.
+ * Shows the conversations of all stores with Quorvi's staff. They are read as soon as the back office opens, because
+ * its list shows who waits for an answer.
  */
 export function SupportInbox(props: SupportInboxProps) {
   const isOpen = useBackOffice(({ isInboxOpen }) => isInboxOpen);
@@ -27,7 +27,7 @@ export function SupportInbox(props: SupportInboxProps) {
       if (!document.hidden) refreshSupportInbox(openKey.current);
     };
     const timer = setInterval(look, REFRESH_MS);
-    // What was written without a network goes out with it.
+    // Messages that were written without a network are sent once it returns.
     window.addEventListener("online", look);
     document.addEventListener("visibilitychange", look);
     return () => {
@@ -43,7 +43,7 @@ export function SupportInbox(props: SupportInboxProps) {
       onClose={closeSupportInbox}
       title={account ? "Soporte de la cuenta" : "Soporte a tiendas"}
       fullscreen
-      // What lies open in the chat closes first.
+      // "Back" first closes what is open within the chat.
       backLayerPriority={600}
       bodyClassName="relative flex flex-col overflow-hidden! p-0!"
     >

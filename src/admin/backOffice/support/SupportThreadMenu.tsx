@@ -8,12 +8,12 @@ import type { SupportInboxProps } from "./supportInboxProps";
 
 interface SupportThreadMenuProps extends Pick<SupportInboxProps, "showNotification" | "setConfirmDialog"> {
   threadKey: string;
-  /** Whoever decides. */
+  /** The person who decides. */
   actor: string;
   onClose: () => void;
 }
 
-/** What a maker does with a whole conversation. */
+/** The menu of actions for a whole conversation. */
 export function SupportThreadMenu({ threadKey, actor, onClose, ...services }: SupportThreadMenuProps) {
   const { showNotification, setConfirmDialog } = services;
   const thread = useBackOffice(({ threads }) => threads.find(({ key }) => key === threadKey));

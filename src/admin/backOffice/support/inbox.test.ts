@@ -54,7 +54,7 @@ beforeEach(() => {
   cloud.listMessages.mockResolvedValue({ messages: [question] });
 });
 
-/** What the chat hands over: every conversation as it was given, and one with something more. */
+/** Returns what the chat hands over: all conversations unchanged, and one of them with new messages. */
 const showChat = () => useBackOffice.getState().threads.map(toSupportChatThread);
 const writeIn = (key: string, ...texts: string[]): ChatThread[] =>
   showChat().map((chat) => (chat.id === key ? { ...chat, messages: [...chat.messages, ...texts.map(say)] } : chat));

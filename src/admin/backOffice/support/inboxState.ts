@@ -13,12 +13,14 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { firstText, toLowerText, toText } from "../../../core/rules/text";
 import { supportEmail } from "../../../core/settings/deploymentSettings";
 
-/** A store's conversation with Quorvi's own people, as they see it. */
+/** A store's conversation with Quorvi's staff, as the staff see it. */
 export interface SupportInboxThread {
-  /** Of account and conversation: in two accounts they may have the same id. */
+  /**
+   * The uid of the account with the id of the conversation, because conversations of two accounts may have the same id.
+   */
   key: string;
   id: string;
-  /** Its id among all conversations, where the backend gives one. */
+  /** The id among all conversations, if the backend gives one. */
   globalId: string;
   clientUid: string;
   storeId: string;
@@ -27,19 +29,19 @@ export interface SupportInboxThread {
   storeName: string;
   status: string;
   preserved: boolean;
-  /** Nobody of Quorvi has read the newest message. */
+  /** True while nobody of Quorvi's staff has read the newest message. */
   unreadDeveloper: boolean;
   hiddenFromSupportInbox: boolean;
   lastMessage: string;
   lastMessageAt: string;
   createdAt: string;
-  /** As they were read last; null before that. */
+  /** The messages as they were last read. Null before the first time. */
   messages: ChatMessage[] | null;
-  /** Which newest message those contain, by its `lastMessageAt`. */
+  /** The `lastMessageAt` of the newest message in `messages`. */
   readUntil: string;
-  /** Written in this inbox. Until the cloud has one it is "sent". */
+  /** The messages that were written in this inbox. Their status is "sent" until the cloud has them. */
   ownMessages: ChatMessage[];
-  /** Of messages that the cloud will never take. */
+  /** The ids of messages that the cloud refuses for good. */
   refusedIds: string[];
 }
 
@@ -50,7 +52,10 @@ export const buildDeveloperUser = (email: string | null): ChatUser => ({
   email: email || supportEmail,
 });
 
-/** An account can have several stores, and each answers by its own name. */
+/**
+ * Returns the store as a participant of the chat. An account can have several stores, so each answers with its own
+ * name.
+ */
 export const buildStoreUser = ({ key, storeName, clientName, clientEmail }: SupportInboxThread): ChatUser => ({
   ...buildChatParticipant(null, {
     id: `store-${key}`,
@@ -58,11 +63,11 @@ export const buildStoreUser = ({ key, storeName, clientName, clientEmail }: Supp
     role: clientEmail || "Cliente",
     email: clientEmail,
   }),
-  // Nobody knows whether they are there. What stands below the name tells whose store it is.
+  // It isn't known whether they are online, so this line names the store's owner instead.
   status: clientEmail || "Cliente",
 });
 
-/** Reads one of the backend's list. */
+/** Reads a conversation from the backend's list. */
 export function readInboxThread(stored: unknown): SupportInboxThread {
   const thread = toFields(stored);
   const id = firstText(thread.id, thread.storeId);
@@ -91,8 +96,9 @@ export function readInboxThread(stored: unknown): SupportInboxThread {
 }
 
 /**
- * The backend's new list, with the messages that were read or written here. What was archived is back while it is unread, and
- * nothing goes that holds an answer which is still on its way.
+ * Returns the backend's new list, with the messages that were already read or written here. Archived conversations
+ * return while they are unread. A conversation with messages that aren't sent yet is kept, even if the new list lacks
+ * it.
  */
 export function takeInboxList(
   stored: readonly unknown[],
@@ -109,11 +115,11 @@ export function takeInboxList(
   return [...listed, ...known.filter((thread) => !listedKeys.has(thread.key) && listUnsentMessages(thread).length > 0)];
 }
 
-/** Somebody has written since its messages were read, or they never were. */
+/** Returns true when there are messages that weren't read yet. */
 export const hasNewerMessages = ({ messages, lastMessageAt, readUntil }: SupportInboxThread): boolean =>
   !messages || toChatTime(lastMessageAt) > toChatTime(readUntil);
 
-/** What a message lacks follows from the side that it came from. */
+/** Reads the messages. If one lacks its sender, that is derived from its side of the conversation. */
 export function readInboxMessages(stored: readonly unknown[], thread: SupportInboxThread): ChatMessage[] {
   const developer = buildDeveloperUser("");
   const store = buildStoreUser(thread);
@@ -123,7 +129,10 @@ export function readInboxMessages(stored: readonly unknown[], thread: SupportInb
   });
 }
 
-/** An account's own entry in the makers' directory, of that store where it can be found. Two accounts' stores may share an id. */
+/**
+ * Finds the entry of the conversation's account in the directory, if possible the one for its store. The account counts
+ * too, because stores of two accounts may have the same id.
+ */
 export function findClient(
   rows: readonly DeveloperClientRecord[],
   { clientUid, storeId }: Pick<SupportInboxThread, "clientUid" | "storeId">,
@@ -132,15 +141,18 @@ export function findClient(
   return own.find((row) => row.storeId === storeId) ?? (clientUid ? own[0] : undefined);
 }
 
-/** Of whichever of the account's stores. Only an older conversation that names no account is found by its store. */
+/**
+ * Returns true when the conversation belongs to this client's account, with whichever of its stores. Older
+ * conversations don't name an account and are compared by store.
+ */
 export const isThreadOf = (
   { clientUid, storeId }: Pick<SupportInboxThread, "clientUid" | "storeId">,
   client: DeveloperClientRecord,
 ): boolean => (clientUid ? clientUid === client.uid : storeId !== "" && storeId === client.storeId);
 
 /**
- * As the inbox names them. Older conversations don't say whose they are: the directory does. Where several stores have the same
- * name, it tells who writes: an answer must not go to the wrong one.
+ * Adds names to the conversations. Older ones don't name their client, so the directory is used. When several stores
+ * have the same name, the person's name is added, so that no answer goes to the wrong store.
  */
 export function nameClients(
   threads: readonly SupportInboxThread[],
@@ -167,7 +179,7 @@ function nameClient(thread: SupportInboxThread, rows: readonly DeveloperClientRe
 
 const WAITING_STATES = ["pending", "open", "urgent", "payment_review"];
 
-/** As the chat shows it. */
+/** Returns the conversation in the form that the chat needs. */
 export function toSupportChatThread(thread: SupportInboxThread): ChatThread {
   const messages = listMessages(thread);
   return {
@@ -190,8 +202,8 @@ const listMessages = ({ messages, ownMessages }: SupportInboxThread): ChatMessag
   addMissingMessages(messages ?? [], ownMessages);
 
 /**
- * What was written in the chat since it got this conversation. The chat hands over all of them at each change, most without their
- * messages: whatever else differs there was never said by anybody.
+ * Returns the messages that were written in the chat since it received this conversation. After each change the chat
+ * hands over all conversations, most of them without their messages, so all other differences are ignored.
  */
 export function listNewMessages(thread: SupportInboxThread, chat: ChatThread): ChatMessage[] {
   const known = new Set([...listMessages(thread).map(({ id }) => id), ...thread.refusedIds]);

@@ -20,10 +20,10 @@ import {
 } from "./inboxState";
 
 const MOST_THREADS = 50;
-/** Only the newest load counts: an earlier one may answer later. */
+/** The number of the latest request. Answers to earlier ones may arrive later and are ignored. */
 let newestLoad = 0;
 
-/** The quiet one looks again at what is there already: nobody waits for it. */
+/** Reads the list of conversations. A quiet load only refreshes what is shown, without a loading state. */
 export async function loadSupportInbox({ isQuiet = false } = {}): Promise<void> {
   const load = ++newestLoad;
   if (!isQuiet) useBackOffice.setState({ areThreadsLoading: true, inboxError: "" });
@@ -39,18 +39,18 @@ export async function loadSupportInbox({ isQuiet = false } = {}): Promise<void> 
   const { threads } = useBackOffice.getState();
   useBackOffice.setState({ areThreadsLoading: false });
   for (const { key, messages } of threads) {
-    // Where messages are there already, the list shows the last of them.
+    // The list shows the last message of conversations whose messages were read before.
     if (messages) loadSupportThreadMessages(key);
     sendUnsentMessages(key).catch(() => {});
   }
 }
 
-/** Whoever has left the back office keeps nothing of its clients: what still comes is dropped. */
+/** Makes a running load have no effect, so that no clients' data remain after the back office was left. */
 export function dropRunningLoad(): void {
   newestLoad++;
 }
 
-/** The conversation that lies open is read on. */
+/** Refreshes the list, and the messages of the open conversation. */
 export async function refreshSupportInbox(openKey: string): Promise<void> {
   await loadSupportInbox({ isQuiet: true });
   if (openKey) await lookAtThread(openKey);
@@ -71,12 +71,14 @@ const describePlace = ({ clientUid, id, storeId }: SupportInboxThread) => ({
   storeId,
 });
 
-/** What lies open: its new messages are read, and count as read. */
+/** Reads the new messages of the open conversation and marks them as read. */
 export async function lookAtThread(key: string): Promise<void> {
   await Promise.all([markSupportThreadRead(key), loadSupportThreadMessages(key)]);
 }
 
-/** Reads them where there are newer ones than those that are there; the retry reads them in any case. */
+/**
+ * Reads the messages when there are newer ones. `isForced` reads them in any case, for another attempt after a failure.
+ */
 export async function loadSupportThreadMessages(key: string, { isForced = false } = {}): Promise<void> {
   const thread = findInboxThread(key);
   if (thread?.clientUid && (isForced || hasNewerMessages(thread))) await readMessages(key);
@@ -87,7 +89,7 @@ const readMessages = shareRunning(async (key) => {
   if (!thread) return;
   const setLoad = (load: ThreadLoadState) =>
     useBackOffice.setState(({ messageLoads }) => ({ messageLoads: { ...messageLoads, [key]: load } }));
-  // The messages that are there stay on the screen meanwhile.
+  // Messages that are already there stay visible while newer ones load.
   const isFirst = !thread.messages;
   if (isFirst) setLoad({ loading: true, error: "" });
   try {
@@ -111,7 +113,10 @@ async function markSupportThreadRead(key: string): Promise<void> {
   }
 }
 
-/** Takes over what was written in the chat, and nothing else of it. Fails when a message didn't reach the store. */
+/**
+ * Sends the messages that were written in the chat, and ignores all other changes. Rejects when one didn't reach the
+ * store.
+ */
 export async function persistSupportThreads(chats: readonly ChatThread[]): Promise<void> {
   const changed = chats.filter((chat) => {
     const thread = findInboxThread(chat.id);
@@ -129,8 +134,9 @@ const addOwnMessages = (ownMessages: ChatMessage[], written: ChatMessage[]) => (
 });
 
 /**
- * One after another, so that they arrive in their order. What is written meanwhile goes along; what fails stays, and is sent again
- * with the next message or the next look at the inbox. The cloud keeps each once. What it refuses goes, and holds up no other.
+ * Sends the messages one after the other, so that they keep their order, including those that are written meanwhile.
+ * One that fails is sent again with the next message or the next refresh, and the cloud saves each only once. A message
+ * that the cloud refuses for good is dropped, so that it doesn't block the others.
  */
 const sendUnsentMessages = shareRunning(async (key) => {
   let refusal: unknown;
@@ -160,7 +166,9 @@ const dropRefused = ({ ownMessages, refusedIds }: SupportInboxThread, id: string
   refusedIds: [...refusedIds, id],
 });
 
-/** What a maker decided about a conversation. An answer that came after it would open it again, so those go first. */
+/**
+ * Applies an action to a conversation. Unsent messages are sent first, because they would open the conversation again.
+ */
 export async function applySupportThreadAction(
   thread: SupportInboxThread,
   action: SupportThreadAction,

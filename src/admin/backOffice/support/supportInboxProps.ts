@@ -3,9 +3,9 @@ import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 
 export interface SupportInboxProps {
-  /** Whoever is signed in. */
+  /** The signed-in member of Quorvi's staff. */
   user: { uid: string; email: string | null };
-  /** The directory, with a row for each store. */
+  /** The directory of accounts, with a row for each store. */
   rows: readonly DeveloperClientRecord[];
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;

@@ -13,7 +13,7 @@ interface AccountTrashDialogProps extends AccountTrash {
   onClose: () => void;
 }
 
-/** The deleted accounts that can still come back. */
+/** Lists the deleted accounts that can still be restored. */
 export function AccountTrashDialog({ isOpen, onClose, ...list }: AccountTrashDialogProps) {
   return (
     <QuorviModal isOpen={isOpen} onClose={onClose} title="Papelera de cuentas" maxWidth="sm:max-w-3xl" mobileFull>

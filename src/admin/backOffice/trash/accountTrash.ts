@@ -12,11 +12,11 @@ import { describeAccountFailure } from "../../deletion/deletionErrors";
 
 interface InspectedAccount {
   usage?: unknown;
-  /** There is more than was counted. */
+  /** True when there is more than was counted. */
   isPartial?: boolean;
 }
 
-/** What an account has that somebody would miss. */
+/** The data of an account that somebody would miss. */
 interface AccountUsage {
   hasRealUsage: boolean;
   sales: number;
@@ -25,7 +25,7 @@ interface AccountUsage {
   finances: number;
 }
 
-/** A deleted account, as long as its backup is kept. */
+/** A deleted account. It is listed as long as its backup is kept. */
 export interface AccountTrashEntry {
   id: string;
   accountName: string;
@@ -43,16 +43,19 @@ export interface AccountTrash {
   entries: AccountTrashEntry[];
   isLoading: boolean;
   isOpen: boolean;
-  /** The account that is inspected or deleted, or the entry that is restored: one at a time. Empty when idle. */
+  /**
+   * The uid of the account that is being inspected or deleted, or the id of the entry that is being restored. Empty
+   * when nothing runs.
+   */
   operationKey: string;
 }
 
 export interface AccountTrashServices {
-  /** Whoever is signed in. */
+  /** The uid of the signed-in member of Quorvi's staff. */
   makerUid: string;
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
-  /** Closes what still shows the account. */
+  /** Closes everything that still shows the account. */
   onAccountDeleted: () => void;
   refreshDirectory: () => Promise<unknown>;
 }
@@ -63,11 +66,13 @@ const SECONDS_FOR_REAL_DATA = 10;
 export const createAccountTrash = (): StoreApi<AccountTrash> =>
   createStore(() => ({ entries: [], isLoading: false, isOpen: false, operationKey: "" }));
 
-/** What makers do with whole accounts of their clients. The cloud checks again who asks. */
+/**
+ * Creates the actions with which Quorvi's staff delete and restore whole accounts. The cloud checks their rights again.
+ */
 export function createAccountTrashActions(trash: StoreApi<AccountTrash>, services: AccountTrashServices) {
   const { makerUid, showNotification, setConfirmDialog } = services;
 
-  /** Does nothing while another operation runs. */
+  /** Runs one operation at a time, and does nothing while another one runs. */
   const operate = async <Result>(key: string, whatFailed: string, work: () => Promise<Result>) => {
     if (!key || trash.getState().operationKey) return undefined;
     trash.setState({ operationKey: key });
@@ -102,7 +107,7 @@ export function createAccountTrashActions(trash: StoreApi<AccountTrash>, service
       await ensureSecureAccountSession(makerUid);
       const answer = await accountDataClient.developerInspectAccountDeletion<InspectedAccount>({ ownerUid });
       const usage = readUsage(answer.usage);
-      // The cloud doesn't count on for ever.
+      // The cloud stops counting at some point, so the figures can be too low.
       const atLeast = answer.isPartial ? "al menos " : "";
       const activity = usage.hasRealUsage
         ? `Se detectó actividad: ${atLeast}${usage.sales} ventas, ${usage.orders} pedidos, ${usage.publicOrders} pedidos públicos y ${usage.finances} movimientos financieros. `
@@ -119,7 +124,7 @@ export function createAccountTrashActions(trash: StoreApi<AccountTrash>, service
     });
   };
 
-  /** False keeps the question open, so that it can be confirmed again. */
+  /** Resolves to false when the deletion failed. The dialog then stays open, so that it can be confirmed again. */
   const deleteClientAccount = async (row: DeveloperClientRecord, usage: AccountUsage): Promise<boolean> => {
     const ownerUid = toText(row.uid);
     const isDeleted = await operate(ownerUid, "No se pudo borrar la cuenta", async () => {

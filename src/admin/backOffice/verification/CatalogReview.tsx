@@ -16,13 +16,13 @@ import { readVerificationDocuments, type VerificationDocuments } from "./verific
 interface CatalogReviewProps {
   client: DeveloperClientRecord;
   place: ClientStorePlace;
-  /** Undefined until they are read. */
+  /** The public documents of the catalog. Undefined until they were read. */
   catalogs: readonly Fields[] | undefined;
   reviewer: Reviewer;
   showNotification: ShowNotification;
 }
 
-/** Whether buyers see a client's catalog, and what its owner has to show for that. */
+/** Shows whether buyers can see a client's catalog, and the documents with which its owner proves their identity. */
 export function CatalogReview({ client, place, catalogs, reviewer, showNotification }: CatalogReviewProps) {
   const [documents, setDocuments] = useState<VerificationDocuments | null>(null);
   const [asked, setAsked] = useState<"reject" | "block" | "">("");
@@ -31,7 +31,7 @@ export function CatalogReview({ client, place, catalogs, reviewer, showNotificat
   const isBlocked = isCatalogBlocked(toFields(client));
   const isWaiting = status === "pending_review";
 
-  /** One at a time. What fails leaves the dialogs open, so that it can be asked for again. */
+  /** Runs one decision at a time. After a failure the dialogs stay open, so that it can be repeated. */
   const run = async (work: () => Promise<boolean>) => {
     if (isDeciding) return;
     setIsDeciding(true);

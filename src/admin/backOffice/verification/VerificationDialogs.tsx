@@ -17,7 +17,7 @@ interface DocumentsDialogProps {
   onClose: () => void;
 }
 
-/** The photos by which a store's owner says who they are. */
+/** Shows the photos with which a store's owner proves their identity. */
 export function DocumentsDialog({ documents, isDeciding, onApprove, onReject, onClose }: DocumentsDialogProps) {
   return (
     <QuorviModal
@@ -67,7 +67,7 @@ function PhotoTile({ photo, label }: { photo: VerificationPhoto; label: string }
   const picture = (
     <img src={address} alt={label} loading="lazy" referrerPolicy="no-referrer" className={`${shape} object-contain`} />
   );
-  // An earlier address leads to wherever the store wants: nobody follows it there.
+  // An address from an older record was written by the store and can lead anywhere, so it isn't offered as a link.
   if (!loaded) return picture;
   return (
     <a href={loaded} target="_blank" rel="noopener noreferrer" aria-label={`Abrir ${label}`}>
@@ -108,7 +108,7 @@ interface BlockDialogProps extends DecisionDialogProps {
   onBlock: (reason: string) => unknown;
 }
 
-/** Without a reason the store reads a general one. */
+/** Asks for the reason. If it is empty, the store reads a general one. */
 export const BlockDialog = ({ onBlock, ...dialog }: BlockDialogProps) => (
   <ReasonDialog
     {...dialog}
@@ -132,7 +132,7 @@ interface ReasonDialogProps extends DecisionDialogProps {
   children: ReactNode;
 }
 
-/** Asks for what the store is to read. */
+/** Asks for a text that the store will read. */
 function ReasonDialog({ isDeciding, onClose, placeholder, onSubmit, children, ...dialog }: ReasonDialogProps) {
   const [reason, setReason] = useState("");
   return (

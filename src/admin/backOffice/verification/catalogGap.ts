@@ -4,8 +4,8 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { isCatalogBlocked } from "../../../core/rules/storeStatus";
 
 /**
- * What buyers see otherwise than it was decided: a publication broke off. Undefined while that isn't known. A catalog that its
- * owner hasn't opened yet lacks nothing.
+ * Tells how the public catalog differs from the decision, because its publication was interrupted. Returns undefined
+ * when there is no difference, or while it isn't known. A catalog that its owner hasn't opened yet counts as correct.
  */
 export function findCatalogGap(
   client: DeveloperClientRecord,

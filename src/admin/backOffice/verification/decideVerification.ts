@@ -11,7 +11,7 @@ import { type ClientStorePlace, republishClientCatalog } from "./republishClient
 
 export type Decision = "approved" | "rejected" | "blocked";
 
-/** Whoever is signed in. */
+/** The signed-in member of Quorvi's staff. */
 export interface Reviewer {
   uid: string;
   email: string | null;
@@ -21,7 +21,7 @@ const APPROVED = "Documento aprobado. Ya puedes activar y configurar el catálog
 const BLOCKED =
   "Catalogo bloqueado por revision de seguridad. Sube las fotos de identificacion para solicitar reactivacion.";
 
-/** What a decision changes: in the store's record, and in the makers' directory. */
+/** Returns the fields that a decision changes, in the store's record and in the directory. */
 function describeVerdict(decision: Decision, reason = "") {
   const isOpen = decision === "approved";
   return {
@@ -37,8 +37,9 @@ function describeVerdict(decision: Decision, reason = "") {
 }
 
 /**
- * Writes down what was decided on a store's catalog, for the store and for the makers' directory at once. Buyers see the decision
- * when the catalog is published again. False when somebody else has decided meanwhile: their verdict stays.
+ * Saves the decision about a store's catalog in its record and in the directory, in one transaction. Buyers notice it
+ * when the catalog is published again. Resolves to false when somebody else has decided meanwhile, and keeps that
+ * decision.
  */
 export async function decideVerification(
   { uid, storeId }: ClientStorePlace,
@@ -66,7 +67,10 @@ export async function decideVerification(
   );
 }
 
-/** A catalog can be blocked at any time. Photos are judged once, and a decision that buyers don't see yet can be repeated. */
+/**
+ * Returns true when the decision is still possible. A catalog can always be blocked. Photos are judged only once, but
+ * the same decision can be repeated, in case buyers don't see it yet.
+ */
 const isOpenTo = (decision: Decision, { catalogVerificationStatus }: Fields): boolean =>
   decision === "blocked" || ["pending_review", decision].includes(toText(catalogVerificationStatus));
 
@@ -96,7 +100,10 @@ const TEXTS: Record<Decision, { done: string; unshown: string; failed: string }>
 
 export const PHOTOS_FOLLOW = "Algunas fotos salen cuando la tienda publique de nuevo.";
 
-/** Decides, and shows it to buyers. False when something of it has failed, which the person is told: it can be repeated. */
+/**
+ * Saves the decision and publishes it. Resolves to false when a part failed, after telling the person, who can repeat
+ * it.
+ */
 export async function reviewCatalog(
   place: ClientStorePlace,
   review: Review,
@@ -128,7 +135,7 @@ export async function reviewCatalog(
   }
 }
 
-/** The cloud's own words are English, and for programs. */
+/** Describes a failure. Messages of the cloud aren't shown, because they are in English and meant for programs. */
 export function describeOutcome(what: string, error: unknown): string {
   console.warn(`${what}:`, error);
   const { code, message } = toFields(error);

@@ -24,15 +24,16 @@ import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/wa
 import { readStoreCollectionBaseline } from "../../../local-first/pagedReads";
 import { dedupeSalesByOrderNumber } from "../../../sales/records/saleDeduplication";
 
-/** A client's store, past the maker's own account. */
+/** The place of a client's store, outside the own account of Quorvi's staff. */
 export interface ClientStorePlace {
   uid: string;
   storeId: string;
 }
 
 /**
- * Shows buyers what was decided on a client's catalog. Rejects where they may still see something else: it can be asked for
- * again, by any maker. `lacksPhotos` tells of some that only the store's own devices can send.
+ * Publishes a client's catalog after a decision. Rejects when buyers may still see something else, and any member of
+ * Quorvi's staff can then repeat it. `lacksPhotos` is true when some photos can only be sent by the store's own
+ * devices.
  */
 export function republishClientCatalog(place: ClientStorePlace): Promise<{ lacksPhotos: boolean }> {
   return publishInTurn(() =>
@@ -54,13 +55,14 @@ async function readStore({ uid, storeId }: ClientStorePlace): Promise<StoreRecor
 
 async function openCatalog(place: ClientStorePlace, store: StoreRecord, steps: PublicationSteps) {
   const { uid, storeId } = place;
-  // Without its picture the photos would be public unmarked.
+  // Without the picture of the watermark, the photos would be published unprotected.
   if (normalizeCatalogWatermark(store).layers.some(({ imageUrl }) => isStoreMediaDataUrl(imageUrl))) {
     throw new Error("Falta la imagen de su marca de agua: la tienda tiene que publicar el catálogo.");
   }
   const heard = await steps.run("catalog-read", () => readHeardPublications({ uid, store }));
   const goods = await readGoods(place, steps).catch(async (error: unknown) => {
-    // What isn't known isn't published as nothing: buyers only learn that the catalog is open again.
+    // The products couldn't be read. An empty catalog must not be published, so buyers only learn that the catalog is
+    // open again.
     const payload = buildCatalogPublishPayload({ uid, store });
     await prepareIndexDocuments(payload, await readKnownIndexDocs({ uid, store }, payload, steps), steps, heard);
     throw error;
@@ -76,7 +78,7 @@ async function openCatalog(place: ClientStorePlace, store: StoreRecord, steps: P
 
 type Goods = Pick<PublicationInput, "inventoryItems" | "sales">;
 
-/** Either whole or not at all. */
+/** Reads all products and sales, or rejects. */
 async function readGoods({ uid, storeId }: ClientStorePlace, steps: PublicationSteps): Promise<Goods> {
   const read = (name: "inventory" | "sales") =>
     steps.run(
@@ -103,10 +105,13 @@ async function readGoods({ uid, storeId }: ClientStorePlace, steps: PublicationS
   };
 }
 
-/** A catalog is only closed once it is closed under all of its names. */
+/** Makes every step mandatory, because a catalog is only closed once it is closed under all of its names. */
 const demandAll = (steps: PublicationSteps): PublicationSteps => ({ ...steps, runSoft: steps.run });
 
-/** Nothing keeps a maker from another store's short address: where it isn't known whose that is, nothing is published. */
+/**
+ * Makes reading the short address mandatory. Quorvi's staff could write to any store's address, so nothing is published
+ * while its owner isn't known.
+ */
 const demandOwnNames = (steps: PublicationSteps): PublicationSteps => ({
   ...steps,
   runSoft: (name, task) => (name === "alias-read" ? steps.run(name, task) : steps.runSoft(name, task)),

@@ -23,7 +23,7 @@ const PHOTOS_SENT = {
   catalogVerificationStatus: "pending_review",
 };
 
-/** A client's store with one product, whose owner waits for the makers. */
+/** Adds a client's store with one product, whose owner waits for Quorvi's decision. */
 async function addClient(uid: string, store: PlainRecord = {}) {
   const storeId = `store-${uid}`;
   const record = { id: storeId, name: `Tienda ${uid}`, ...PHOTOS_SENT, ...store };
@@ -45,7 +45,7 @@ const readStore = ({ uid, storeId }: Client) => withStore(backend, uid, (account
 const readEntry = ({ uid }: Client) =>
   backend.database.change((draft) => new PlainDocuments(draft, "").get("developer_clients", uid));
 
-/** What buyers find under a name of a catalog. */
+/** Returns what buyers find under one of a catalog's names. */
 async function visit(name: string) {
   const indexDoc = (await readCatalogDocuments(backend))[name];
   const file = (await readCatalogFiles(backend))[`catalog-snapshots/${name}/catalog.json`];

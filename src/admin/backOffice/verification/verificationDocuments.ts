@@ -12,7 +12,7 @@ export const verificationPhotos = [
   { key: "selfie", label: "Foto con cedula", field: "catalogVerificationSelfie" },
 ] as const;
 
-/** Where the cloud keeps a photo, and its address from before such photos had a place of their own. */
+/** The path of a photo in the cloud. Photos from before these had a place of their own have an address instead. */
 export interface VerificationPhoto {
   path: string;
   earlierAddress: string;
@@ -20,7 +20,7 @@ export interface VerificationPhoto {
 
 export type VerificationDocuments = Record<(typeof verificationPhotos)[number]["key"], VerificationPhoto>;
 
-/** Null when there is nothing to show, which the person is told. */
+/** Resolves to null when there is nothing to show, after telling the person why. */
 export async function readVerificationDocuments(
   { uid, storeId }: ClientStorePlace,
   showNotification: ShowNotification,

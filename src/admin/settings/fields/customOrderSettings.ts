@@ -9,7 +9,7 @@ import type { SettingsGroup } from "../../../store-settings/settingsGroup";
 export interface CustomOrderValues {
   customOrderSettings: Fields & {
     enabled: boolean;
-    /** While somebody types, a label has blanks at its ends, or nothing in it. */
+    /** The states. While somebody types, a name can end in a blank or be empty. */
     statuses: CustomOrderStatus[];
   };
 }

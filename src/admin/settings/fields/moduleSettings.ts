@@ -2,7 +2,7 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { USUAL_STOCK_THRESHOLD } from "../../../notifications/stockThresholds";
 import { type NumberEntry, readSwitches, type SettingsGroup } from "../../../store-settings/settingsGroup";
 
-/** The parts of Quorvi that the store uses. */
+/** The parts of Quorvi that the store can use, with their defaults. */
 const SWITCHES = {
   fiadosEnabled: false,
   importsEnabled: false,
@@ -19,13 +19,13 @@ export interface ModuleValues extends Record<keyof typeof SWITCHES, boolean> {
   stockAlertThreshold: NumberEntry;
 }
 
-/** Without products there is nothing for these to work on: they come back with the inventory, as they were. */
+/** The parts that only work with an inventory. They come back with it in the state that they had. */
 const OF_INVENTORY = { suppliersEnabled: true, weightSalesEnabled: true, wholesaleSalesEnabled: true };
 
 function readModules(store: StoreRecord): Record<keyof typeof SWITCHES, boolean> {
   const modules = readSwitches(store, SWITCHES);
   const areAllOff = !modules.suppliersEnabled && !modules.weightSalesEnabled && !modules.wholesaleSalesEnabled;
-  // Earlier versions switched them off with it.
+  // Earlier versions switched these off together with the inventory.
   return !modules.inventoryEnabled && areAllOff ? { ...modules, ...OF_INVENTORY } : modules;
 }
 

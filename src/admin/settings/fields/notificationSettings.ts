@@ -1,6 +1,6 @@
 import { readSwitches, type SettingsGroup } from "../../../store-settings/settingsGroup";
 
-/** What the store's people are told of. */
+/** The notices that the store's people can receive, with their defaults. */
 const SWITCHES = {
   notificationFiadosEnabled: true,
   notificationFiadosSameDay: true,
@@ -23,7 +23,7 @@ export type NotificationValues = Record<keyof typeof SWITCHES, boolean>;
 export const notificationSettings: SettingsGroup<NotificationValues> = {
   read: (store) => ({
     ...readSwitches(store, SWITCHES),
-    // Older records have one switch where there are two now.
+    // Older records have one field for what are two settings now.
     notificationInventoryEnabled: (store.notificationInventoryEnabled ?? store.notificationStockEnabled) !== false,
     notificationChatEnabled: (store.notificationChatEnabled ?? store.notificationSupportEnabled) !== false,
   }),

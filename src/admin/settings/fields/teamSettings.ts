@@ -2,7 +2,7 @@ import { type CredentialMode, normalizeCredentialMode } from "../../../core/rule
 import { readSwitches, type SettingsGroup } from "../../../store-settings/settingsGroup";
 import { type CredentialRotationPolicy, normalizeCredentialRotationPolicy } from "../../team/teamProfile";
 
-/** How the people of the store work with Quorvi. */
+/** The settings for how the store's people work with Quorvi, with their defaults. */
 const SWITCHES = {
   cashierMode: false,
   requireProfileSelection: false,

@@ -5,16 +5,19 @@ import { prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { readStoreSettings, type StoreSettingsForm } from "../storeSettingsForm";
 
 interface SettingsPage {
-  /** With what was changed since the section opened. */
+  /** The form with the changes made since the section opened. */
   form: StoreSettingsForm;
-  /** Shows the section anew for a store, with whatever else it asks for. */
+  /** Opens the section again for a store, with further props. */
   open: (store?: Partial<StoreRecord>, props?: object) => void;
 }
 
 const DEVICE = { primaryColor: "", darkModeEnabled: false, textScale: 1 };
 const NO_GOODS = { products: [], sales: [] };
 
-/** For the tests of one section of the settings, or a block of it: what they change is in the form, and on the page at once. */
+/**
+ * Prepares a page for testing a section of the settings or a part of one. Its changes appear in the form and on the
+ * page.
+ */
 export function prepareSettingsPage(Section: ComponentType<never>): SettingsPage {
   const show = prepareTestPage();
   let visits = 0;
