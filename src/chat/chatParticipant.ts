@@ -2,11 +2,11 @@ import type { TeamProfile } from "../core/rules/profiles";
 import { getRestaurantRoleLabel, isRestaurantModeEnabled, type RestaurantStore } from "../core/rules/restaurantMode";
 import { toText } from "../core/rules/text";
 
-/** Somebody in a conversation, as it shows them. What isn't known is empty. */
+/** A person in a conversation, as the chat shows them. Unknown fields are empty. */
 export interface ChatUser {
   id: string;
   name: string;
-  /** As people call it: "Cajero". */
+  /** The role as people call it, such as "Cajero". */
   role: string;
   avatar: string;
   email: string;
@@ -16,15 +16,17 @@ export interface ChatUser {
   lastSeenAt: string;
   createdAt: string;
   updatedAt: string;
-  /** Stands in place of what the times tell about whether they are there: "Disponible". */
+  /** A fixed status such as "Disponible", which replaces the one that is derived from the times. */
   status?: string;
 }
 
-/** A team profile with what its owner adds for the chats. */
+/** A team profile with the details that its owner adds for the chats. */
 type ChatProfile = Partial<TeamProfile> &
   Partial<Pick<ChatUser, "email" | "phone" | "bio" | "bubbleColor" | "lastSeenAt">>;
 
-/** The fallback is what the conversation itself remembers, for profiles that are gone. */
+/**
+ * Builds a participant from a profile. `fallback` holds what the conversation itself has stored, for deleted profiles.
+ */
 export function buildChatParticipant(
   profile: ChatProfile | null | undefined,
   fallback: Partial<ChatUser> = {},

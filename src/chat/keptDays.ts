@@ -1,4 +1,7 @@
-/** How long messages stay, unless somebody saves or pins them. Support can keep a whole conversation. */
+/**
+ * The number of days after which messages are deleted, unless somebody has saved or pinned them. Support can preserve a
+ * whole conversation.
+ */
 export const INTERNAL_CHAT_DAYS = 15;
 export const SUPPORT_CHAT_DAYS = 30;
 

@@ -10,7 +10,7 @@ import {
   updateCopyrightYear,
 } from "./staticPage";
 
-/** The page that invites people to test the Android application. */
+/** The bindings of the page that invites people to test the Android application. */
 const bindings = createBindings();
 
 export function mountQuorviBetaPage(root: HTMLElement): Unbind {

@@ -2,13 +2,13 @@ import type { ComponentProps, MouseEvent } from "react";
 
 interface ChatButtonProps extends ComponentProps<"button"> {
   label: string;
-  /** It sends, in the colour of the person's own bubbles. */
+  /** True for the send button, which has the colour of the person's own bubbles. */
   isMain?: boolean;
-  /** What is being typed keeps the focus, and a phone its keyboard. */
+  /** True to leave the focus in the text field, so that a phone's keyboard stays open. */
   keepsKeyboard?: boolean;
 }
 
-/** A small round button with a symbol alone. */
+/** A small round button with only an icon. */
 export function ChatButton({ label, isMain, keepsKeyboard, className = "", ...button }: ChatButtonProps) {
   const colours = isMain
     ? "bg-(--chat-primary-color) text-(--chat-primary-contrast) hover:opacity-90"

@@ -4,7 +4,7 @@ import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { useChat } from "./chatState";
 
-/** What the host wants people to know before their first message. Only its button closes it. */
+/** Shows an introduction before the person's first message. Only its button closes it. */
 export function ChatIntro() {
   const message = useChat(({ host }) => host.introMessage);
   const storageKey = useChat(({ host }) => host.introStorageKey);

@@ -13,7 +13,7 @@ interface ChatMenuProps {
   children: (close: () => void) => ReactNode;
 }
 
-/** The three dots, and the menu that they open. */
+/** A button with three dots and the menu that it opens. */
 export function ChatMenu({ name, label, className = "", children }: ChatMenuProps) {
   const store = useChatStore();
   const isOpen = useChat(({ overlays }) => name in overlays);

@@ -1,7 +1,7 @@
 import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
 import { useChat } from "./chatState";
 
-/** One line at the top of the screen, gone by itself. What lies beneath can be pressed meanwhile. */
+/** Shows a message at the top of the screen for a moment. What is below it can still be pressed. */
 export function ChatToast() {
   const toast = useChat((state) => state.toast);
   return (

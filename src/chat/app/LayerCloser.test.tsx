@@ -62,7 +62,7 @@ beforeEach(() => {
   );
 });
 
-/** What each step closes, until nothing is open. */
+/** Lists what each step back closes, until nothing is open. */
 async function listClosed(stepBack: () => void): Promise<string[]> {
   const closed: string[] = [];
   while (store.getState().openThreadId) {

@@ -16,7 +16,9 @@ import {
 } from "./chatLayers";
 import { type ChatStore, closeOverlays, closeThread, getOpenThread, useChat, useChatStore } from "./chatState";
 
-/** Draws nothing: it closes what lies open, by the phone's back button, Escape and a press beside a menu. */
+/**
+ * Renders nothing. It closes open layers when the person presses the phone's back button or Escape, or beside a menu.
+ */
 export function LayerCloser() {
   const store = useChatStore();
   const isThreadOpen = useChat((state) => getOpenThread(state) !== undefined);
@@ -42,7 +44,7 @@ function BackLayer({ layer }: { layer: ChatLayer }) {
   return null;
 }
 
-/** A press on "back" that none of the page's layers took. */
+/** Handles a press on "back" that no layer of the page has handled. */
 function useBackEvent(store: ChatStore): void {
   useEffect(() => {
     const takePress = ({ detail }: CustomEvent<BackPressDetail>) => {
@@ -58,19 +60,21 @@ function useBackEvent(store: ChatStore): void {
   }, [store]);
 }
 
-/** Ahead of the shell, which would close the conversation of whoever presses it while writing. */
+/**
+ * Handles Escape before the shell does, because the shell would close the conversation even while somebody is typing.
+ */
 function useEscapeKey(store: ChatStore): void {
   const layers = useBackLayerContext();
   useEffect(() => {
     const stepBack = (event: KeyboardEvent) => {
       if (event.key !== "Escape" || event.defaultPrevented) return;
       const top = layers?.getTopLayer();
-      // Something of the application lies over the chat.
+      // A window of the application lies over the chat.
       if (top && !top.id.startsWith(toLayerId(""))) return;
       const { onBack } = store.getState().host;
       const isTyping = findEditable(event.target) !== null;
       if (closeFirstOverlay(store) || (!isTyping && closeOpenThread(store))) event.preventDefault();
-      // The browser may still empty a search.
+      // The browser may still clear a search field.
       else if (isTyping) event.stopPropagation();
       else if (onBack && !isDialogOpen()) {
         event.preventDefault();
@@ -83,7 +87,7 @@ function useEscapeKey(store: ChatStore): void {
 }
 
 const MENUS = ["mainMenu", "activeChatMenu", "attachMenu", "messageContextMenu"] as const;
-/** The menus, and the buttons that open them. */
+/** The menus and the buttons that open them. */
 const MENU_AREA = "[data-quorvi-context-menu='true']";
 
 function usePressBesideMenus(store: ChatStore): void {

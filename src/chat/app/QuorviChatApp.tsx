@@ -23,7 +23,7 @@ import { takeHost } from "./takeHost";
 import { useChatViewport } from "./useChatViewport";
 import { useHostEvents } from "./useHostEvents";
 
-/** The chat, in the whole of the element that holds it: conversations, and beside them the open one. */
+/** Shows the chat, which fills its parent element: the list of conversations, and the open one beside it. */
 export default function QuorviChatApp(props: QuorviChatAppProps) {
   const host = completeHost(props);
   if (!host.currentUser) {
@@ -31,7 +31,7 @@ export default function QuorviChatApp(props: QuorviChatAppProps) {
       <NoticePage icon={MessageCircleOff} title="Chat no disponible" text="Selecciona un perfil para entrar al chat." />
     );
   }
-  // The next person at this device begins with nothing open: what the one before saw or wrote isn't theirs.
+  // The key gives each person a chat of their own, so that nobody sees what the last person had open or typed.
   return <Chat key={host.currentUser.id} host={host} />;
 }
 
@@ -65,7 +65,10 @@ function Chat({ host }: { host: ChatHost }) {
   );
 }
 
-/** Below 768 pixels one of the two panes is there. An open conversation then covers the application's own bars. */
+/**
+ * On screens narrower than 768 pixels only one of the two panes is shown. An open conversation then also covers the
+ * application's own bars.
+ */
 function Frame({ children: [list, conversation] }: { children: [ReactNode, ReactNode] }) {
   useHostEvents();
   const isOpen = useChat((state) => getOpenThread(state) !== undefined);

@@ -3,18 +3,18 @@ import type { ChatUser } from "../chatParticipant";
 import type { ChatMessage } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 
-/** What a chat lets people do. */
+/** The features that a chat can have. */
 export interface ChatFeatures {
-  /** Photos that each person opens once; needs `enableImages` too. */
+  /** Allows photos that each person can open only once. It needs `enableImages` too. */
   enableViewOnce: boolean;
-  /** Who is there, and since when not. */
+  /** Shows who is online and when others were last seen. */
   enableProfileStatus: boolean;
   enableVoiceNotes: boolean;
   enableReactions: boolean;
   enableMessageEditing: boolean;
   enablePinning: boolean;
   enableSaving: boolean;
-  /** Notes who has read what; without it nothing counts as unread. */
+  /** Records who has read which message. Without it nothing counts as unread. */
   enableReadReceipts: boolean;
   enableFiles: boolean;
   enableImages: boolean;
@@ -35,7 +35,7 @@ export const defaultChatFeatures: ChatFeatures = {
   enablePhoneEditing: true,
 };
 
-/** Asks for a conversation. Each request has a higher number than the one before, and is answered once. */
+/** A request to open a conversation. Each has a higher `nonce` than the last one and is answered once. */
 export interface OpenThreadRequest {
   nonce: number;
   threadId: string;
@@ -46,34 +46,34 @@ export interface ThreadLoadState {
   error: string;
 }
 
-/** What a person can change of themselves here. */
+/** The details that people can change about themselves. */
 export type OwnDetails = Pick<ChatUser, "phone" | "bio">;
 
 /**
- * The chat never reaches the cloud. Whoever shows it gives it people and conversations, and gets back all conversations
- * after each change.
+ * The props of the chat. It never accesses the cloud: its parent provides the people and conversations, and receives
+ * all conversations after each change.
  */
 export interface QuorviChatAppProps {
   title?: string;
   subtitle?: string;
-  /** Who uses the chat. Without anybody it only says that it isn't available. */
+  /** The person who uses the chat. Without one, the chat only tells that it isn't available. */
   currentUser?: ChatUser | null;
   users?: readonly ChatUser[];
   threads?: readonly ChatThread[];
-  /** Rejects when the change wasn't stored. */
+  /** Saves the conversations. Rejects when that failed. */
   onPersistThreads?(threads: ChatThread[]): Promise<unknown>;
   onUpdateCurrentUser?(details: OwnDetails): Promise<unknown>;
-  /** Told of each sent message. What becomes of it concerns nobody here. */
+  /** Called after each sent message. The chat ignores the result and any failure. */
   onMessageCommitted?(sent: { chatId: string; chat: ChatThread; message: ChatMessage }): unknown;
   onBack?(): void;
   onConversationStateChange?(isOpen: boolean): void;
   openThreadRequest?: OpenThreadRequest | null;
   onActiveChatChange?(active: { threadId: string; chat: ChatThread }): void;
-  /** Of the person's own bubbles and the send button. */
+  /** The colour of the person's own bubbles and of the send button. */
   themeColor?: string;
   themeContrast?: string;
   enableNewChats?: boolean;
-  /** Conversations with support: everybody here answers all of them, and nobody's reading is noted. */
+  /** True for conversations with support. Everybody here sees all of them, and nobody's reading is recorded. */
   supportMode?: boolean;
   autoOpenFirstSupportThread?: boolean;
   retentionDays?: number;
@@ -82,17 +82,17 @@ export interface QuorviChatAppProps {
   emptyTitle?: string;
   emptyDescription?: string;
   emptyThreadsTitle?: string;
-  /** Where the device remembers that the intro was read. */
+  /** The key under which the device remembers that the introduction was read. */
   introStorageKey?: string;
   introMessage?: string;
-  /** By thread id, while the host loads messages. */
+  /** The loading state of messages that the parent loads, by the conversation's id. */
   threadLoadStates?: Record<string, ThreadLoadState>;
   onRetryActiveThreadMessages?(active: { threadId: string; chat: ChatThread }): void;
-  /** Stands in the composer, before the text. */
+  /** Renders a button in front of the text field. */
   renderComposerAction?(context: { activeChat: ChatThread; currentUser: ChatUser }): ReactNode;
-  /** In place of the conversation menu's own entries. */
+  /** Renders entries that replace those of the conversation's menu. */
   renderActiveChatMenuActions?(context: { activeChat: ChatThread; closeMenu(): void }): ReactNode;
-  /** In place of the chat information. */
+  /** Replaces the information about the conversation, which opens when its header is pressed. */
   onConversationHeaderClick?(context: { chat: ChatThread; participant?: ChatUser }): void;
 }
 

@@ -12,19 +12,19 @@ type OverlayName = keyof ChatOverlays;
 export interface ChatLayer {
   id: string;
   label: string;
-  /** In the page's back layers: higher closes first. */
+  /** The priority among the page's back layers. Higher ones close first. */
   priority: number;
-  /** They close together when the back layer does. */
+  /** The overlays of the layer. They close together. */
   overlays: OverlayName[];
-  /** Can be seen without an open conversation. */
+  /** True for layers that can be visible without an open conversation. */
   standsAlone?: boolean;
 }
 
 /**
- * What a step back closes. Three ways lead here, each with an order of its own:
+ * The layers that a step back can close. It can come in three ways, which use different orders:
  *
  *   the page's back layers       by priority
- *   `velmork:back`, Escape       from the first overlay below to the last, then the conversation
+ *   `velmork:back`, Escape       from the first overlay in this list to the last, then the conversation
  */
 export const chatLayers: ChatLayer[] = [
   { id: "main-menu", label: "Menú de chat", priority: 780, overlays: ["mainMenu"], standsAlone: true },
@@ -56,11 +56,14 @@ export const chatLayers: ChatLayer[] = [
 
 export const conversationLayer = { id: "active-conversation", label: "Conversación activa", priority: 700 };
 
-/** An answer that was begun waits while its conversation is closed: nobody sees it, and there is nothing to close. */
+/**
+ * Returns true when the layer is visible. The reply that somebody has begun is kept while its conversation is closed,
+ * but isn't visible then.
+ */
 export const isLayerOpen = (state: ChatState, { overlays, standsAlone = false }: ChatLayer): boolean =>
   overlays.some((name) => name in state.overlays) && (standsAlone || getOpenThread(state) !== undefined);
 
-/** Closes the first open overlay, and tells which. */
+/** Closes the first open overlay and returns its name. */
 export function closeFirstOverlay(store: ChatStore): OverlayName | undefined {
   const state = store.getState();
   const layer = chatLayers.find((layer) => isLayerOpen(state, layer));

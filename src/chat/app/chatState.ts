@@ -11,18 +11,18 @@ import { keepUnchanged } from "./keepUnchanged";
 import { receiveThreads } from "./receiveThreads";
 import { applyChatRetention } from "./retention";
 
-/** What can lie open over the chat, each with what it shows. `chatLayers` tells in which order they close. */
+/** What can be open over the chat, with its content. `chatLayers` defines the order in which these close. */
 export interface ChatOverlays {
   mainMenu: true;
-  /** The conversation's own menu. */
+  /** The menu of the open conversation. */
   activeChatMenu: true;
   attachMenu: true;
   messageDateSearch: { date: string };
   messageSearch: { query: string; position: number };
   messageContextMenu: { message: ChatMessage; x: number; y: number };
-  /** The message whose text is to be selected. */
+  /** The message whose text can be selected. */
   selectableMessage: ChatMessage;
-  /** A photo over the whole screen, as its address. */
+  /** The address of the photo that fills the screen. */
   viewOnceImage: string;
   /** The message whose reactions are listed. */
   reactions: ChatMessage;
@@ -30,46 +30,46 @@ export interface ChatOverlays {
   chatInfo: { tab: "members" | "media" | "files" | "saved" };
   profile: { user: ChatUser; isEditing: boolean };
   newChatModal: "direct" | "group";
-  /** The message that the next one answers. */
+  /** The message that the next one replies to. */
   reply: ChatMessage;
   editMessage: ChatMessage;
 }
 
-/** What follows from the host's words, and from what the person changed of themselves on this screen. */
+/** The people in the chat, derived from the host's props and from what the person has changed about themselves here. */
 interface People {
   host: ChatHost;
   ownDetails: OwnDetails | null;
   currentUser: ChatUser | null;
-  /** By their ids, the current one included. */
+  /** All people by their ids, including the current one. */
   users: ReadonlyMap<string, ChatUser>;
   features: ChatFeatures;
 }
 
 export interface ChatState extends People {
-  /** As this screen shows them, with what the host doesn't know yet. */
+  /** The conversations as this screen shows them, including changes that the host doesn't have yet. */
   threads: readonly ChatThread[];
-  /** Empty while no conversation is open. */
+  /** The id of the open conversation. Empty when none is open. */
   openThreadId: string;
-  /** The person closed the last one: none opens by itself until they open another. */
+  /** True after the person has closed a conversation. Then none opens automatically until they open another. */
   isClosedByUser: boolean;
   overlays: Partial<ChatOverlays>;
   composerText: string;
-  /** What somebody has begun to write in the conversations that they left, and which message it answers. */
+  /** The text and the reply that somebody has begun, by the conversation's id. */
   drafts: Readonly<Record<string, { composerText: string; reply: ChatMessage | undefined }>>;
-  /** Counts how often the open conversation was to show its end. */
+  /** Rises each time that the open conversation should scroll to its end. */
   endCalls: number;
-  /** The message that is tinted for a moment; another object each time that it is to come into sight. */
+  /** The message that is highlighted for a moment. A new object scrolls it into view again. */
   highlighted: { id: string } | null;
-  /** The message at which the search stands. It is tinted as long as it does. */
+  /** The id of the current search result, which stays highlighted. */
   searchHitId: string;
-  /** Which of the pinned messages comes next, by conversation. */
+  /** The position of the next pinned message to show, by the conversation's id. */
   pinTurns: Readonly<Record<string, number>>;
   toast: string;
 }
 
 export type ChatStore = StoreApi<ChatState>;
 
-/** One for each chat on the screen. */
+/** Creates the state of one chat. */
 export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
   createStore<ChatState>(() => ({
     ...meetPeople(host, null),
@@ -88,17 +88,17 @@ export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
 
 export const ChatContext = createContext<ChatStore | null>(null);
 
-/** For what a press does: it reads the state of that moment. */
+/** Returns the store, for event handlers that need the state at that moment. */
 export function useChatStore(): ChatStore {
   const store = useContext(ChatContext);
   if (!store) throw new Error("chat-state-missing");
   return store;
 }
 
-/** For what is shown: a component is drawn again only when what it selects is another value. */
+/** Selects a value for rendering. The component renders again only when that value changes. */
 export const useChat = <Selected>(select: (state: ChatState) => Selected): Selected => useStore(useChatStore(), select);
 
-/** None that isn't theirs, or is theirs no longer. */
+/** Returns the open conversation, unless the person doesn't take part in it, or no longer does. */
 export function getOpenThread(state: ChatState): ChatThread | undefined {
   const thread = state.openThreadId && state.threads.find(({ id }) => id === state.openThreadId);
   return thread && isOwnThread(thread, state) ? thread : undefined;
@@ -125,17 +125,23 @@ export function meetPeople(host: ChatHost, ownDetails: OwnDetails | null, before
 export const changeOwnDetails = (store: ChatStore, ownDetails: OwnDetails): void =>
   store.setState((before) => meetPeople(before.host, ownDetails, before));
 
-/** Support sees all conversations; other people those they take part in. */
+/**
+ * Returns true for conversations that the person may see. Support sees all of them, other people only those in which
+ * they take part.
+ */
 export const isOwnThread = (
   { participants }: ChatThread,
   { host, currentUser }: Pick<People, "host" | "currentUser">,
 ) => host.supportMode || (currentUser !== null && participants.includes(currentUser.id));
 
-/** A new list each time: remember it. */
+/** Returns a new array each time, so callers should memoise it. */
 export const listOwnThreads = ({ threads, ...people }: Pick<ChatState, "threads" | "host" | "currentUser">) =>
   threads.filter((thread) => isOwnThread(thread, people));
 
-/** Also one that is open already: whoever asks for it wants to see what is new there. */
+/**
+ * Opens a conversation and scrolls to its end. This also happens when it is already open, because whoever asks for it
+ * wants to see what is new there.
+ */
 export const openThread = (store: ChatStore, openThreadId: string): void =>
   store.setState((before) => {
     const { overlays, ...opened } = changeThreads(before, openThreadId);
@@ -154,7 +160,10 @@ export const showEndOfThread = (store: ChatStore): void =>
 export const closeThread = (store: ChatStore): void =>
   store.setState((before) => ({ ...changeThreads(before, ""), isClosedByUser: true }));
 
-/** What was begun in a conversation waits there: in another one it would be sent to people whom it doesn't concern. */
+/**
+ * Stores the text and the reply that were begun in a conversation, and restores those of the next one. Otherwise they
+ * could be sent to the wrong people.
+ */
 function changeThreads(before: ChatState, openThreadId: string) {
   const { composerText, overlays: open } = before;
   const { mainMenu: _closed, editMessage: _ended, reply, ...overlays } = open;
@@ -194,8 +203,9 @@ export function showChatToast(store: ChatStore, toast: string): void {
 const NOT_SENT = "No se pudo sincronizar el chat";
 
 /**
- * Shows the conversations at once, and asks the host to store them. False when it didn't: the change stays on the screen.
- * `failure` is what the person reads then; without words it is nothing that they did.
+ * Shows the changed conversations at once and asks the host to save them. Resolves to false when that failed, but the
+ * change remains on the screen. `failure` is the message for the person. Leave it empty for changes that they didn't
+ * make themselves.
  */
 export async function commitThreads(
   store: ChatStore,
@@ -210,16 +220,16 @@ export async function commitThreads(
     return true;
   } catch (error) {
     console.error("Chat persistence failed", error);
-    // Without a network nothing has failed yet: the change waits on the device.
+    // Without a network nothing has failed, because the change is queued on the device.
     if (failure) showChatToast(store, isDeviceOnline() ? failure : NOT_SENT);
     return false;
   }
 }
 
-/** For marks that the application sets by itself: typing, read, seen. */
+/** Used for changes that the application makes by itself, such as who is typing or has read a message. */
 export const SILENTLY = "";
 
-/** Changes one conversation, as it stands now, and stores it. */
+/** Changes the current version of one conversation and saves it. */
 export const changeThread = (
   store: ChatStore,
   threadId: string,

@@ -7,7 +7,7 @@ interface ChatTheme {
 }
 
 const DARK_BELOW = 128;
-/** By night a bubble of such a colour couldn't be told from the page. */
+/** In dark mode, a bubble with a darker colour than this can't be distinguished from the background. */
 const LOST_BELOW = 40;
 
 export function resolveChatTheme({
@@ -18,12 +18,12 @@ export function resolveChatTheme({
   return { primary, contrast: themeContrast || (isDarkHexColor(primary) ? "#ffffff" : "#000000") };
 }
 
-/** Of the chat by night. */
+/** Returns the colours of the chat in dark mode. */
 export function resolveNightTheme(theme: ChatTheme): ChatTheme {
   const isLost = isDarkHexColor(theme.primary) && getColorBrightness(theme.primary) < LOST_BELOW;
   return isLost ? { primary: "var(--app-chosen)", contrast: "var(--app-on-chosen)" } : theme;
 }
 
-/** Anything but six digits counts as light. */
+/** Anything but a colour with six digits counts as light. */
 const isDarkHexColor = (color: string): boolean =>
   /^#[\da-f]{6}$/i.test(color) && getColorBrightness(color) < DARK_BELOW;

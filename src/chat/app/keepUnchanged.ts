@@ -2,8 +2,8 @@ import type { Fields } from "../../core/rules/cloudValues";
 import type { ChatThread } from "../records/chatThread";
 
 /**
- * A new list in which whatever says the same as before is the same object, so that nothing is drawn anew for it. The list that was
- * there before, when all of it is the same.
+ * Returns the new list, but keeps the known object of every unchanged item, so that it isn't rendered again. Returns
+ * the old list itself when nothing has changed.
  */
 export function keepUnchanged<Item extends { id: string }>(
   now: readonly Item[],
@@ -13,7 +13,7 @@ export function keepUnchanged<Item extends { id: string }>(
   if (now === before) return before;
   let byId: Map<string, Item> | undefined;
   const findKnown = (id: string, place: number) => {
-    // Most of them stand where they stood.
+    // Most items are still in the same position.
     if (before[place]?.id === id) return before[place];
     byId ??= new Map(before.map((item) => [item.id, item]));
     return byId.get(id);
@@ -35,7 +35,10 @@ export const keepUnchangedThreads = (
     return isSameData(merged, known) ? known : merged;
   });
 
-/** For thousands of records that one and the same function has read: what is missing in one is missing in the other. */
+/**
+ * Compares two records that were read by the same function. There can be thousands, so this relies on both having the
+ * same fields.
+ */
 function isSameData(one: unknown, other: unknown): boolean {
   if (one === other) return true;
   if (typeof one !== "object" || typeof other !== "object" || !one || !other) return false;

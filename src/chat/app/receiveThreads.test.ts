@@ -26,7 +26,10 @@ const host: ChatHost = { ...defaultChatHost, currentUser: buildChatParticipant({
 const receive = (threads: ChatThread[], shown: readonly ChatThread[] = [], more: Partial<ChatHost> = {}) =>
   receiveThreads({ ...host, ...more, threads }, shown);
 
-/** The cloud and the device note differently when the session runs out. */
+/**
+ * Sets the device's clock ahead. The difference is recognised because the cloud and the device give different times for
+ * the end of the session.
+ */
 function setCalendarAhead(ms: number): void {
   const accessToken = `.${btoa(JSON.stringify({ exp: (NOW - ms) / 1000 }))}.`;
   compareCloudTime({ toJSON: () => ({ stsTokenManager: { accessToken, expirationTime: NOW } }) });

@@ -2,10 +2,10 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { addMissingMessages, type ChatMessage, describeChatMessage, getMessageTime } from "../records/chatMessage";
 import { type ChatThread, getThreadTime, sortThreads } from "../records/chatThread";
 
-/** So long the cloud may take to show what somebody wrote here. */
+/** The longest time that the cloud may need to return what somebody wrote here. */
 const ECHO_MS = 120_000;
 
-/** The host's conversations, and what this person did lately that isn't in them yet. */
+/** Adds the person's recent messages and conversations to those of the host, which may not contain them yet. */
 export function mergeRecentOwnMessages(
   received: readonly ChatThread[],
   shown: readonly ChatThread[],

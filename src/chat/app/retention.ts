@@ -9,20 +9,26 @@ interface Retention {
   permanentHistory?: boolean;
 }
 
-/** All messages of a conversation are looked through at each of its changes, and most changes are none of theirs. */
+/**
+ * Returns the time of the oldest message. It is remembered per list, because finding it reads all messages, and most
+ * changes of a conversation leave the list as it is.
+ */
 const getOldestTime = rememberPerRecord((messages: readonly ChatMessage[]) =>
   messages.reduce((oldest, message) => Math.min(oldest, getMessageTime(message)), Number.POSITIVE_INFINITY),
 );
 
-/** What somebody saved or pinned, also when that wasn't noted by person yet. */
+/**
+ * Returns a function that recognises saved and pinned messages, including those from before each person had their own.
+ */
 export function findWanted({ pinnedBy, pinnedMessageIds }: ChatThread): (message: ChatMessage) => boolean {
   const pinnedIds = new Set([...pinnedMessageIds, ...Object.values(pinnedBy).flat()]);
   return ({ id, saved, savedBy }) => saved || savedBy.length > 0 || pinnedIds.has(id);
 }
 
 /**
- * Takes out what is too old. What somebody pinned or saved stays, and so does all of a conversation that support keeps. One that
- * loses nothing stays the same object. The cloud's clock counts: a phone whose calendar is a month ahead would empty all chats.
+ * Removes messages that are too old. Pinned and saved ones remain, and so do all messages of a conversation that
+ * support has preserved. Conversations that lose nothing stay the same objects. This uses the cloud's time, because a
+ * phone whose clock is a month ahead would otherwise empty all chats.
  */
 export function applyChatRetention<Thread extends ChatThread>(
   threads: readonly Thread[],

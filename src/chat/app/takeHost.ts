@@ -2,7 +2,7 @@ import type { ChatHost } from "./chatHost";
 import { type ChatState, type ChatStore, meetPeople } from "./chatState";
 import { findLastingId, receiveThreads } from "./receiveThreads";
 
-/** The host speaks at each of its own renders, mostly without anything new. */
+/** Takes over the host's props. The host calls this on each of its renders, mostly without any change. */
 export function takeHost(store: ChatStore, host: ChatHost): void {
   const before = store.getState();
   const hasChanged = (names: (keyof ChatHost)[]) => names.some((name) => host[name] !== before.host[name]);

@@ -5,13 +5,13 @@ import { useIsWideScreen } from "../../ui/useIsWideScreen";
 
 const KEYBOARD_SETTLED_MS = 180;
 
-/** On a phone an open conversation fills what the on-screen keyboard leaves of the page. */
+/** Returns the position and height of an open conversation on phones, where it fills the space above the keyboard. */
 export function useChatViewport(isConversationOpen: boolean): { isKeyboardActive: boolean; style: CSSProperties } {
   const keyboard = useKeyboardViewportState(isConversationOpen);
   const { keyboardState, keyboardHeight, visibleViewportTop, visibleViewportHeight, sequence } = keyboard;
   useWindowAtItsTop(isConversationOpen, sequence);
   const isKeyboardActive = isConversationOpen && (keyboardState !== "closed" || keyboardHeight > KEYBOARD_OPEN_PX);
-  // Without a keyboard the page knows its height by itself, also while somebody enlarges it with two fingers.
+  // Without a keyboard the browser determines the height itself. That also works while the page is zoomed.
   const isKnown = isKeyboardActive && visibleViewportHeight > 0;
   const style = {
     "--quorvi-chat-mobile-viewport-top": `${isKnown ? visibleViewportTop : 0}px`,
@@ -22,7 +22,10 @@ export function useChatViewport(isConversationOpen: boolean): { isKeyboardActive
   return { isKeyboardActive, style: style as CSSProperties };
 }
 
-/** Browsers scroll the whole page to bring a field above the keyboard. The conversation is there already. */
+/**
+ * Scrolls the page back to its top. Browsers scroll it to bring a field above the keyboard, but the conversation is
+ * already there.
+ */
 function useWindowAtItsTop(isConversationOpen: boolean, keyboardChange: number): void {
   const isPhone = !useIsWideScreen();
   // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each change of the keyboard

@@ -12,7 +12,7 @@ import {
   useChatStore,
 } from "./chatState";
 
-/** Tells the host which conversation is open, and opens those that it asks for. */
+/** Tells the host which conversation is open, and opens those that the host asks for. */
 export function useHostEvents(): void {
   const store = useChatStore();
   const openId = useChat((state) => getOpenThread(state)?.id);
@@ -34,10 +34,10 @@ export function useHostEvents(): void {
   useFirstSupportThread();
 }
 
-/** Those that have opened their conversation. Whoever leaves the chats and comes back finds the list. */
+/** The requests that were answered. People who leave the chats and come back should see the list again. */
 const spentRequests = new WeakSet<OpenThreadRequest>();
 
-/** A request may come before its conversation does. */
+/** Opens the requested conversation as soon as it exists, which can be after the request. */
 function useOpenRequest(): void {
   const store = useChatStore();
   const request = useChat(({ host }) => host.openThreadRequest);
@@ -60,7 +60,10 @@ function findRequested({ threads, host }: ChatState, threadId: string): ChatThre
 
 const nameList = new Intl.ListFormat("es-CO", { type: "conjunction" });
 
-/** A device serves several people, and a notice reaches whoever holds it. */
+/**
+ * Tells whose conversation it is. Several people can use a device, and each of them can open a notice that was meant
+ * for another.
+ */
 function describeOwners({ participants }: ChatThread, { users }: Pick<ChatState, "users">): string {
   const names = participants.map((id) => users.get(id)?.name ?? "Usuario");
   return `Este chat es de ${nameList.format(names)}.`;
@@ -74,7 +77,7 @@ function useFirstSupportThread(): void {
     return isAutomatic ? threads[0]?.id : undefined;
   });
   useEffect(() => {
-    // The host may just have asked for another.
+    // The host may just have asked for another conversation.
     if (isWide && firstId && !store.getState().openThreadId) openThread(store, firstId);
   }, [store, isWide, firstId]);
 }

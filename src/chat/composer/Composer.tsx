@@ -10,7 +10,7 @@ import { endTyping } from "./typingMark";
 import { VoiceNoteBar } from "./VoiceNoteBar";
 import { leaveVoiceNote, startVoiceRecording, useVoiceNote } from "./voiceNotes";
 
-/** The bottom of the open conversation: what a person writes, says or attaches, and what they answer. */
+/** The lower part of the open conversation, where people write, record and attach, and see what they reply to. */
 export function Composer() {
   const store = useChatStore();
   const threadId = useChat((state) => state.openThreadId);
@@ -48,7 +48,7 @@ function HostAction() {
   return activeChat && currentUser ? render?.({ activeChat, currentUser }) : null;
 }
 
-/** While there is nothing to send, it records. */
+/** The button sends the text, or records a voice note when there is none. */
 function SendButton() {
   const store = useChatStore();
   const hasText = useChat(({ composerText }) => composerText.trim() !== "");

@@ -4,7 +4,7 @@ import { type ChatStore, useChat, useChatStore } from "../app/chatState";
 import { sendTypedText } from "./sendTypedText";
 import { noteTyping } from "./typingMark";
 
-/** The only thing that is drawn anew at a letter. */
+/** The text field. It is the only part that renders on each key press. */
 export function MessageBox() {
   const store = useChatStore();
   const text = useChat(({ composerText }) => composerText);
@@ -13,7 +13,7 @@ export function MessageBox() {
   const box = useRef<HTMLTextAreaElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever chooses what to answer writes next
   useEffect(() => {
-    // On a touch screen the keyboard would cover what they came to read.
+    // On touch screens the keyboard would cover the messages that the person wants to read.
     if (matchMedia("(pointer: coarse)").matches) return;
     const frame = requestAnimationFrame(() => box.current?.focus({ preventScroll: true }));
     return () => cancelAnimationFrame(frame);
@@ -24,8 +24,8 @@ export function MessageBox() {
     sendTypedText(store);
   };
   return (
-    // The box is as high as its text. Where browsers can't do that by themselves, it is as high as the same text beside it:
-    // nothing is measured while somebody types.
+    // The field grows with its text. In browsers that can't do this, an invisible copy of the text stretches the grid,
+    // so that nothing has to be measured while somebody types.
     <div className="grid max-h-24 min-w-0 flex-1 scroll-py-2.5 overflow-y-auto rounded-[22px] border border-line bg-surface-2 text-input focus-within:border-ink">
       <textarea
         ref={box}

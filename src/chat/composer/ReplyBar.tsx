@@ -4,7 +4,7 @@ import { closeOverlays, useChat, useChatStore } from "../app/chatState";
 import { describeChatMessage } from "../records/chatMessage";
 import { nameAuthor } from "./sendChatMessage";
 
-/** What the next message answers. */
+/** Shows the message that the next one replies to. */
 export function ReplyBar() {
   const store = useChatStore();
   const reply = useChat(({ overlays }) => overlays.reply);

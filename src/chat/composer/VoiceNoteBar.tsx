@@ -5,7 +5,7 @@ import { useChatStore } from "../app/chatState";
 import { formatSeconds } from "../conversation/VoiceNotePlayer";
 import { cancelVoiceNote, sendVoiceNote, type VoiceNote } from "./voiceNotes";
 
-/** In place of the composer while somebody speaks, and until they send what they said. */
+/** Replaces the composer while a voice note is recorded, until it is sent or discarded. */
 export function VoiceNoteBar({ threadId, note }: { threadId: string; note: VoiceNote }) {
   const store = useChatStore();
   const isRunning = note.endedAt === undefined;

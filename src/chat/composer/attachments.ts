@@ -5,14 +5,17 @@ import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 import type { ChatState } from "../app/chatState";
 import type { ChatMessageType } from "../records/chatMessage";
 
-/** Some hundred messages: what people write always finds room, however many photos they send. */
+/**
+ * Space that is reserved for some hundred text messages, so that people can always write, however many photos they
+ * send.
+ */
 const TEXT_ROOM_BYTES = 150 * 1_024;
 
 type StoredThreads = Pick<ChatState, "threads"> & { host: Pick<ChatState["host"], "supportMode"> };
 
 /**
- * How long the address of another photo, document or voice note may be. All conversations of a store lie in one record of the
- * cloud; with support, each has its own.
+ * Returns how long the data URL of another photo, document or voice note can be. All conversations of a store share one
+ * record in the cloud, while each conversation with support has its own.
  */
 export function measureAttachmentRoom({ threads, host }: StoredThreads, threadId: string): number {
   const sharedThreads = host.supportMode ? threads.filter(({ id }) => id === threadId) : threads;
@@ -20,16 +23,19 @@ export function measureAttachmentRoom({ threads, host }: StoredThreads, threadId
 }
 
 const PHOTO_BYTES = { least: 20 * 1_024, most: 150 * 1_024 };
-/** The fuller the chat, the smaller its photos: the first can show a receipt, and some fifteen find room. */
+/**
+ * The part of the remaining space that a photo can take. So photos get smaller as the chat fills up: the first ones are
+ * sharp enough for a receipt, and about fifteen fit.
+ */
 const PHOTOS_SHARE = 1 / 6;
 
-/** How long a photo's address may be. 0 where only a smear would fit. */
+/** Returns how long a photo's data URL can be, or 0 when the photo would be unrecognisable. */
 export function choosePhotoBytes(room: number): number {
   if (room < PHOTO_BYTES.least) return 0;
   return Math.min(PHOTO_BYTES.most, Math.max(PHOTO_BYTES.least, room * PHOTOS_SHARE));
 }
 
-/** What a person reads when something doesn't fit. */
+/** Returns the message for the person when something doesn't fit. */
 export function describeFullChat(type: ChatMessageType, room: number): string {
   if (type === "image") return "El chat está lleno: por ahora no caben más fotos";
   if (type === "audio") return "El chat está lleno: por ahora no caben más notas de voz";
@@ -41,13 +47,18 @@ export function describeFullChat(type: ChatMessageType, room: number): string {
 
 const SMALLEST_DOCUMENT_KB = 10;
 
-/** An address writes three bytes as four characters. */
+/**
+ * These convert between the size of a file and the length of its data URL, which has four characters for three bytes.
+ */
 export const toContentBytes = (addressLength: number): number => (addressLength * 3) / 4;
 export const toAddressLength = (contentBytes: number): number => Math.ceil(contentBytes / 3) * 4;
 
 const LONGEST_SIDE_PX = 1_440;
 
-/** Drawn anew, it also loses what a camera writes into its files: where it was taken. Fails when the file holds no picture. */
+/**
+ * Scales a photo and returns it as a data URL. Drawing it again also removes the camera's data, such as the place where
+ * it was taken. Throws when the file contains no picture.
+ */
 export async function readPhoto(file: Blob, maxBytes: number): Promise<string> {
   const photo = await readScaledPhoto(file, LONGEST_SIDE_PX);
   const canvas = scaleCanvas(photo, photo.width);

@@ -12,12 +12,15 @@ import type { ChatThread } from "../records/chatThread";
 import { describeFullChat, measureAttachmentRoom } from "./attachments";
 import { forgetTyping } from "./typingMark";
 
-/** What a message says. The rest follows from who sends it, when, and what they answer, unless it is said here. */
+/**
+ * The content of a message. All other fields are derived from the sender, the time and the reply, unless they are given
+ * here.
+ */
 export type MessageContent = Pick<ChatMessage, "type"> & Partial<ChatMessage>;
 
 /**
- * Shows a new message at once and has it stored. False when it wasn't: either it stays on the screen and the chat tells why, or
- * its photo, document or sound didn't fit, and it never was in the conversation.
+ * Shows a new message at once and saves it. Resolves to false when that failed. The message then remains on the screen
+ * and the chat tells why, but one whose file doesn't fit is never added.
  */
 export async function sendChatMessage(store: ChatStore, threadId: string, content: MessageContent): Promise<boolean> {
   const state = store.getState();
@@ -36,7 +39,7 @@ export async function sendChatMessage(store: ChatStore, threadId: string, conten
   forgetTyping(store, threadId);
   if (content.replyTo === undefined) closeOverlays(store, "reply");
   const isStored = await changeThread(store, threadId, () => chat);
-  // Whoever is told of it has no say here.
+  // A failure of the host's callback doesn't matter here.
   new Promise((resolve) => resolve(host.onMessageCommitted?.({ chatId: threadId, chat, message }))).catch(() => {});
   return isStored;
 }
@@ -65,7 +68,7 @@ function writeMessage({ id: senderId, name: senderName }: ChatUser): ChatMessage
   };
 }
 
-/** What the next message answers, as it is now. */
+/** Returns the message that the next one replies to, as it is now. */
 export function quoteReply({
   overlays: { reply },
   users,
@@ -74,7 +77,7 @@ export function quoteReply({
   return { id: reply.id, text: describeChatMessage(reply), senderName: nameAuthor(reply, users) };
 }
 
-/** As they are called now, else as they were when they wrote. */
+/** Returns the author's current name, or else the one that they had when they wrote the message. */
 export const nameAuthor = (
   { senderId, senderName }: Pick<ChatMessage, "senderId" | "senderName">,
   users: ChatState["users"],

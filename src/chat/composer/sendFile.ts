@@ -11,7 +11,7 @@ import { quoteReply, sendChatMessage } from "./sendChatMessage";
 
 export type PickedKind = "photo" | "viewOncePhoto" | "document";
 
-/** Into the conversation where it was picked, whichever is open by the time it is read. */
+/** Sends a file to the conversation where it was chosen, even if another one is open when the file has been read. */
 export async function sendFile(store: ChatStore, file: File, kind: PickedKind): Promise<void> {
   const state = store.getState();
   const { openThreadId } = state;

@@ -1,10 +1,13 @@
 import { type ChatStore, getOpenThread, showChatToast } from "../app/chatState";
 import { sendChatMessage } from "./sendChatMessage";
 
-/** Many pages. A pasted file would fill the record that holds all chats, and hold up whatever is written after it. */
+/**
+ * This is enough for several pages. A pasted file would fill the record that contains all chats, and hold back all
+ * later messages.
+ */
 const LONGEST_TEXT = 20_000;
 
-/** Whether a message may be so long; else the chat says why not. */
+/** Returns false when the text is too long, after telling the person. */
 export function acceptText(store: ChatStore, text: string): boolean {
   if (text.length <= LONGEST_TEXT) return true;
   showChatToast(store, "El mensaje es muy largo. Envíalo como documento o en partes.");

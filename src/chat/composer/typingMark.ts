@@ -1,7 +1,10 @@
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { type ChatStore, changeThread, SILENTLY } from "../app/chatState";
 
-/** Others read it from a moment after the first letter, which doesn't wait for it, until a pause. */
+/**
+ * Others see that somebody is typing shortly after the first letter and until a pause. The short delay keeps the first
+ * letter from waiting for it.
+ */
 const BEGINS_AFTER_MS = 100;
 const ENDS_AFTER_MS = 2_500;
 
@@ -13,10 +16,10 @@ interface TypingMark {
   end?: ReturnType<typeof setTimeout>;
 }
 
-/** One chat has one box to type in. */
+/** Returns the state of typing. Each chat has one, because it has only one text field. */
 const getTyping = rememberPerRecord((_store: ChatStore): { mark?: TypingMark } => ({}));
 
-/** At each change of the text. */
+/** Called on each change of the text. */
 export function noteTyping(store: ChatStore, text: string): void {
   const typing = getTyping(store);
   const { openThreadId: threadId, currentUser } = store.getState();
@@ -38,7 +41,7 @@ export function noteTyping(store: ChatStore, text: string): void {
   typing.mark.end = setTimeout(() => endTyping(store), ENDS_AFTER_MS);
 }
 
-/** After a pause, and when the person leaves the conversation. */
+/** Called after a pause, and when the person leaves the conversation. */
 export function endTyping(store: ChatStore): void {
   const { mark } = getTyping(store);
   if (!mark) return;
@@ -46,7 +49,9 @@ export function endTyping(store: ChatStore): void {
   if (mark.isShown) showTyping(store, { ...mark, isShown: false });
 }
 
-/** Without telling anybody: a message into that conversation takes the mark along. */
+/**
+ * Ends the typing state without a separate change, because the message that is being sent removes it for the others.
+ */
 export function forgetTyping(store: ChatStore, threadId: string): void {
   const typing = getTyping(store);
   if (typing.mark?.threadId !== threadId) return;

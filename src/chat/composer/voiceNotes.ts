@@ -7,18 +7,21 @@ import { sendChatMessage } from "./sendChatMessage";
 import { recordVoice, type VoiceRecording } from "./voiceRecording";
 
 export interface VoiceNote {
-  /** None while the browser asks whether it may use the microphone. */
+  /** The running recording. Missing while the browser asks for access to the microphone. */
   recording?: VoiceRecording;
   startedAt: number;
-  /** It has stopped, and waits to be sent. */
+  /** The time when the recording stopped. It then waits to be sent. */
   endedAt?: number;
-  /** It stopped by itself: more wouldn't have fitted. */
+  /** True when the recording stopped by itself, because a longer one wouldn't fit. */
   isFull?: boolean;
 }
 
 type VoiceNotes = Readonly<Record<string, VoiceNote>>;
 
-/** By conversation: a note that somebody was recording waits there until they come back. */
+/**
+ * The voice notes by the conversation's id. A note that somebody was recording is kept until they return to its
+ * conversation.
+ */
 const getVoiceNotes = rememberPerRecord((_store: ChatStore) => createStore<VoiceNotes>(() => ({})));
 
 export function useVoiceNote(): VoiceNote | undefined {
@@ -34,9 +37,9 @@ const setVoiceNote = (store: ChatStore, threadId: string, note: VoiceNote | unde
 
 const getVoiceNote = (store: ChatStore, threadId: string) => getVoiceNotes(store).getState()[threadId];
 
-/** One note takes no more than half of what is left: a forgotten recording leaves room for others. */
+/** The part of the remaining space that one note can take, so that a forgotten recording leaves space for others. */
 const LARGEST_SHARE = 1 / 2;
-/** Some ten seconds. */
+/** The size of a recording of about ten seconds. With less space, recording isn't offered. */
 const SHORTEST_NOTE_BYTES = 20 * 1_024;
 
 export async function startVoiceRecording(store: ChatStore): Promise<void> {
@@ -53,7 +56,7 @@ export async function startVoiceRecording(store: ChatStore): Promise<void> {
     const recording = await recordVoice(maxBytes, () => {
       isFull = true;
     });
-    // They have left the conversation before they answered the browser.
+    // The person has left the conversation before allowing the microphone.
     if (getVoiceNote(store, threadId) !== asked) return recording.stop();
     const note: VoiceNote = { recording, startedAt: Date.now() };
     setVoiceNote(store, threadId, note);
@@ -65,7 +68,7 @@ export async function startVoiceRecording(store: ChatStore): Promise<void> {
   }
 }
 
-/** Whoever leaves the conversation is no longer heard. What they have said so far waits for them. */
+/** Stops the recording when the person leaves the conversation. What they have said so far is kept. */
 export function leaveVoiceNote(store: ChatStore, threadId: string): void {
   const recording = getVoiceNote(store, threadId)?.recording;
   if (recording) recording.stop();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { recordVoice } from "./voiceRecording";
 
-/** Hands over a kilobyte at each chunk, and half of one at the end. */
+/** A recorder that returns a kilobyte in each chunk, and half a kilobyte at the end. */
 class FakeRecorder {
   static last: FakeRecorder;
   state = "inactive";

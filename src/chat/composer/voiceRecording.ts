@@ -1,16 +1,16 @@
-/** Enough to understand each word, and a minute of it takes no more room than a photo. */
+/** Enough to understand every word. One minute takes no more space than a photo. */
 const BITS_PER_SECOND = 16_000;
-/** The recorder hands over what it has, so that a note stops before it is too long. */
+/** The interval at which the recorder returns its data, so that a note can be stopped before it is too large. */
 const CHUNK_MS = 1_000;
 
 export interface VoiceRecording {
-  /** Frees the microphone too. */
+  /** Stops the recording and releases the microphone. */
   stop(): void;
-  /** What was said, once it has stopped. Null when nothing was. */
+  /** Resolves to the recording once it has stopped, or to null when it is empty. */
   sound: Promise<Blob | null>;
 }
 
-/** Stops by itself before it has more bytes than this, and when the microphone is taken away. */
+/** Records until `stop` is called, `maxBytes` is nearly reached, or the microphone is taken away. */
 export async function recordVoice(maxBytes: number, onFull: () => void): Promise<VoiceRecording> {
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } });
   const freeMicrophone = () => {
@@ -36,7 +36,10 @@ export async function recordVoice(maxBytes: number, onFull: () => void): Promise
   }
 }
 
-/** Tells how long the note would be with another chunk, and with what the recorder still holds then. */
+/**
+ * Collects the recording. `onGrow` receives the size that it would have with another chunk and the data that the
+ * recorder returns at the end.
+ */
 function collectSound(recorder: MediaRecorder, onGrow: (bytes: number) => void): Promise<Blob | null> {
   const chunks: Blob[] = [];
   let bytes = 0;
@@ -50,7 +53,7 @@ function collectSound(recorder: MediaRecorder, onGrow: (bytes: number) => void):
   };
   return new Promise((resolve) => {
     recorder.onstop = () => {
-      // Some phones record other kinds of sound than most browsers: under a wrong name nobody could play them.
+      // The type depends on the device. With a wrong one, others couldn't play the note.
       const type = recorder.mimeType || chunks[0]?.type || "audio/webm";
       resolve(chunks.length ? new Blob(chunks, { type }) : null);
     };

@@ -11,21 +11,21 @@ import { MessageContent } from "./MessageContent";
 
 interface ChatMessageBubbleProps {
   message: ChatMessage;
-  /** Stands before the first message of a day. */
+  /** The day, shown above its first message. Empty for other messages. */
   day: string;
   isOwn: boolean;
   userId: string;
-  /** Over what others say in a group. */
+  /** The author's name, shown above the messages of others in a group. */
   author: string;
-  /** The author has a profile to look at. */
+  /** True when the author has a profile that can be opened. */
   isKnown: boolean;
   isTinted: boolean;
-  /** Whoever sends learns that it was read. */
+  /** True when the sender can see whether the message was read. */
   showsReading: boolean;
   getLongPressProps: (context: { id: string }) => LongPressProps;
 }
 
-/** One message. It is drawn again only when something of its own changes: keep what it is given simple. */
+/** Shows one message. It renders again only when its props change, so these should be simple values. */
 export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMessageBubbleProps) {
   const { message, day, isOwn, userId, author, isTinted, getLongPressProps } = props;
   const store = useChatStore();
@@ -34,7 +34,7 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
   };
   const reply = (event: MouseEvent) => {
     event.stopPropagation();
-    // Two quick presses on a voice note's speed mean the speed.
+    // Two quick presses on a control, such as the speed of a voice note, aren't a reply.
     const isOnControl = event.target instanceof Element && event.target.closest("button, a, input") !== null;
     if (!isOnControl) openOverlay(store, "reply", message);
   };
@@ -78,7 +78,7 @@ const DaySeparator = ({ children }: { children: string }) => (
   </div>
 );
 
-/** Comes out from behind a message that a finger moves to the left. */
+/** The icon that appears behind a message while a finger moves it to the left. */
 const ReplySymbol = () => (
   <span
     aria-hidden
@@ -117,7 +117,10 @@ function Quote({ quoted: { id, senderName, text } }: { quoted: QuotedMessage }) 
   );
 }
 
-/** In the lower right corner. Beside the last line of a text, where that has room. */
+/**
+ * Shows the time and the state in the lower right corner. If the last line of the text leaves space, they stand beside
+ * it.
+ */
 function Marks({ message, isOwn, userId, showsReading }: ChatMessageBubbleProps) {
   const place = isTextMessage(message) ? "float-right mt-1.5 ml-3" : "justify-end";
   return (
@@ -133,7 +136,7 @@ function Marks({ message, isOwn, userId, showsReading }: ChatMessageBubbleProps)
 const ticks = {
   sent: { label: "Enviado", Icon: Check, colour: "opacity-70" },
   delivered: { label: "Entregado", Icon: CheckCheck, colour: "opacity-70" },
-  /** Light blue, as far as it can be seen on the store's colour. */
+  /** Light blue, adjusted so that it is visible on the store's colour. */
   read: {
     label: "Leído",
     Icon: CheckCheck,

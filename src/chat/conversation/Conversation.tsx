@@ -8,7 +8,7 @@ import { ConversationHeader } from "./ConversationHeader";
 import { MessageList } from "./MessageList";
 import { PinnedMessageBanner } from "./PinnedMessageBanner";
 
-/** The open conversation, with all that stands in it. */
+/** Shows the open conversation with everything in it. */
 export function Conversation() {
   const threadId = useChat((state) => getOpenThread(state)?.id);
   return threadId === undefined ? <NoConversation /> : <OpenConversation key={threadId} />;

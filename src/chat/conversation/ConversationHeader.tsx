@@ -11,7 +11,7 @@ import { ConversationMenu, openMessageSearch } from "./ConversationMenu";
 const HOLD_MS = 500;
 const HOLD_CANCEL_PX = 32;
 
-/** With whom it is. A press tells more about it, and holding it searches in it. */
+/** Shows who the conversation is with. Pressing it opens more information, and holding it opens the search. */
 export function ConversationHeader() {
   const store = useChatStore();
   const thread = useChat(getOpenThread);
@@ -52,7 +52,10 @@ export function ConversationHeader() {
   );
 }
 
-/** On a phone. It answers to the first touch: the keyboard may be closing, and would move it from under the finger. */
+/**
+ * The arrow on phones. It reacts to the first touch, because the keyboard may be closing and would move it away from
+ * the finger.
+ */
 function BackArrow() {
   const store = useChatStore();
   const close = () => closeThread(store);
@@ -62,7 +65,7 @@ function BackArrow() {
       aria-label="Volver a los chats"
       data-quorvi-chat-mobile-back="true"
       onPointerDown={({ nativeEvent }) => {
-        // Its click would open what lies beneath.
+        // The click that follows would press what is below.
         armGhostClickGuard(nativeEvent);
         close();
       }}

@@ -5,7 +5,7 @@ import { type ChatStore, openOverlay, useChat, useChatStore } from "../app/chatS
 import { toChatDateKey } from "../records/chatDays";
 import type { ChatThread } from "../records/chatThread";
 
-/** What else one can do with the open conversation. A host may put its own there. */
+/** The menu with further actions for the open conversation. The host can replace its entries. */
 export const ConversationMenu = ({ thread }: { thread: ChatThread }) => (
   <ChatMenu name="activeChatMenu" label="Opciones del chat">
     {(closeMenu) => <MenuContent thread={thread} closeMenu={closeMenu} />}
@@ -23,7 +23,7 @@ function MenuContent({ thread, closeMenu }: { thread: ChatThread; closeMenu: () 
   return <MenuEntries entries={entries} onClose={closeMenu} />;
 }
 
-/** Also where it is open already: then at its first hit again. */
+/** Opens the search. If it is already open, it goes back to its first result. */
 export function openMessageSearch(store: ChatStore): void {
   const { query = "" } = store.getState().overlays.messageSearch ?? {};
   openOverlay(store, "messageSearch", { query, position: 0 });

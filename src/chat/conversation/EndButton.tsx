@@ -4,7 +4,7 @@ import { showEndOfThread, useChatStore } from "../app/chatState";
 
 const LABEL = "Ir al final";
 
-/** For whoever reads what was said before: back to the last message, and how many have come meanwhile. */
+/** Scrolls back to the last message, and shows how many have arrived while the person was reading older ones. */
 export function EndButton({ newCount }: { newCount: number }) {
   const store = useChatStore();
   return (

@@ -2,7 +2,7 @@ import { X } from "lucide-react";
 import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
 import { closeOverlays, useChat, useChatStore } from "../app/chatState";
 
-/** A photo over everything. */
+/** Shows a photo over the whole screen. */
 export function FullScreenPhoto() {
   const store = useChatStore();
   const source = useChat(({ overlays }) => overlays.viewOnceImage);
@@ -15,7 +15,7 @@ export function FullScreenPhoto() {
         aria-label="Foto"
         className="fixed inset-0 z-600 grid place-items-center bg-black/95 p-2"
       >
-        {/* One that is to be seen once is kept by nobody. */}
+        {/* A photo that can be seen only once must not be saved, so it has no context menu. */}
         <img
           src={source}
           alt="Pantalla completa"

@@ -12,7 +12,7 @@ interface MessageContentProps {
 
 export function MessageContent({ message, userId }: MessageContentProps) {
   const { type, text, fileUrl, viewOnce } = message;
-  // Its address was none that a chat may open.
+  // The file's address was removed, because it wasn't one that a chat may open.
   if (!isTextMessage(message) && !fileUrl)
     return <span className="italic opacity-75">{describeChatMessage(message)}</span>;
   switch (type) {

@@ -15,7 +15,7 @@ import { moveAmongMessages } from "./moveAmongMessages";
 import { useMessageScroll } from "./useMessageScroll";
 import { useSwipeAway } from "./useSwipeAway";
 
-/** What was said, oldest first. */
+/** Shows the messages of the open conversation, oldest first. */
 export function MessageList() {
   const thread = useChat(getOpenThread);
   const loading = useChat(({ host }) => thread && host.threadLoadStates[thread.id]);
@@ -36,7 +36,7 @@ function LoadFailure({ thread, error }: { thread: ChatThread; error: string }) {
   );
 }
 
-/** In the place of the messages. */
+/** Shows a text in place of the messages. */
 function Notice({ children }: { children: ReactNode }) {
   return (
     <div
@@ -100,7 +100,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
   );
 }
 
-/** What stands before each of them: the day, where another one than before begins. */
+/** Returns the day to show above each message. It is empty unless the message is the first one of its day. */
 function listDays(messages: readonly ChatMessage[], from: number, until: number): string[] {
   const getDay = ({ createdAt }: ChatMessage) => toChatDateKey(createdAt);
   const lastDated = messages.slice(0, from).findLast(getDay);

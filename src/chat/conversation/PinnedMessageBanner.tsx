@@ -6,7 +6,10 @@ import { pinMessage } from "../messages/messageActions";
 import { listPinned } from "../messages/messageChanges";
 import { describeChatMessage } from "../records/chatMessage";
 
-/** What this person has pinned here, one after another: each press shows the message, and goes on to the next. */
+/**
+ * Shows the messages that this person has pinned, one at a time. Each press scrolls to the message and moves on to the
+ * next.
+ */
 export function PinnedMessageBanner() {
   const store = useChatStore();
   const thread = useChat(getOpenThread);

@@ -3,12 +3,12 @@ import { useEffect, useRef, useState } from "react";
 import { TouchSafeRangeInput } from "../../ui/controls/TouchSafeRangeInput";
 
 const SPEEDS = [1, 1.5, 2];
-/** Of the slider, until it is known how long the note is. */
+/** The end of the slider until the length of the note is known. */
 const UNKNOWN_END = 100;
-/** Beyond the end of any note. */
+/** A position behind the end of any note. */
 const FAR_AHEAD_S = 1e7;
 
-/** Plays a voice note, given as its `data:` address. */
+/** Plays a voice note from its data URL. */
 export function VoiceNotePlayer({ source }: { source: string }) {
   const audio = useRef<HTMLAudioElement>(null);
   const [isPlaying, setIsPlaying] = useState(false);
@@ -24,7 +24,10 @@ export function VoiceNotePlayer({ source }: { source: string }) {
     if (isPlaying) audio.current?.pause();
     else audio.current?.play().catch(() => setIsPlaying(false));
   };
-  /** What a browser records doesn't say how long it is, until it was once played or wound to its end. */
+  /**
+   * Finds out how long a note is. Recordings of browsers don't contain their length, so the player has to jump to the
+   * end once.
+   */
   const readDuration = (player: HTMLAudioElement) => {
     if (Number.isFinite(player.duration)) {
       setDuration(player.duration);
@@ -92,7 +95,7 @@ export function VoiceNotePlayer({ source }: { source: string }) {
   );
 }
 
-/** Two people who speak at once are understood by nobody. */
+/** Pauses all other voice notes, so that only one plays at a time. */
 function pauseOthers(player: HTMLAudioElement): void {
   for (const other of document.querySelectorAll("audio")) if (other !== player) other.pause();
 }

@@ -9,7 +9,7 @@ const talk = (from: number, until: number): ChatMessage[] =>
 
 const list = talk(0, 1_000);
 const describe = ({ messages, from, until }: MessageRun) => [messages[from]?.id, messages[until - 1]?.id];
-/** Somebody reads in the middle. */
+/** The person is reading in the middle of the conversation. */
 const middle = showAround(showEnd(list), "m500");
 
 test("a long conversation begins with its end, and goes on both ways without holding all of it", () => {

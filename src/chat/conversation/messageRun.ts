@@ -1,6 +1,6 @@
 import type { ChatMessage } from "../records/chatMessage";
 
-/** The messages that are in the page: a run of the conversation, from one place until before another. */
+/** The messages that are currently rendered: those from position `from` up to, but without, `until`. */
 export interface MessageRun {
   messages: readonly ChatMessage[];
   from: number;
@@ -8,9 +8,15 @@ export interface MessageRun {
 }
 
 const FIRST_COUNT = 30;
-/** So few that a cheap phone draws them between two frames of a scroll. */
+/**
+ * The number of messages that are added while scrolling. It is small enough for a cheap phone to render them between
+ * two frames.
+ */
 const STEP = 15;
-/** Who scrolls on leaves those on the other side behind. They lie several screens away by then. */
+/**
+ * The largest number of rendered messages. While somebody scrolls on, those on the other side are removed, several
+ * screens away.
+ */
 const MOST = 300;
 
 export const showEnd = (messages: readonly ChatMessage[]): MessageRun => ({
@@ -31,7 +37,7 @@ export const showNewer = ({ messages, from, until }: MessageRun): MessageRun => 
   return { messages, from: Math.max(from, end - MOST), until: end };
 };
 
-/** With as much on either side of it. The same run when it is shown already. */
+/** Shows a message with others on both sides. Returns the same run when the message is already shown. */
 export function showAround(run: MessageRun, id: string): MessageRun {
   const { messages, from, until } = run;
   const place = messages.findIndex((message) => message.id === id);
@@ -40,7 +46,9 @@ export function showAround(run: MessageRun, id: string): MessageRun {
   return { messages, from: first, until: Math.min(messages.length, first + FIRST_COUNT) };
 }
 
-/** Stays with the messages that are shown while others come and go, or goes on to the last one. */
+/**
+ * Takes over a new list of messages. It keeps showing the same ones, or goes to the last one if `goesToEnd` is true.
+ */
 export function takeMessages(run: MessageRun, messages: readonly ChatMessage[], goesToEnd: boolean): MessageRun {
   const { from, until } = run;
   const first = findFirst(run, messages);
@@ -49,13 +57,13 @@ export function takeMessages(run: MessageRun, messages: readonly ChatMessage[], 
   return { messages, from: first, until: end };
 }
 
-/** How many have come after one of them. */
+/** Counts the messages after the given one. */
 export function countSince(messages: readonly ChatMessage[], id: string | undefined): number {
   const place = messages.findLastIndex((message) => message.id === id);
   return place < 0 ? 0 : messages.length - 1 - place;
 }
 
-/** Where what was drawn begins now. Most often nothing has changed before it. */
+/** Finds the new position of the first rendered message. Usually nothing has changed before it. */
 function findFirst({ messages: before, from, until }: MessageRun, messages: readonly ChatMessage[]): number {
   if (messages[from] && messages[from].id === before[from]?.id) return from;
   const places = new Map(messages.map(({ id }, place) => [id, place]));

@@ -3,7 +3,7 @@ import type { KeyboardEvent } from "react";
 const MESSAGE = "[data-message-id]";
 const MENU_INDENT_PX = 24;
 
-/** The keyboard's way to a message, whose menu Enter opens. */
+/** Moves the focus between messages with the arrow keys. Enter opens the menu of the focused one. */
 export function moveAmongMessages(event: KeyboardEvent<HTMLElement>): void {
   const { key, target, currentTarget } = event;
   if (!(target instanceof HTMLElement) || (target !== currentTarget && !target.matches(MESSAGE))) return;

@@ -1,19 +1,19 @@
-/** Longer than a browser takes for a smooth way. */
+/** Longer than browsers need for smooth scrolling. */
 const TRAVEL_MS = 900;
-/** Closer to the end than that one is there. */
+/** Closer than this counts as being at the end. */
 const AT_END_PX = 4;
 
 export const isScrolledToEnd = ({ scrollTop }: Pick<Element, "scrollTop">): boolean => scrollTop > -AT_END_PX;
 
 /**
- * Keeps what somebody reads in its place in the box while messages and photos come and go below it. At the end there is nothing to
- * keep: the box itself stays there. Not every browser does this by itself.
+ * Keeps the message that somebody is reading at its position while messages and photos appear or disappear below it. At
+ * the end this isn't needed, because the box stays there by itself. Not every browser does the same.
  */
 export function createReadingPlace() {
   let reading: { row: Element; top: number } | undefined;
   let travel = 0;
 
-  /** The uppermost message in sight is the one that is read. */
+  /** Remembers the uppermost visible message, which is taken for the one being read. */
   function note(box: Element, list: Element): void {
     if (travel) return;
     const edge = box.getBoundingClientRect().top;
@@ -27,10 +27,10 @@ export function createReadingPlace() {
       if (!reading?.row.isConnected) return;
       const { row, top } = reading;
       const shift = row.getBoundingClientRect().top - box.getBoundingClientRect().top - top;
-      // Half a pixel is a matter of rounding.
+      // Differences of less than half a pixel come from rounding.
       if (Math.abs(shift) > 0.5) box.scrollTop += shift;
     },
-    /** The box scrolls by itself: to put it anywhere would end that. */
+    /** Forgets the position while the browser scrolls smoothly, since correcting it would stop that. */
     leave(onArrival: () => void): void {
       reading = undefined;
       clearTimeout(travel);
@@ -43,7 +43,7 @@ export function createReadingPlace() {
   };
 }
 
-/** The first row that ends below the edge. They stand in their order, so each look leaves out half of them. */
+/** Finds the first row that ends below the edge, by binary search. */
 function findUppermost(rows: HTMLCollection, edge: number): Element | null {
   let [first, end] = [0, rows.length];
   while (first < end) {

@@ -5,16 +5,16 @@ import type { ChatMessage } from "../records/chatMessage";
 import { countSince, isAtEnd, showAround, showEnd, showNewer, showOlder, takeMessages } from "./messageRun";
 import { createReadingPlace, isScrolledToEnd } from "./readingPlace";
 
-/** As far beyond an edge messages are drawn, for the finger that scrolls. */
+/** The distance beyond the visible area for which messages are rendered in advance. */
 const AHEAD_PX = 1_500;
-/** Farther ways are jumped: nobody reads what flies past. */
+/** Distances of more screens than this are jumped, because nobody can read what scrolls by. */
 const SMOOTH_SCREENS = 3;
 
 /**
- * Which messages are in the page, and where it stands in them. The box is laid out from its lower edge up: it opens at its end
- * and stays there while messages, photos and the keyboard come. Its `scrollTop` is 0 at the end, and negative above.
+ * Decides which messages are rendered, and controls scrolling. The box is laid out from its lower edge upwards: it opens at
+ * its end and stays there when messages, photos or the keyboard appear. Its `scrollTop` is 0 at the end and negative above.
  *
- * Whoever reads more than a screen above the end stays there while others write, and is told how many messages are new.
+ * While somebody reads more than a screen above the end, new messages don't scroll the box, but are counted.
  */
 export function useMessageScroll(messages: readonly ChatMessage[]) {
   const box = useRef<HTMLDivElement>(null);
@@ -27,7 +27,7 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
   const isAway = isFarUp || !isAtEnd(run);
   const ownId = useChat(({ currentUser }) => currentUser?.id);
   const last = messages.at(-1);
-  /** The last message that was brought into sight. */
+  /** The id of the last message that was scrolled into view. */
   const [seenId, setSeenId] = useState(last?.id);
   const endCalls = useChat((state) => state.endCalls);
   const [answeredCalls, setAnsweredCalls] = useState(endCalls);
@@ -65,7 +65,7 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
   }, [reading, run]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is drawn may still not reach far enough
   useEffect(() => {
-    // In the frame after: what a press opens is on the screen first.
+    // Waits until after the next frame, so that what a press opens appears first.
     const frame = requestAnimationFrame(() => setTimeout(follow));
     return () => cancelAnimationFrame(frame);
   }, [run]);
@@ -88,7 +88,7 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
     const isSmooth = isShort && !matchesMedia("(prefers-reduced-motion: reduce)");
     if (isSmooth) reading.leave(follow);
     go(isSmooth ? "smooth" : "instant");
-    // Else the place that was just left would be kept.
+    // Otherwise the position that was just left would be restored.
     if (!isSmooth) reading.note(box.current, list.current);
   };
   const showLast = useEffectEvent(() => {

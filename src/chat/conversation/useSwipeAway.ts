@@ -4,10 +4,13 @@ import { closeThread, useChatStore } from "../app/chatState";
 const GIVE_UP_PX = 32;
 const FAR_ENOUGH_PX = 90;
 const DOMINANCE = 1.4;
-/** There a finger does something else. */
+/** Elements where swiping has another meaning. */
 const TAKEN = 'textarea, input, button, a, [data-chat-composer="true"]';
 
-/** A finger that goes from the left half of the screen to the right closes the conversation, unless something is being written. */
+/**
+ * Closes the conversation when a finger swipes from the left half of the screen to the right, unless it starts on a
+ * field or another control.
+ */
 export function useSwipeAway() {
   const store = useChatStore();
   const start = useRef<{ x: number; y: number }>(null);
@@ -31,7 +34,7 @@ export function useSwipeAway() {
     onTouchEnd(event: TouchEvent) {
       const way = measure(event);
       start.current = null;
-      // It held a message, and went on to the menu that this opened.
+      // The finger was holding a message and moved on to the menu that this opened.
       if ("messageContextMenu" in store.getState().overlays) return;
       if (way && way.right > FAR_ENOUGH_PX && way.right > DOMINANCE * way.down) closeThread(store);
     },

@@ -9,7 +9,7 @@ import { type ChatShell, describeHost, type StoredRow } from "./TeamChat";
 import { useHostedThreads } from "./useHostedThreads";
 
 interface SupportConversationProps extends ChatShell {
-  /** Whoever is signed in writes where no profile is open. */
+  /** The signed-in user, who is the author when no profile is open. */
   user: { uid: string; displayName: string | null; email: string | null; photoURL?: string | null };
   /** The store's conversation with support, if there is one. */
   chat: StoredRow | undefined;
@@ -17,7 +17,7 @@ interface SupportConversationProps extends ChatShell {
 
 const NO_VOICE = { enableViewOnce: false, enableVoiceNotes: false };
 
-/** A store's conversation with Quorvi's support. */
+/** Shows the conversation between a store and Quorvi's support. */
 export function SupportConversation({ user, chat, ...shell }: SupportConversationProps) {
   const { store, profile, actorUserId } = shell;
   const writer = useMemo(

@@ -12,22 +12,22 @@ import { readInternalThreads } from "./internalChat";
 import { findOwnTyping, showTyping, useOthersTyping, useOwnTyping } from "./typingMarks";
 import { useHostedThreads } from "./useHostedThreads";
 
-/** What the application around a chat brings to it. */
+/** What the shell provides to a chat. */
 export interface ChatShell {
   store: RestaurantStore & { id: string; name?: string };
-  /** Who is signed in on this device. */
+  /** The uid of the user who is signed in on this device. */
   actorUserId: string;
-  /** Who uses it. */
+  /** The profile that uses the chat. */
   profile: TeamProfile | null;
   themeColor: string;
   themeContrast: string;
   openConversationRequest: OpenThreadRequest | null;
-  /** Missing where there is nothing behind the chat. */
+  /** Leaves the chat. Missing when there is no page to return to. */
   onBack?(): void;
   onConversationStateChange(isOpen: boolean): void;
-  /** Rejects when the cloud didn't take them. */
+  /** Saves the person's own details. Rejects when the cloud didn't accept them. */
   saveOwnDetails(details: OwnDetails): Promise<void>;
-  /** Sends what waits in the chats. */
+  /** Sends the queued changes of the chats. */
   sendNow(): void;
 }
 
@@ -35,7 +35,7 @@ export type StoredRow = { id: string; [field: string]: unknown };
 
 interface TeamChatProps extends ChatShell {
   profiles: readonly TeamProfile[];
-  /** What the store has of them: the chat itself, and who is writing. */
+  /** The store's records about its chats: the chat itself, and who is typing. */
   rows: readonly StoredRow[];
   features: Partial<ChatFeatures>;
   notificationsEnabled: boolean;
@@ -44,7 +44,7 @@ interface TeamChatProps extends ChatShell {
 const INTRO =
   "Aquí podrá mantener conversaciones con su grupo de trabajo, tanto individual como grupalmente. Los mensajes tienen una duración predeterminada de 15 días, a excepción de los mensajes anclados o guardados.";
 
-/** The conversations among a store's staff. */
+/** Shows the conversations between the staff of a store. */
 export function TeamChat({ profiles, rows, features, notificationsEnabled, ...shell }: TeamChatProps) {
   const { store, profile, actorUserId } = shell;
   const storeId = store.id;
@@ -97,7 +97,7 @@ export function TeamChat({ profiles, rows, features, notificationsEnabled, ...sh
   );
 }
 
-/** What both chats tell the screen of the application around them. */
+/** Returns the props that both chats take from the shell. */
 export const describeHost = (shell: ChatShell): QuorviChatAppProps => ({
   onUpdateCurrentUser: async ({ phone, bio }) => {
     if (shell.profile) await shell.saveOwnDetails({ phone: phone.trim(), bio: bio.trim() });

@@ -1,7 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { ChatFeatures } from "../app/chatHost";
 
-/** What the store lets its staff do in their chats: everything that nobody has switched off. */
+/** Returns the features that the staff's chats have, which are all that nobody has switched off. */
 export function readInternalChatFeatures(store: StoreRecord): Partial<ChatFeatures> {
   const isOn = (setting: string) => store[`internalChat${setting}Enabled`] !== false;
   return {

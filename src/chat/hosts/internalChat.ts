@@ -5,15 +5,15 @@ import { getChatMessagePreview, readIds } from "../records/chatMessage";
 import { type ChatThread, emptyThread, sortThreads } from "../records/chatThread";
 import { readMessages, readPins, shortenMessage } from "../records/storedChat";
 
-/** Somebody of the store, as its chats note them. */
+/** A person of the store, as its chats store them. */
 export interface ChatMember {
   id: string;
   name: string;
 }
 
 /**
- * The conversations among a store's staff, which lie in one document. Without any there is one for everybody: with the messages
- * from the time when a store had no other.
+ * Reads the conversations between a store's staff, which are in one document. If there are none, it returns one for
+ * everybody. That contains the messages from the time when a store had only one conversation.
  */
 export function readInternalThreads(stored: unknown, members: readonly ChatMember[]): ChatThread[] {
   const chat = toFields(stored);
@@ -59,7 +59,10 @@ function readCommonThread(chat: Fields, members: readonly ChatMember[]): ChatThr
 
 const readTime = (...times: unknown[]): string => firstText(...times) || new Date().toISOString();
 
-/** What the cloud keeps. The messages from before there were conversations are in one of them by now. */
+/**
+ * Returns the document for the cloud. Its own list of messages is empty, because the old messages are now in one of the
+ * conversations.
+ */
 export function describeInternalChat(given: readonly ChatThread[], members: readonly ChatMember[]): Fields {
   const threads = sortThreads(given);
   return {

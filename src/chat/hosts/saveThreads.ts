@@ -9,7 +9,7 @@ import { useUnsentChanges } from "../sync/unsentList";
 import type { ChatMember } from "./internalChat";
 import { findThreadChanges } from "./threadChanges";
 
-/** Whose chat it is, and who writes there. */
+/** The chat and the person who writes in it. */
 export interface ChatWriter {
   kind: ChatKind;
   storeId: string;
@@ -17,15 +17,15 @@ export interface ChatWriter {
   members: ChatMember[];
   isSilent?: boolean;
   author: Pick<OutboxOperationInput, "profileId" | "userId">;
-  /** Sends what waits for the cloud. */
+  /** Sends the queued changes to the cloud. */
   sendNow(): void;
 }
 
 const titles: Record<ChatKind, string> = { internal_chat: "del equipo", support_chat: "con soporte" };
 
 /**
- * Keeps on the device what the person did since `known`, and sends it. Rejects when the cloud doesn't have it by then; it gets there
- * all the same, once there is a network. False when they did nothing that is to be kept.
+ * Saves on the device what the person has done since `known`, and sends it. Rejects when it doesn't reach the cloud in
+ * time, but it is still sent once there is a network. Resolves to false when nothing has to be saved.
  */
 export async function saveThreads(
   { kind, storeId, personId, members, isSilent, author, sendNow }: ChatWriter,
@@ -36,7 +36,7 @@ export async function saveThreads(
   if (!changed.length) return false;
   const id = createClientMutationId(kind);
   const change: ChatChange = { personId, threads: changed, members, isSilent };
-  // Before anything is awaited: whoever draws the chat now finds it there.
+  // This comes before the first `await`, so that the next render already contains the change.
   addUnsentChange({ ...change, id, kind, storeId, inCloudSince: "", isRefused: false });
   try {
     await enqueueOutboxOperation({

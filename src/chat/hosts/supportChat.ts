@@ -9,7 +9,7 @@ import { readMessages, readPins, shortenMessage } from "../records/storedChat";
 const SUPPORT_THREAD_ID = "support";
 const SUPPORT_NAME = `Soporte ${quorviProductName}`;
 
-/** Whoever answers, as stores see them. */
+/** Quorvi's support, as stores see it. */
 export const supportParticipant: ChatUser = {
   ...buildChatParticipant(null, {
     id: "developer",
@@ -20,7 +20,7 @@ export const supportParticipant: ChatUser = {
   status: "Disponible",
 };
 
-/** A store's conversation with Quorvi's support. */
+/** Reads a store's conversation with Quorvi's support. */
 export function readSupportThread(stored: unknown, writer: Pick<ChatUser, "id" | "name">): ChatThread {
   const chat = toFields(stored);
   const now = new Date().toISOString();
@@ -45,8 +45,8 @@ export function readSupportThread(stored: unknown, writer: Pick<ChatUser, "id" |
 }
 
 /**
- * What a store changes of it, besides its new messages. Whether support has something to read follows from those alone: a
- * reaction brings no conversation back that support has read.
+ * Returns what a store changes in its conversation with support, besides adding messages. This doesn't mark the
+ * conversation as unread for support, because only new messages should do that, and not a reaction.
  */
 export const describeSupportChat = ({ messages, pinnedBy }: ChatThread): Fields => ({
   messages: messages.map(describeSupportMessage),

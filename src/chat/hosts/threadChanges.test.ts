@@ -19,7 +19,7 @@ const before: ChatThread = {
   updatedAt: at(2),
 };
 
-/** What Luis has done meanwhile, of which Ana's device knows nothing. */
+/** What Luis has done meanwhile, which Ana's device doesn't know. */
 const meanwhile: ChatThread = {
   ...before,
   messages: before.messages

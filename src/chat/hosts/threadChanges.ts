@@ -2,19 +2,20 @@ import { addMissingMessages, type ChatMessage, describeChatMessage, toChatTime }
 import { type ChatThread, emptyThread, isBetweenSameTwo } from "../records/chatThread";
 
 /**
- * What one person has done in a conversation, and nothing of what others did. So it can be laid over any later state of it, and
- * more than once: everybody's messages, reactions and marks stay.
+ * What one person has done in a conversation, without anything that others did. So it can be applied to any later
+ * version of the conversation, even repeatedly, and everybody's messages, reactions and marks remain.
  */
 export interface ThreadChange {
   threadId: string;
   /**
-   * All but the messages, for a cloud that doesn't know the conversation, or no longer: it may have come back from a backup. Always
-   * with one of two people: each of them may have begun it without a network, and it is one all the same.
+   * The conversation without its messages, in case the cloud doesn't have it, for instance after restoring a backup. It
+   * is always included for a conversation between two people: both may have started one while offline, and these have
+   * to be recognised as the same.
    */
   opened?: Opening;
-  /** A group's new looks. */
+  /** The new name and photo of a group. */
   renamed?: Pick<ChatThread, "name" | "avatar">;
-  /** When something of it was changed that brings it to the top of the list. */
+  /** The time of a change that moves the conversation to the top of the list. */
   updatedAt?: string;
   sent: ChatMessage[];
   changed: MessageChange[];
@@ -26,16 +27,19 @@ type Opening = Pick<ChatThread, "type" | "name" | "avatar" | "participants" | "c
 
 interface MessageChange {
   id: string;
-  /** The new text of an own message. */
+  /** The new text of the person's own message. */
   text?: string;
-  /** Empty where the person took theirs back. */
+  /** The person's reaction. Empty when they removed it. */
   reaction?: string;
   isSaved?: boolean;
   isRead?: true;
   isViewed?: true;
 }
 
-/** What the person did between two states of the conversations. Those that didn't change are the same objects in both. */
+/**
+ * Finds what the person has done between two versions of the conversations. Unchanged conversations must be the same
+ * objects in both.
+ */
 export function findThreadChanges(
   before: readonly ChatThread[],
   after: readonly ChatThread[],
@@ -57,7 +61,7 @@ function compareThread(known: ChatThread | undefined, thread: ChatThread, person
   const isOwnNew = ({ id, senderId }: ChatMessage) => senderId === personId && !knownMessages.has(id);
   const [pins, knownPins] = [thread.pinnedBy[personId] ?? [], known?.pinnedBy[personId] ?? []];
   const sent = thread.messages.filter(isOwnNew);
-  // A group's photo doesn't go along with each message.
+  // A group's photo is only included when the group is new, and not with each message.
   const opened = { type, name, avatar: known ? "" : avatar, participants, createdBy, createdAt };
   const isRenamed = known && (known.name !== name || known.avatar !== avatar);
   return {
@@ -94,11 +98,11 @@ const findReaction = ({ reactions }: ChatMessage, personId: string): string =>
 
 interface Author {
   personId: string;
-  /** What new messages show: "sent" until the cloud has them. */
+  /** The status of new messages. It is "sent" until the cloud has them. */
   status: "sent" | "delivered";
 }
 
-/** The conversations with these changes. What has them already stays the same object. */
+/** Applies the changes to the conversations. Those that already contain them stay the same objects. */
 export function layThreadChanges(
   threads: readonly ChatThread[],
   changes: readonly ThreadChange[],
@@ -115,7 +119,7 @@ export function layThreadChanges(
     : current;
 }
 
-/** Which conversation a change is about; -1 for one that isn't there. */
+/** Returns the position of the conversation that a change belongs to, or -1 when it doesn't exist. */
 export function findChangedPlace(
   threads: readonly Pick<ChatThread, "id" | "type" | "participants">[],
   { threadId, opened }: ThreadChange,
@@ -125,7 +129,10 @@ export function findChangedPlace(
   return threads.findIndex((thread) => isBetweenSameTwo(opened, thread));
 }
 
-/** Nothing for a mark in a conversation that the cloud has lost. */
+/**
+ * Starts a conversation that the cloud doesn't have. Returns undefined when the change contains only marks in a lost
+ * one.
+ */
 function open({ threadId, opened, updatedAt }: ThreadChange): ChatThread | undefined {
   return opened && { ...emptyThread, ...opened, id: threadId, updatedAt: updatedAt || opened.createdAt };
 }
@@ -159,7 +166,7 @@ function layPins(
 
 function layMessages(messages: ChatMessage[], { sent, changed }: ThreadChange, author: Author): ChatMessage[] {
   const { status } = author;
-  // What was written without a network stands where it was written, and not where it arrived.
+  // Messages that were written offline are placed by the time when they were written, not when they arrived.
   const all = addMissingMessages(
     messages,
     sent.map((message) => ({ ...message, status })),

@@ -7,14 +7,14 @@ import { toChatTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 
 /**
- * Who is writing just now. Each person has a tiny record of their own beside the store's chats, so that a letter sends no
- * conversation anywhere. It isn't kept for later, and one whose device died ends by itself.
+ * Tells that somebody is typing. Each person has a small record of their own beside the store's chats, so that typing
+ * doesn't send whole conversations. These records aren't queued, and expire in case the device stops working.
  */
 interface TypingMark {
   id: string;
   storeId: string;
   typingPersonId: string;
-  /** Empty once they have stopped. */
+  /** The id of the conversation. Empty once the person has stopped typing. */
   threadId: string;
   updatedAt: string;
 }
@@ -29,7 +29,7 @@ interface Typist {
 const RENEWED_AFTER_MS = 20_000;
 const ENDS_AFTER_MS = 30_000;
 
-/** Tells the store's other devices in which conversation the person writes, for as long as they do. */
+/** Tells the store's other devices in which conversation the person is typing, as long as they do. */
 export function useOwnTyping({ storeId, personId }: Typist): [threadId: string, setThreadId: (id: string) => void] {
   const [threadId, setThreadId] = useState("");
   useEffect(() => {
@@ -56,7 +56,10 @@ interface Writing {
   personId: string;
 }
 
-/** Who else writes, until their marks are too old. The same list for as long as they are the same. */
+/**
+ * Returns who else is typing, without expired records. The list stays the same object as long as its content doesn't
+ * change.
+ */
 export function useOthersTyping(rows: readonly StoredMark[], ownId: string): readonly Writing[] {
   const [time, setTime] = useState(() => Date.parse(getCloudTime()));
   const marks = rows.flatMap((row) => {
@@ -80,6 +83,6 @@ export const showTyping = (threads: readonly ChatThread[], writing: readonly Wri
     return typingBy.length ? { ...thread, typingBy } : thread;
   });
 
-/** Where the person writes, as the chat says it. */
+/** Returns the id of the conversation in which the person is typing, as the chat reports it. */
 export const findOwnTyping = (threads: readonly ChatThread[], personId: string): string =>
   threads.find(({ typingBy }) => typingBy.includes(personId))?.id ?? "";

@@ -7,11 +7,14 @@ import { type ChatWriter, saveThreads } from "./saveThreads";
 
 interface HostedThreads {
   threads: readonly ChatThread[];
-  /** Keeps what the person did since these conversations, and sends it. False when there was nothing to keep. */
+  /**
+   * Saves and sends what the person has done since the current conversations. Resolves to false when there is nothing
+   * to save.
+   */
   save(threads: readonly ChatThread[]): Promise<boolean>;
 }
 
-/** The cloud's conversations, last changed at that time, with what this device has for them. */
+/** Returns the cloud's conversations, last changed at `copiedAt`, with this device's unsent changes. */
 export function useHostedThreads(stored: readonly ChatThread[], copiedAt: string, writer: ChatWriter): HostedThreads {
   const { kind, storeId } = writer;
   const unsent = useUnsentChanges(
@@ -19,7 +22,7 @@ export function useHostedThreads(stored: readonly ChatThread[], copiedAt: string
   );
   useEffect(() => followUnsentChanges(storeId), [storeId]);
   const threads = useMemo(() => layUnsentChanges(stored, unsent, copiedAt), [stored, unsent, copiedAt]);
-  // Between two drawings the person can do several things, each of which is kept once.
+  // The person can make several changes between two renders. This reference ensures that each is saved only once.
   const known = useRef(threads);
   useLayoutEffect(() => {
     known.current = threads;

@@ -13,7 +13,7 @@ import { SharedFiles, SharedPhotos } from "./SharedFiles";
 
 type InfoTab = ChatOverlays["chatInfo"]["tab"];
 
-/** Beside the open conversation: who is in it, and what was shared and kept there. */
+/** Shows who takes part in the open conversation, and what was shared and saved in it. */
 export function ChatInfoPanel() {
   const thread = useChat(getOpenThread);
   const shown = useChat(({ overlays }) => overlays.chatInfo);
@@ -35,7 +35,7 @@ function OpenPanel({ thread, tab }: { thread: ChatThread; tab: InfoTab }) {
       maxWidth="sm:h-full sm:max-h-none sm:max-w-100 sm:rounded-none"
       bodyClassName="flex flex-col gap-4 *:shrink-0"
     >
-      {/* Once the group has another name, what was being typed for the one before is out of date. */}
+      {/* The key discards what is being typed when the group gets another name meanwhile. */}
       <ThreadHead key={`${thread.id} ${thread.type} ${thread.name}`} thread={thread} />
       <QuorviTabs
         aria-label="Contenido del chat"

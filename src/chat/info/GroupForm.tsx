@@ -17,7 +17,7 @@ interface GroupFormProps {
   onClose: () => void;
 }
 
-/** A group's name and photo, for whoever looks after it. */
+/** Edits a group's name and photo. */
 export function GroupForm({ thread, onClose }: GroupFormProps) {
   const store = useChatStore();
   const [name, setName] = useState(thread.name || "Grupo");

@@ -3,7 +3,7 @@ import type { ChatUser } from "../chatParticipant";
 import type { ChatThread } from "../records/chatThread";
 import { PersonRow } from "../threads/PersonRow";
 
-/** Those that the store still has; each leads to their card. */
+/** Lists the members that the store still has. Pressing one opens their profile. */
 export function GroupMembers({ thread }: { thread: ChatThread }) {
   const store = useChatStore();
   const users = useChat((state) => state.users);

@@ -1,10 +1,10 @@
 import { useState } from "react";
 import type { AvatarCrop } from "./cropChatAvatar";
 
-/** Of the finished picture's pixels, that many make one here. */
+/** The factor by which the preview is smaller than the finished picture. */
 const REDUCTION = 6;
 
-/** How a new photo will look, while it is moved and enlarged. */
+/** Shows how a new photo will look while it is moved and scaled. */
 export function GroupPhotoPreview({ photo: { src, scale, offsetX, offsetY } }: { photo: AvatarCrop }) {
   const [isTall, setIsTall] = useState(false);
   return (

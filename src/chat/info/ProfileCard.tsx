@@ -19,7 +19,7 @@ import type { ChatUser } from "../chatParticipant";
 import { ChatAvatar } from "../threads/ChatAvatar";
 import { openDirectChat } from "../threads/newChats";
 
-/** Who somebody is. On their own card people also change what others read there. */
+/** Shows a person's profile. On their own, people can change what others see. */
 export function ProfileCard() {
   const shown = useChat(({ overlays }) => overlays.profile);
   return shown && <OpenCard {...shown} />;
@@ -119,7 +119,7 @@ function OwnDetailsForm({ user }: { user: ChatUser }) {
   );
 }
 
-/** Without a host that stores them, they hold while the chat is open. */
+/** Saves the details. If the host doesn't store them, they last as long as the chat is open. */
 async function saveOwnDetails(store: ChatStore, details: OwnDetails): Promise<void> {
   const { host, currentUser } = store.getState();
   try {
@@ -129,7 +129,7 @@ async function saveOwnDetails(store: ChatStore, details: OwnDetails): Promise<vo
     return showChatToast(store, "No se pudo guardar el perfil");
   }
   changeOwnDetails(store, details);
-  // Meanwhile the person may have closed the card, or opened another.
+  // The person may have closed the profile or opened another one meanwhile.
   const { profile } = store.getState().overlays;
   if (profile?.user.id === currentUser?.id && profile) openOverlay(store, "profile", { ...profile, isEditing: false });
   showChatToast(store, "Perfil actualizado");

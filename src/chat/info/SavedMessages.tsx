@@ -6,7 +6,7 @@ import { highlightMessage } from "../messages/highlightMessage";
 import { isSavedBy } from "../messages/messageChanges";
 import { type ChatMessage, describeChatMessage, formatChatTime } from "../records/chatMessage";
 
-/** What this person has kept of the conversation; each leads to its place in it. */
+/** Lists the messages that this person has saved in the conversation. Pressing one scrolls to it. */
 export function SavedMessages({ messages }: { messages: readonly ChatMessage[] }) {
   const store = useChatStore();
   const users = useChat((state) => state.users);

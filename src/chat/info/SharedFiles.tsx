@@ -7,7 +7,7 @@ interface SharedProps {
   messages: readonly ChatMessage[];
 }
 
-/** All photos but those that each person opens once. */
+/** Shows all photos except those that each person can open only once. */
 export function SharedPhotos({ messages }: SharedProps) {
   const store = useChatStore();
   const photos = messages.filter(({ type, viewOnce, fileUrl }) => type === "image" && !viewOnce && fileUrl);

@@ -5,17 +5,17 @@ import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 
 const AVATAR_PX = 512;
 
-/** A photo, and which part of it a group shows. */
+/** A photo, and the part of it that is a group's picture. */
 export interface AvatarCrop {
   src: string;
-  /** 1 fills the square with the photo's shorter side. */
+  /** The scale. With 1, the photo's shorter side fills the square. */
   scale: number;
   /** How far the photo is moved, in pixels of the finished picture. */
   offsetX: number;
   offsetY: number;
 }
 
-/** A square JPEG, as a data address. Fails when there is no picture at `src`. */
+/** Returns the square as a JPEG in a data URL. Rejects when there is no picture at `src`. */
 export async function cropChatAvatar(crop: AvatarCrop): Promise<string> {
   const image = await loadImage(crop.src);
   const canvas = document.createElement("canvas");
@@ -29,7 +29,7 @@ export async function cropChatAvatar(crop: AvatarCrop): Promise<string> {
   return canvas.toDataURL("image/jpeg", 0.82);
 }
 
-/** Where the whole photo lies, of which the square shows its part. */
+/** Returns the rectangle of the whole photo in relation to the square. */
 export function placePhoto(
   photo: { width: number; height: number },
   { scale, offsetX, offsetY }: Omit<AvatarCrop, "src">,
@@ -39,10 +39,13 @@ export function placePhoto(
   return { left: (AVATAR_PX - width) / 2 + offsetX, top: (AVATAR_PX - height) / 2 + offsetY, width, height };
 }
 
-/** As sharp as the closest crop of a photo can show it. */
+/** Large enough for the strongest enlargement to be sharp. */
 const LONGEST_SIDE_PX = 1_600;
 
-/** A picked photo as a data address, small enough to be moved about on a cheap phone. Fails when the file holds no picture. */
+/**
+ * Returns a chosen photo as a data URL. It is small enough to be moved smoothly on a cheap phone. Rejects when the file
+ * contains no picture.
+ */
 export async function readAvatarPhoto(file: Blob): Promise<string> {
   const photo = await readScaledPhoto(file, LONGEST_SIDE_PX);
   const canvas = scaleCanvas(photo, photo.width);

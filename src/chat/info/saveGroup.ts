@@ -5,11 +5,11 @@ import { type AvatarCrop, cropChatAvatar } from "./cropChatAvatar";
 
 interface GroupDraft {
   name: string;
-  /** Only a new one. */
+  /** The new photo, or null to keep the old one. */
   photo: AvatarCrop | null;
 }
 
-/** Shows a group as it was changed, and stores it. False when its photo can't be used: then nothing changes. */
+/** Shows the changed group and saves it. Resolves to false without changing anything when the photo can't be used. */
 export async function saveGroup(store: ChatStore, threadId: string, { name, photo }: GroupDraft): Promise<boolean> {
   let avatar: string | undefined;
   try {

@@ -10,7 +10,7 @@ import { findMessage, reactToMessage } from "./messageActions";
 import { chatReactionEmojis } from "./messageChanges";
 import { listMessageEntries } from "./messageEntries";
 
-/** What one can do with a message, at the point where it was pressed. */
+/** The menu of a message. It opens where the message was pressed. */
 export function ChatMessageContextMenu() {
   const menu = useChat(({ overlays }) => overlays.messageContextMenu);
   return menu && <OpenMenu key={menu.message.id} {...menu} />;
@@ -55,10 +55,10 @@ function OpenMenu({ message: pressed, x, y }: ChatOverlays["messageContextMenu"]
 }
 
 const stop = (event: SyntheticEvent) => event.stopPropagation();
-/** What lies beneath hears nothing of a press in the menu. */
+/** Keeps presses in the menu from reaching what is below it. */
 const ownEvents = { onPointerDown: stop, onMouseDown: stop, onTouchStart: stop, onClick: stop };
 
-/** For arrow keys. On a phone it would close the keyboard of whoever is writing. */
+/** Moves the focus into the menu for the arrow keys. Phones are left out, because this would close the keyboard. */
 function useFocusInside(menu: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     if (!matchesMedia("(hover: hover) and (pointer: fine)")) return;

@@ -3,7 +3,7 @@ import { useChatStore } from "../app/chatState";
 import { type ChatMessage, describeChatMessage } from "../records/chatMessage";
 import { saveToDevice } from "./attachedFile";
 
-/** A message's document, which a press saves. */
+/** Shows the document of a message. Pressing it saves the file. */
 export function DocumentLink({ message, className }: { message: ChatMessage; className: string }) {
   const store = useChatStore();
   return (
@@ -11,7 +11,7 @@ export function DocumentLink({ message, className }: { message: ChatMessage; cla
       href={message.fileUrl}
       download={message.fileName}
       onClick={(event) => {
-        // In the Android shell a link saves nothing.
+        // In the Android shell a link can't save files, so this is done in code.
         event.preventDefault();
         void saveToDevice(store, message);
       }}

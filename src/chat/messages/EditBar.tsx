@@ -7,7 +7,7 @@ import { acceptText } from "../composer/sendTypedText";
 import type { ChatMessage } from "../records/chatMessage";
 import { editText } from "./messageChanges";
 
-/** Changes the person's own last words, above the composer. */
+/** Edits the person's own last message, above the composer. */
 export function EditBar() {
   const message = useChat(({ overlays }) => overlays.editMessage);
   return message && <OpenBar key={message.id} message={message} />;

@@ -15,7 +15,7 @@ import { PERSON_ROW_STYLE } from "../threads/PersonRow";
 import { getThreadName } from "../threads/threadRules";
 import { copyForForwarding } from "./messageChanges";
 
-/** To which conversation a message goes. */
+/** Chooses the conversation to which a message is forwarded. */
 export function ForwardDialog() {
   const message = useChat(({ overlays }) => overlays.forwardedMessage);
   return message && <OpenDialog message={message} />;
@@ -56,6 +56,6 @@ async function forwardChatMessage(store: ChatStore, message: ChatMessage, thread
   const sending = sendChatMessage(store, threadId, copyForForwarding(message));
   closeOverlays(store, "forwardedMessage");
   openThread(store, threadId);
-  // Otherwise the chat has told why not.
+  // After a failure, the chat has already told the person why.
   if (await sending) showChatToast(store, "Mensaje reenviado");
 }

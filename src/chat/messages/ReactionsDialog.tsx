@@ -2,7 +2,7 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { closeOverlays, openOverlay, useChat, useChatStore } from "../app/chatState";
 import { PersonRow } from "../threads/PersonRow";
 
-/** Who has given which sign to a message. */
+/** Lists who has reacted to a message, and how. */
 export function ReactionsDialog() {
   const store = useChatStore();
   const message = useChat(({ overlays }) => overlays.reactions);

@@ -4,7 +4,10 @@ import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { closeOverlays, showChatToast, useChat, useChatStore } from "../app/chatState";
 
-/** A message's whole text, where a finger can choose some of it: in the conversation it holds the message instead. */
+/**
+ * Shows the whole text of a message, so that a part of it can be selected. In the conversation, holding a message opens
+ * its menu instead.
+ */
 export function SelectTextDialog() {
   const store = useChatStore();
   const message = useChat(({ overlays }) => overlays.selectableMessage);

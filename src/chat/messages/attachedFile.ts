@@ -6,7 +6,7 @@ import type { ChatMessage } from "../records/chatMessage";
 
 type Attachment = Pick<ChatMessage, "fileUrl" | "fileName">;
 
-/** The photo, document or sound of a message, as a file. */
+/** Returns the photo, document or sound of a message as a file. */
 function readAttachedFile({ fileUrl }: Pick<Attachment, "fileUrl">): Blob {
   const [, head = "", content = ""] = /^data:([^,]*),(.*)$/is.exec(fileUrl) ?? [];
   const type = head.replace(/;base64$/i, "");
@@ -26,7 +26,7 @@ export async function saveToDevice(store: ChatStore, message: Attachment): Promi
 
 const nameFile = ({ fileName }: Attachment): string => fileName || `archivo_${Date.now()}`;
 
-/** The file itself: browsers share no address that holds one. */
+/** Shares the file itself, because browsers can't share a data URL. */
 export async function shareAttachedFile(store: ChatStore, message: Attachment): Promise<void> {
   const title = message.fileName || "Compartir";
   const text = "Compartido desde Quorvi";

@@ -11,16 +11,16 @@ import {
 import type { ChatMessage } from "../records/chatMessage";
 import { noteView, togglePinned, toggleReaction, toggleSaved } from "./messageChanges";
 
-/** What a person does with a message of the open conversation. */
+/** The actions for a message of the open conversation. */
 
 export const findMessage = (store: ChatStore, id: string): ChatMessage | undefined =>
   getOpenThread(store.getState())?.messages.find((message) => message.id === id);
 
-/** So much of the window is left for the menu beyond the point where it opens. */
+/** The space that the menu needs to the right of and below the point where it opens. */
 const MENU_ROOM_PX = { width: 250, height: 430 };
 const EDGE_PX = 10;
 
-/** At the point that was pressed, as far as the window has room there. */
+/** Opens the menu at the point that was pressed, moved as far as needed to fit into the window. */
 export function openMessageMenu(store: ChatStore, id: string, { x, y }: PressPoint): void {
   const message = findMessage(store, id);
   if (!message) return;
@@ -54,7 +54,7 @@ export async function pinMessage(store: ChatStore, message: ChatMessage): Promis
   if (await pin()) showChatToast(store, "Mensaje anclado actualizado");
 }
 
-/** Shows a photo that each person sees once, and notes that this one has. */
+/** Shows a photo that each person can see only once, and records that this person has seen it. */
 export function openOnce(store: ChatStore, message: ChatMessage): void {
   const userId = getUserId(store);
   openOverlay(store, "viewOnceImage", message.fileUrl);

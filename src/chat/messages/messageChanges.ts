@@ -1,12 +1,15 @@
 import { type ChatMessage, describeChatMessage } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
 
-/** What becomes of a message or a conversation when somebody does something with it. What doesn't change stays the same object. */
+/** These functions return a message or conversation after somebody's action. Unchanged ones stay the same objects. */
 
-/** The six to choose from, in their order. */
+/** The six reactions to choose from, in the order of the menu. */
 export const chatReactionEmojis = ["👍", "❤️", "😂", "😮", "😢", "🙏"] as const;
 
-/** One a person: another one takes its place, and the same one again takes it back. */
+/**
+ * Sets the person's reaction. Each person has one per message: another one replaces it, and the same one again removes
+ * it.
+ */
 export function toggleReaction(message: ChatMessage, userId: string, emoji: string): ChatMessage {
   const others = message.reactions.filter((reaction) => reaction.userId !== userId);
   const isTakenBack = message.reactions.some((reaction) => reaction.userId === userId && reaction.emoji === emoji);
@@ -20,7 +23,7 @@ export const toggleSaved = (message: ChatMessage, userId: string): ChatMessage =
 
 export const isSavedBy = ({ savedBy }: ChatMessage, userId: string): boolean => savedBy.includes(userId);
 
-/** For that person alone, after what they have pinned before. */
+/** Pins a message for this person only, after those that they have pinned before, or removes the pin. */
 export const togglePinned = (thread: ChatThread, userId: string, messageId: string): ChatThread => ({
   ...thread,
   pinnedBy: { ...thread.pinnedBy, [userId]: toggle(listPinned(thread, userId), messageId) },
@@ -32,11 +35,14 @@ export const listPinned = ({ pinnedBy }: Pick<ChatThread, "pinnedBy">, userId: s
 const toggle = (list: readonly string[], value: string): string[] =>
   list.includes(value) ? list.filter((item) => item !== value) : [...list, value];
 
-/** Only one's own last words can still be changed. */
+/** Returns true for the person's own text message, if it is the last one of the conversation. */
 export const isEditable = (message: ChatMessage, { messages }: ChatThread, userId: string): boolean =>
   message.type === "text" && message.senderId === userId && messages.at(-1)?.id === message.id;
 
-/** Without words nothing changes. Somebody may have answered meanwhile: then theirs stays the last word. */
+/**
+ * Changes the text of a message. Does nothing when the new text is empty. Somebody may have written meanwhile, so the
+ * list's preview is taken from the last message.
+ */
 export function editText(thread: ChatThread, messageId: string, words: string, now: string): ChatThread {
   const text = words.trim();
   if (!text) return thread;
@@ -46,7 +52,7 @@ export function editText(thread: ChatThread, messageId: string, words: string, n
   return { ...thread, messages, lastMessage: describeChatMessage(messages.at(-1)), updatedAt: now };
 }
 
-/** What others wrote and this person hasn't read. */
+/** Lists the messages of others that this person hasn't read. */
 export const listUnread = (messages: readonly ChatMessage[], userId: string): ChatMessage[] =>
   messages.filter(({ senderId, readBy }) => senderId !== userId && !readBy.includes(userId));
 
@@ -59,7 +65,7 @@ export const markRead = (thread: ChatThread, userId: string): ChatThread => ({
   }),
 });
 
-/** A photo that each person sees once: this one has. */
+/** Records that this person has seen a photo that can be seen only once. */
 export const noteView = (message: ChatMessage, userId: string): ChatMessage => ({
   ...message,
   viewedBy: include(message.viewedBy, userId),
@@ -68,8 +74,8 @@ export const noteView = (message: ChatMessage, userId: string): ChatMessage => (
 const include = (list: string[], value: string): string[] => (list.includes(value) ? list : [...list, value]);
 
 /**
- * What goes along when a message is sent on: it answers nothing there. Whoever has seen its photo sees it no second time in the
- * other conversation either.
+ * Returns the fields that are copied when a message is forwarded. The copy is no reply. People who have already seen a
+ * photo that can be seen only once can't see it again in the other conversation.
  */
 export function copyForForwarding({ type, text, fileUrl, fileName, viewOnce, viewedBy }: ChatMessage) {
   return { type, text, fileUrl, fileName, viewOnce, viewedBy, replyTo: null };

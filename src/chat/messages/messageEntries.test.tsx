@@ -13,7 +13,7 @@ interface Conversation {
   onPersistThreads?: () => Promise<unknown>;
 }
 
-/** Ana's, with these as its last words. */
+/** Opens a conversation of Ana's with this last message. */
 function openConversation(last: Partial<ChatMessage>, { type = "direct", ...host }: Conversation = {}) {
   const users = ["ana", "luis"].map((id) => buildChatParticipant({ id, name: id }));
   const createdAt = new Date().toISOString();

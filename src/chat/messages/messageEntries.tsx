@@ -23,7 +23,7 @@ import { isEditable, isSavedBy, listPinned } from "./messageChanges";
 const FilledStar = (props: LucideProps) => <Star {...props} fill="currentColor" />;
 const FilledPin = (props: LucideProps) => <Pin {...props} fill="currentColor" />;
 
-/** What this person can do with a message of the open conversation, besides reacting to it. */
+/** Lists what this person can do with a message of the open conversation, besides reacting to it. */
 export function listMessageEntries(store: ChatStore, message: ChatMessage): MenuEntry[] {
   const state = store.getState();
   const thread = getOpenThread(state);
@@ -33,7 +33,7 @@ export function listMessageEntries(store: ChatStore, message: ChatMessage): Menu
   const isSaved = isSavedBy(message, currentUser.id);
   const isPinned = listPinned(thread, currentUser.id).includes(message.id);
   const isText = isTextMessage(message);
-  // Its address can have been none that a chat may open.
+  // The address is empty when it wasn't one that a chat may open.
   const hasContent = isText || message.fileUrl !== "";
   const isFile = !isText && hasContent && !message.viewOnce;
   const author = thread.type === "group" && message.senderId !== currentUser.id && state.users.get(message.senderId);

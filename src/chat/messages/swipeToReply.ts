@@ -6,21 +6,24 @@ import { type ChatStore, openOverlay } from "../app/chatState";
 import { findMessage, openMessageMenu } from "./messageActions";
 
 const HOLD_MS = 500;
-/** As far a finger may stray that holds a message. Beyond, to the left, it swipes. */
+/** The distance that a finger may move while holding a message. Moving it farther to the left is a swipe. */
 const SWIPE_FROM_PX = 36;
 const REPLY_FROM_PX = 60;
 const FARTHEST_PX = 90;
 
-/** How far a finger has moved a message to the left, from 0 to 90 pixels. What is mostly upright scrolls. */
+/**
+ * Returns how far a finger has moved a message to the left, from 0 to 90 pixels. Mostly vertical movements scroll and
+ * return 0.
+ */
 export function getSwipeOffset(x: number, y: number): number {
   return -x > SWIPE_FROM_PX && -x > Math.abs(y) ? Math.min(-x, FARTHEST_PX) : 0;
 }
 
 /**
- * What a finger does with a message:
+ * The gestures on a message:
  *
- *   held still ── 500 ms ──> its menu
- *      └── moved to the left ──> the bubble follows ── released far enough ──> it is answered
+ *   held still ── 500 ms ──> its menu opens
+ *      └── moved to the left ──> the bubble follows ── released far enough ──> a reply to it begins
  */
 export function createMessageGestures(store: ChatStore): LongPressOptions<LongPressContext> {
   let endSwipe = () => {};
@@ -41,7 +44,7 @@ export function createMessageGestures(store: ChatStore): LongPressOptions<LongPr
         if (next) shift(next);
       },
       release(release) {
-        // A mouse would click on what it has dragged.
+        // Otherwise a mouse would click on the message that it has dragged.
         if (offset && "pointerId" in release) armGhostClickGuard(release);
         if (offset > REPLY_FROM_PX) replyTo(store, id);
         endSwipe();
@@ -60,7 +63,7 @@ export function createMessageGestures(store: ChatStore): LongPressOptions<LongPr
     source: "chatMessageLongPress",
     delay: HOLD_MS,
     cancelDistance: SWIPE_FROM_PX,
-    // Else the buttons in a message would get no clicks.
+    // Otherwise the buttons within a message would receive no clicks.
     disablePointerCapture: true,
     getDebugPayload: ({ id }) => ({ messageId: id }),
     getVisualTarget: () => '[data-quorvi-chat-message-context-menu="true"]',
@@ -73,7 +76,7 @@ export function createMessageGestures(store: ChatStore): LongPressOptions<LongPr
       if (!isOnSlider(event)) openMessageMenu(store, context.id ?? "", point);
     },
     onEnd({ event, wasLongPressed }) {
-      // The menu lies under the finger by now, and its click would choose something there.
+      // The menu is now below the finger, and the click that follows would choose one of its entries.
       if (wasLongPressed && event instanceof PointerEvent) armGhostClickGuard(event);
     },
     onCancel({ reason }) {
@@ -82,7 +85,7 @@ export function createMessageGestures(store: ChatStore): LongPressOptions<LongPr
   };
 }
 
-/** There a finger winds a voice note. */
+/** Returns true on the slider of a voice note, where a finger changes the position. */
 const isOnSlider = ({ target }: PressEvent): boolean => target instanceof HTMLInputElement;
 
 function replyTo(store: ChatStore, id: string): void {

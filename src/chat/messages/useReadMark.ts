@@ -2,7 +2,10 @@ import { useEffect, useMemo, useRef } from "react";
 import { changeThread, getOpenThread, SILENTLY, useChat, useChatStore } from "../app/chatState";
 import { listUnread, markRead } from "./messageChanges";
 
-/** Notes that the person has read the open conversation: once for what is new, also when the cloud forgets it again. */
+/**
+ * Records that the person has read the open conversation. It does so once for each message, even if the cloud returns
+ * one as unread again.
+ */
 export function useReadMark(): void {
   const store = useChatStore();
   const threadId = useChat((state) => getOpenThread(state)?.id);

@@ -1,12 +1,12 @@
 import { createDateStyle, toLocalMinute } from "../../core/rules/dateTexts";
 
-/** The day on the device's calendar: "2026-03-05". Empty for a time that can't be read. */
+/** Returns the day by the device's calendar, such as "2026-03-05". Returns an empty text for an invalid time. */
 export const toChatDateKey = (time: string | number): string =>
   Number.isNaN(new Date(time).getTime()) ? "" : toLocalMinute(time).slice(0, 10);
 
 const dayStyle = createDateStyle({});
 
-/** What stands before the first message of a day. */
+/** Returns the text that is shown above the first message of a day. */
 export function formatChatDateSeparator(time: string, now = new Date()): string {
   const day = toChatDateKey(time);
   if (!day) return "";

@@ -10,14 +10,17 @@ interface ChatReaction {
   userId: string;
 }
 
-/** What somebody answers, as it was then: the message itself may be gone, or in another conversation. */
+/** The message that somebody replies to, as it was then. The original may be deleted or in another conversation. */
 export interface QuotedMessage {
   id: string;
   text: string;
   senderName: string;
 }
 
-/** One message, whole: photos, documents and voice notes lie in it. People are named by the ids of their `ChatUser`. */
+/**
+ * A complete message, including its photo, document or voice note. People are identified by the ids of their
+ * `ChatUser`.
+ */
 export interface ChatMessage {
   id: string;
   type: ChatMessageType;
@@ -25,33 +28,33 @@ export interface ChatMessage {
   senderId: string;
   senderName: string;
   createdAt: string;
-  /** The time of day, as the device that wrote it shows it. */
+  /** The time of day, as the author's device displays it. */
   timestamp: string;
-  /** "sent" until the cloud has it, "read" from its first reader on. */
+  /** The state: "sent" until the cloud has the message, and "read" once somebody has read it. */
   status: "sent" | "delivered" | "read";
-  /** One a person. */
+  /** The reactions. Each person can have one. */
   reactions: ChatReaction[];
   readBy: string[];
-  /** From before each person saved messages for themselves. */
+  /** True for a message that was saved before each person had their own saved messages. */
   saved: boolean;
   savedBy: string[];
   replyTo: QuotedMessage | null;
   edited: boolean;
-  /** What the message carries, as a `data:` address; empty for anything else. */
+  /** The attached file as a data URL. Empty when there is none. */
   fileUrl: string;
   fileName: string;
-  /** A photo that each person opens once. */
+  /** True for a photo that each person can open only once. */
   viewOnce: boolean;
   viewedBy: string[];
 }
 
-/** Its words are what it says. The others carry a file. */
+/** Returns true for messages that consist of text. All others carry a file. */
 export const isTextMessage = ({ type }: Pick<ChatMessage, "type">): boolean =>
   type === "text" || type === "authorization";
 
 const MESSAGE_TYPES: ChatMessageType[] = ["text", "image", "audio", "file", "authorization"];
 
-/** Reads a stored message. The fallback says whose it is where it doesn't: the oldest ones had no author. */
+/** Reads a stored message. `fallback` gives the sender for the oldest messages, which don't name one. */
 export function normalizeChatMessage(
   stored: unknown,
   fallback: Partial<Pick<ChatMessage, "senderId" | "senderName">> = {},
@@ -93,21 +96,23 @@ function readQuote(stored: unknown): QuotedMessage | null {
   return { id: toText(id), text: toText(text), senderName: toText(senderName) };
 }
 
-/** Whoever writes a chat could name any address here, and somebody else would open it. */
+/**
+ * Accepts only data URLs. The author of a message could otherwise store any address, which somebody else would open.
+ */
 function readDataAddress(stored: unknown): string {
   const address = toText(stored);
   return /^data:/i.test(address) ? address : "";
 }
 
-/** For whatever begins here; conversations put a letter before it. */
+/** Creates an id for a message. Ids of conversations have a letter in front of it. */
 export const createChatMessageId = (): string => `${Date.now()}_${drawRandomCharacters(6)}`;
 
-/** As every search of the chat compares texts. */
+/** Returns the text in the form in which all searches of the chat compare it. */
 export const foldChatSearchText = (text: string): string => removeAccents(text).toLowerCase();
 
 type PreviewedMessage = Partial<Pick<ChatMessage, "type" | "text" | "fileName" | "viewOnce">>;
 
-/** One line of a conversation for the list of them all. */
+/** Returns one line about a message, for the list of conversations. */
 export function getChatMessagePreview(message: PreviewedMessage | null | undefined): string {
   switch (message?.type) {
     case "image":
@@ -121,7 +126,7 @@ export function getChatMessagePreview(message: PreviewedMessage | null | undefin
   }
 }
 
-/** The same where there must be something to read. */
+/** Does the same, but never returns an empty text. */
 export function describeChatMessage(message: PreviewedMessage | null | undefined): string {
   if (!message) return "Sin mensajes";
   return getChatMessagePreview(message) || (message.type === "authorization" ? "Solicitud de autorización" : "");
@@ -129,10 +134,13 @@ export function describeChatMessage(message: PreviewedMessage | null | undefined
 
 const clockStyle = createDateStyle({ hour: "2-digit", minute: "2-digit" });
 
-/** By the minute of the day: a conversation is read anew, with all its times, at each message that arrives. */
+/**
+ * The formatted times by the minute of the day. They are remembered because a conversation is read again, with all its
+ * times, whenever a message arrives.
+ */
 const clockTexts: string[] = [];
 
-/** Empty for a time that can't be read. */
+/** Returns an empty text for an invalid time. */
 export function formatChatTime(time: string): string {
   const date = new Date(time);
   const minute = date.getHours() * 60 + date.getMinutes();
@@ -141,21 +149,24 @@ export function formatChatTime(time: string): string {
   return clockTexts[minute];
 }
 
-/** A time that can't be read is older than any other. */
+/** Returns 0 for an invalid time, so that it counts as the oldest. */
 export const toChatTime = (time: string): number => Date.parse(time) || 0;
 
-/** When it was written: the oldest messages say it in another field. */
+/** Returns when the message was written. The oldest messages store that in another field. */
 export const getMessageTime = ({ createdAt, timestamp }: Pick<ChatMessage, "createdAt" | "timestamp">): number =>
   toChatTime(createdAt || timestamp);
 
-/** With those that aren't among them yet, each by its time. The same list when there are none. */
+/** Adds the messages that are missing, each at the position of its time. Returns the same list when there are none. */
 export function addMissingMessages(messages: ChatMessage[], others: readonly ChatMessage[]): ChatMessage[] {
   if (!others.length) return messages;
   const knownIds = new Set(messages.map(({ id }) => id));
   return others.filter(({ id }) => !knownIds.has(id)).reduce(insertByTime, messages);
 }
 
-/** Its place is near the end, among thousands. */
+/**
+ * Inserts a message. The search starts at the end, because the position is usually near it, among thousands of
+ * messages.
+ */
 function insertByTime(messages: ChatMessage[], message: ChatMessage): ChatMessage[] {
   const time = getMessageTime(message);
   const before = messages.findLastIndex((other) => getMessageTime(other) <= time);

@@ -1,39 +1,39 @@
 import { type ChatMessage, toChatTime } from "./chatMessage";
 
-/** One conversation, of two people or of a group. People are named by the ids of their `ChatUser`. */
+/** A conversation between two people or in a group. People are identified by the ids of their `ChatUser`. */
 export interface ChatThread {
   id: string;
   type: "direct" | "group";
-  /** Of a group; a direct chat is called after the other person. */
+  /** The name of a group. Conversations between two people show the other person's name. */
   name: string;
   avatar: string;
   participants: string[];
-  /** Who looks after a group. Without it, its first participant does. */
+  /** The id of the person who manages the group. When empty, that is the first participant. */
   createdBy: string;
-  /** From before each person pinned messages for themselves. */
+  /** The messages that were pinned before each person had their own pins. */
   pinnedMessageIds: string[];
-  /** The messages that each person has pinned. */
+  /** The ids of the pinned messages, by person. */
   pinnedBy: Record<string, string[]>;
-  /** Who is writing just now. */
+  /** The ids of the people who are typing now. */
   typingBy: string[];
-  /** Oldest first. */
+  /** The messages, oldest first. */
   messages: ChatMessage[];
   createdAt: string;
   updatedAt: string;
   lastMessage: string;
-  /** For the list, where the messages themselves aren't loaded. */
+  /** The time of the last message, for lists where the messages themselves aren't loaded. */
   lastMessageAt?: string;
-  /** Its messages stay, however old they are. */
+  /** True when the messages are kept, however old they are. */
   preserved?: boolean;
-  /** Until then they stay in any case. */
+  /** Until this time the messages are kept in any case. */
   retainedUntil?: string;
-  /** Where reading isn't noted message by message: nobody has read the newest. */
+  /** True when nobody has read the newest message. It is used where reading isn't recorded for each message. */
   isUnread?: boolean;
-  /** It waits for somebody, and stands above those that don't. */
+  /** True when the conversation waits for somebody. It is then listed above the others. */
   isUrgent?: boolean;
 }
 
-/** What a new conversation begins with. */
+/** The initial values of a new conversation. */
 export const emptyThread: Omit<ChatThread, "id" | "createdAt" | "updatedAt"> = {
   type: "direct",
   name: "",
@@ -52,11 +52,14 @@ export const getThreadTime = ({ updatedAt, createdAt }: Pick<ChatThread, "update
 
 type People = Pick<ChatThread, "type" | "participants">;
 
-/** Two people have one conversation. Each of them may have begun it, without knowing of the other's. */
+/**
+ * Returns true when both conversations are between the same two people. Each of them may have started one without
+ * knowing of the other.
+ */
 export const isBetweenSameTwo = (one: People, other: People): boolean =>
   one.type === "direct" && other.type === "direct" && one.participants.every((id) => other.participants.includes(id));
 
-/** What waits for somebody, then the rest; the newest first. */
+/** Sorts the conversations: first those that wait for somebody, then the newest. */
 export const sortThreads = <Thread extends ChatThread>(threads: readonly Thread[]): Thread[] =>
   [...threads].sort(
     (one, other) =>

@@ -4,8 +4,8 @@ import { type ChatMessage, normalizeChatMessage, readIds } from "./chatMessage";
 import type { ChatThread } from "./chatThread";
 
 /**
- * A message without what is empty, for a store's chats lie in one document of at most 1 MiB: so it holds twice as many.
- * Whoever reads it puts that back.
+ * Returns a message without its empty fields. All chats of a store share a document of at most 1 MiB, which holds twice
+ * as many messages this way. Reading a message adds the fields again.
  */
 export function shortenMessage({ timestamp: _shown, ...message }: ChatMessage): Partial<ChatMessage> {
   const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value));
@@ -15,7 +15,7 @@ export function shortenMessage({ timestamp: _shown, ...message }: ChatMessage): 
 export const readPins = (stored: unknown): ChatThread["pinnedBy"] =>
   Object.fromEntries(Object.entries(toFields(stored)).map(([personId, ids]) => [personId, readIds(ids)]));
 
-/** With the sender that its place in the chat tells, for messages that name none. */
+/** Reads stored messages. `findSender` derives the sender for messages that don't name one. */
 export const readMessages = (
   stored: unknown,
   findSender?: (message: unknown) => Partial<Pick<ChatMessage, "senderId" | "senderName">>,

@@ -13,7 +13,7 @@ import {
 import { highlightMessage } from "../messages/highlightMessage";
 import { findFirstOfDay } from "./messageSearch";
 
-/** Goes to the first message of a day. */
+/** Scrolls to the first message of a day. */
 export function DateSearchDialog() {
   const store = useChatStore();
   const search = useChat(({ overlays }) => overlays.messageDateSearch);

@@ -7,7 +7,7 @@ import { findMessages, stepAround } from "./messageSearch";
 
 const HIT_MS = 1_200;
 
-/** Steps through the messages of the open conversation that contain a text. */
+/** Searches the open conversation for a text, and steps through the results. */
 export function MessageSearchBar() {
   const isOpen = useChat(({ overlays }) => "messageSearch" in overlays);
   const threadId = useChat((state) => state.openThreadId);
@@ -18,12 +18,12 @@ function OpenSearch() {
   const store = useChatStore();
   const { query = "", position: asked = 0 } = useChat(({ overlays }) => overlays.messageSearch) ?? {};
   const messages = useChat((state) => getOpenThread(state)?.messages);
-  // The letter stands in the field first.
+  // The typed letter appears in the field before the search runs.
   const searched = useDeferredValue(query);
   const hits = useMemo(() => findMessages(messages ?? [], searched), [messages, searched]);
   const position = hits[asked] ? asked : 0;
   const hitId = hits[position]?.id;
-  // For the message's own row, which is tinted while it is the hit.
+  // Tells the row of the message that it is the current result, so that it is highlighted.
   useLayoutEffect(() => {
     store.setState({ searchHitId: hitId ?? "" });
     return () => store.setState({ searchHitId: "" });
@@ -47,7 +47,7 @@ function OpenSearch() {
         <input
           value={query}
           onChange={({ target }) => search(target.value)}
-          // The arrows lead on from the first hit, which may be far above.
+          // Enter scrolls to the current result, which may be far above. From there the arrows lead to the others.
           onKeyDown={({ key }) => key === "Enter" && showHit(position)}
           aria-label="Buscar en este chat"
           placeholder="Buscar en este chat..."

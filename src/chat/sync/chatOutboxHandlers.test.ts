@@ -16,7 +16,7 @@ const dispatchChat = vi.spyOn(notificationDispatchClient, "dispatchChat").mockRe
 const members = ["ana", "luis", "eva"].map((id) => ({ id, name: id }));
 const write = (fields: Partial<ChatMessage>) => normalizeChatMessage({ senderId: "ana", ...fields });
 
-/** What Ana does there. Gives a function that sends it, also again. */
+/** Prepares a change by Ana, and returns a function that sends it. Calling it again sends the same change again. */
 function prepare(kind: ChatKind, threadId: string, change: Partial<ThreadChange>): () => Promise<unknown> {
   const nothing = { sent: [], changed: [], pinned: [], unpinned: [] };
   const threads = [{ threadId, ...nothing, ...change }];

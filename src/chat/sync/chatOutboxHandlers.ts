@@ -21,10 +21,10 @@ import { dateChange } from "./dateArrival";
 import { fitInDocument } from "./makeRoom";
 import { tellOthers } from "./tellOthers";
 
-/** What waits for the same chat goes up together: its document is read and written once. */
+/** The size of the queued changes that are sent together. The chat's document is then read and written only once. */
 const MOST_TOGETHER_BYTES = 400_000;
 
-/** Changes that went up with an earlier one, by their ids, and when. */
+/** The changes that were sent with an earlier one, by their ids, with the time of that. */
 const sentTogether = new Map<string, string>();
 
 const sendInternalChange: OutboxHandler = async (operation, session, turn = []) => {
@@ -55,8 +55,9 @@ const sendInternalChange: OutboxHandler = async (operation, session, turn = []) 
 };
 
 /**
- * New messages go through a function, which tells Quorvi's support of them. It keeps each once, whatever answer was lost. The
- * person's other changes are laid over the conversation as it is then.
+ * Sends changes of a conversation with support. New messages go through a function of the cloud, which notifies
+ * Quorvi's support. It saves each message once, even if an answer got lost. The person's other changes are applied to
+ * the current conversation.
  */
 const sendSupportChange: OutboxHandler = async (operation, session) => {
   const change = readArriving(operation, SUPPORT_CHAT_DAYS);
@@ -92,7 +93,7 @@ export const chatOutboxHandlers: OutboxHandlers = {
   "support_chat:update": sendSupportChange,
 };
 
-/** Somebody of the store has read what support answered: nothing waits for them there any more. */
+/** Records that somebody of the store has read support's answer, so that it no longer counts as unread there. */
 export async function noteSupportRead(ownerUid: string, storeId: string): Promise<void> {
   await changeChat({ entityType: "support_chat", storeId }, { ownerUid }, ({ unreadStore }) =>
     unreadStore === true ? { unreadStore: false } : undefined,
@@ -136,7 +137,7 @@ interface CloudChat extends Fields {
   updatedAt: string;
 }
 
-/** Gives the whole chat as it is then. What is in it already isn't written again. */
+/** Changes a chat and returns its document. Writes nothing when the change is already in it. */
 function changeChat(
   { entityType, storeId }: Pick<OutboxOperation, "entityType" | "storeId">,
   { ownerUid }: Pick<SyncSession, "ownerUid">,
@@ -154,7 +155,10 @@ function changeChat(
   });
 }
 
-/** Each state of a chat is later than the one before, whatever the devices' clocks say: by that a device knows what is in it. */
+/**
+ * Returns the time for the new version of a chat. It is always later than the last one, whatever the clocks say,
+ * because devices use it to tell which changes a version contains.
+ */
 function getTimeAfter(last: string): string {
   const now = getCloudTime();
   return now > last ? now : new Date((Date.parse(last) || Date.now()) + 1).toISOString();

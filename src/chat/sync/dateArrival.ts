@@ -3,21 +3,22 @@ import { toChatTime } from "../records/chatMessage";
 import type { ChatChange } from "./chatChange";
 
 interface Arrival {
-  /** By the cloud's clock. */
+  /** The current time by the cloud's clock. */
   now: string;
   retentionDays: number;
 }
 
 /**
- * When something counts as written that gets to the cloud only now. A phone's calendar can be years off until a network sets it
- * right, and some are without one for weeks: such a message would be too old at once, or stand below all that follow it.
+ * Returns the time that a message gets when it reaches the cloud. The clock of an offline phone can be wrong by years,
+ * and some phones are offline for weeks. Such a message would be deleted at once as too old, or stand below all later
+ * ones, so it gets the current time.
  */
 function dateArrival(writtenAt: string, { now, retentionDays }: Arrival): string {
   const ageMs = Date.parse(now) - toChatTime(writtenAt);
   return ageMs >= 0 && ageMs < retentionDays * DAY_MS ? writtenAt : now;
 }
 
-/** What a person did, as it gets to the cloud. */
+/** Corrects the times in a person's change when it reaches the cloud. */
 export const dateChange = (change: ChatChange, arrival: Arrival): ChatChange => ({
   ...change,
   threads: change.threads.map((thread) => ({

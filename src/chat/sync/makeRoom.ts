@@ -6,12 +6,12 @@ import type { ChatThread } from "../records/chatThread";
 
 interface ChatDocument {
   retentionDays: number;
-  /** Of the messages that nobody else has seen yet. */
+  /** The ids of messages that nobody else has seen yet. */
   newIds: readonly string[];
   describe: (threads: readonly ChatThread[]) => Fields;
 }
 
-/** The chats' document, without what is too old, and no larger than the cloud takes it. */
+/** Returns the document of the chats without expired messages, reduced to the size that the cloud accepts. */
 export function fitInDocument(
   threads: readonly ChatThread[],
   { retentionDays, newIds, describe }: ChatDocument,
@@ -23,8 +23,9 @@ export function fitInDocument(
 }
 
 /**
- * A store's chats lie in one document, and whatever doesn't fit would stop every later message. So the oldest photos and files give
- * way first, and after them the oldest messages. What somebody saved or pinned goes last, and what nobody else has seen yet never.
+ * Reduces the size of the chats. They share one document, and if it didn't fit, no later message could be saved. The
+ * oldest photos and files are removed first, and then the oldest messages. Saved and pinned ones come last, and
+ * messages that nobody else has seen yet are never removed.
  */
 function makeRoom(
   threads: readonly ChatThread[],
@@ -68,7 +69,7 @@ function listMessages(threads: readonly ChatThread[], newIds: ReadonlySet<string
   );
 }
 
-/** The conversation still tells that something was there. */
+/** Replaces a file by a text, so that the conversation still shows that there was one. */
 const dropFile = (message: ChatMessage): ChatMessage => ({
   ...message,
   type: "text",

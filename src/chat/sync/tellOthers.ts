@@ -5,7 +5,10 @@ import { findChangedPlace } from "../hosts/threadChanges";
 import type { ChatThread } from "../records/chatThread";
 import type { ChatChange } from "./chatChange";
 
-/** Once the cloud has a message, and not before: whoever taps the notice finds it, also when it was written without a network. */
+/**
+ * Sends notices about new messages. This happens only when the cloud has them, so that whoever opens a notice finds its
+ * message, even one that was written offline.
+ */
 export function tellOthers(
   { personId, threads, members, isSilent }: ChatChange,
   stored: readonly ChatThread[],

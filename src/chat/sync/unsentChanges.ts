@@ -16,13 +16,16 @@ export function addUnsentChange(change: UnsentChange): void {
   }));
 }
 
-/** Of an account that is left. The device keeps them. */
+/** Removes the changes from memory when the account signs out. They stay on the device. */
 export const forgetUnsentChanges = (): void => useUnsentChanges.setState({ changes: [] });
 
 export const dropUnsentChange = (id: string): void =>
   useUnsentChanges.setState(({ changes }) => ({ changes: changes.filter((change) => change.id !== id) }));
 
-/** Finds what waited when the page was closed, and follows what becomes of it, until the returned function is called. */
+/**
+ * Loads the changes that were still queued when the page was closed, and keeps track of them until the returned
+ * function is called.
+ */
 export function followUnsentChanges(storeId: string): () => void {
   findUnsentChanges(storeId).catch((error) => console.warn("What waits in the chats could not be read:", error));
   window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, settleUnsentChanges);
@@ -35,7 +38,7 @@ export async function findUnsentChanges(storeId: string): Promise<void> {
   useUnsentChanges.setState(({ changes }) => {
     const known = new Set(changes.map(({ id }) => id));
     const found = operations.flatMap(toUnsentChange).filter(({ id }) => !known.has(id));
-    // What was done since then is newer.
+    // Changes that were made while loading are newer, so they come last.
     return found.length ? { changes: [...found, ...changes] } : {};
   });
 }
@@ -48,7 +51,7 @@ function toUnsentChange(operation: OutboxOperation): UnsentChange[] {
   return [{ ...change, id, kind: entityType, storeId, inCloudSince, isRefused: status === "conflict" }];
 }
 
-/** Long enough for the cloud's own copy to get here. */
+/** The time for which a sent change is kept. It is long enough for the cloud's own copy to arrive. */
 const KEPT_AFTER_SENDING_MS = 60_000;
 
 export async function settleUnsentChanges(): Promise<void> {
@@ -81,7 +84,10 @@ const replace = (changed: UnsentChange): void =>
     changes: changes.map((change) => (change.id === changed.id ? changed : change)),
   }));
 
-/** The conversations as this device knows them: the cloud's copy, which was last changed at that time, and what it lacks. */
+/**
+ * Returns the conversations as this device knows them. These are the cloud's, last changed at `copiedAt`, with the
+ * changes that they don't contain yet.
+ */
 export function layUnsentChanges(
   threads: readonly ChatThread[],
   changes: readonly UnsentChange[],

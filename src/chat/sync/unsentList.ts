@@ -1,15 +1,20 @@
 import { create } from "zustand";
 import type { ChatChange, ChatKind } from "./chatChange";
 
-/** What somebody did in a chat on this device. It lies over what the cloud sends until that has it too. */
+/**
+ * What somebody has done in a chat on this device. It is applied to the cloud's conversations until they contain it.
+ */
 export interface UnsentChange extends ChatChange {
   id: string;
   kind: ChatKind;
   storeId: string;
-  /** The cloud has it from that state of the chat on, which may still be on its way to this device. */
+  /**
+   * The time of the first version of the chat that contains the change. That version may not have arrived on this
+   * device yet. Empty until the change was sent.
+   */
   inCloudSince: string;
   isRefused: boolean;
 }
 
-/** Oldest first. */
+/** The unsent changes, oldest first. */
 export const useUnsentChanges = create<{ changes: readonly UnsentChange[] }>(() => ({ changes: [] }));

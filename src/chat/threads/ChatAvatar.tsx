@@ -11,13 +11,13 @@ interface ChatAvatarProps {
   name: string;
   picture: string;
   isGroup?: boolean;
-  /** A dot tells whether they are there. */
+  /** The person whose presence is shown as a dot. */
   person?: ChatUser;
-  /** With its size, and that of the letter. */
+  /** Classes for the size of the picture and of the letter. */
   className?: string;
 }
 
-/** A picture; without one a group's symbol, or the first letter of the name. */
+/** Shows a picture. Without one it shows a group's symbol or the first letter of the name. */
 export function ChatAvatar({ name, picture, isGroup = false, person, className = "size-10" }: ChatAvatarProps) {
   return (
     <span className="relative shrink-0">
@@ -31,7 +31,7 @@ export function ChatAvatar({ name, picture, isGroup = false, person, className =
 
 const getInitial = (name: string): string => ([...name.trim()][0] ?? "U").toUpperCase();
 
-/** So small, the colours of texts would look brown and black. */
+/** The dot is so small that the usual colours for text would look brown and black. */
 const dotColours = { good: "bg-[#22c55e]", warn: "bg-[#eab308]", muted: "bg-[#9ca3af]" };
 
 function PresenceDot({ person }: { person: ChatUser }) {
@@ -46,7 +46,7 @@ function PresenceDot({ person }: { person: ChatUser }) {
   );
 }
 
-/** Of a conversation, with the other person's presence. */
+/** Shows the picture of a conversation with the other person's presence. */
 export function ThreadAvatar({ thread, className }: { thread: ChatThread; className?: string }) {
   const users = useChat((state) => state.users);
   const currentUser = useChat((state) => state.currentUser);

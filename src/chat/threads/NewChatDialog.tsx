@@ -12,7 +12,7 @@ import { foldChatSearchText } from "../records/chatMessage";
 import { createGroupChat, openDirectChat } from "./newChats";
 import { PERSON_ROW_STYLE, PersonRow } from "./PersonRow";
 
-/** With whom to begin a conversation. Empty each time it opens. */
+/** Chooses the people for a new conversation. Each time it opens, nobody is chosen. */
 export function NewChatDialog() {
   const mode = useChat(({ overlays }) => overlays.newChatModal);
   return mode && <OpenDialog isGroup={mode === "group"} />;
@@ -23,7 +23,7 @@ function OpenDialog({ isGroup }: { isGroup: boolean }) {
   const [search, setSearch] = useState("");
   const [groupName, setGroupName] = useState("");
   const [memberIds, setMemberIds] = useState<readonly string[]>([]);
-  // Each letter is there at once; whom it finds follows.
+  // The typed letter appears in the field before the search runs.
   const contacts = useContacts(useDeferredValue(search));
   const choose = useCallback(
     ({ id }: ChatUser) => {
@@ -90,7 +90,7 @@ function OpenDialog({ isGroup }: { isGroup: boolean }) {
   );
 }
 
-/** Everybody else whose name or role holds the text. */
+/** Finds all other people whose name or role contains the text. */
 function useContacts(search: string): ChatUser[] {
   const users = useChat((state) => state.users);
   const currentUser = useChat((state) => state.currentUser);
@@ -105,7 +105,7 @@ function useContacts(search: string): ChatUser[] {
 
 interface ContactRowProps {
   user: ChatUser;
-  /** Only where several are chosen. */
+  /** True when the person is chosen. Missing when only one can be chosen. */
   isChosen?: boolean;
   onChoose: (user: ChatUser) => void;
 }

@@ -4,11 +4,11 @@ import { ChatAvatar } from "./ChatAvatar";
 
 interface PersonRowProps extends ComponentProps<"button"> {
   user: ChatUser;
-  /** Where they are called otherwise. */
+  /** The name to show, when it differs from the person's own. */
   name?: string;
 }
 
-/** Somebody in a list of people. What is given to it stands at its end. */
+/** Shows a person in a list. The children stand at the end of the row. */
 export function PersonRow({ user, name = user.name, children, ...button }: PersonRowProps) {
   return (
     <button {...button} type="button" className={PERSON_ROW_STYLE}>

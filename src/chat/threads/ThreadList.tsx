@@ -8,12 +8,12 @@ import { ThreadListHeader } from "./ThreadListHeader";
 import { ThreadRow } from "./ThreadRow";
 import { findThreads } from "./threadRules";
 
-/** Whose conversations they are, and all of them, newest first. */
+/** Lists all conversations, newest first, below the details of the person they belong to. */
 export function ThreadList() {
   const subtitle = useChat(({ host }) => host.subtitle);
   const emptyTitle = useChat(({ host }) => host.emptyThreadsTitle);
   const [search, setSearch] = useState("");
-  // Each letter is there at once; what it finds follows.
+  // The typed letter appears in the field before the search runs.
   const shownSearch = useDeferredValue(search);
   const threads = useFoundThreads(shownSearch);
   return (

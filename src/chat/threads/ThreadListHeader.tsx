@@ -6,7 +6,7 @@ import { ChatMenu } from "../app/ChatMenu";
 import { openOverlay, useChat, useChatStore } from "../app/chatState";
 import { ChatAvatar } from "./ChatAvatar";
 
-/** Who writes here, and the ways to a new conversation and to one's own details. */
+/** Shows the current person, with buttons for a new conversation and for their own details. */
 export function ThreadListHeader() {
   const store = useChatStore();
   const onBack = useChat(({ host }) => host.onBack);

@@ -12,7 +12,10 @@ import {
   isSomebodyTyping,
 } from "./threadRules";
 
-/** Drawn again only when its conversation changes, or the people do: not at a letter that is typed beside it. */
+/**
+ * Shows a conversation in the list. It renders again when the conversation or the people change, but not while somebody
+ * types.
+ */
 export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThread }) {
   const store = useChatStore();
   const isOpen = useChat(({ openThreadId }) => openThreadId === thread.id);
@@ -51,7 +54,7 @@ export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThrea
   );
 });
 
-/** Without a count it is a dot. */
+/** Shows the number of unread messages, or a dot when it isn't known. */
 function UnreadBadge({ count }: { count: number }) {
   if (!count) {
     return (

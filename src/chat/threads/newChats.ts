@@ -4,7 +4,7 @@ import type { ChatUser } from "../chatParticipant";
 import { createChatMessageId } from "../records/chatMessage";
 import { type ChatThread, emptyThread, isBetweenSameTwo } from "../records/chatThread";
 
-/** Opens the conversation with somebody, a new one if there is none yet. Gives its id, once the host has been asked to store it. */
+/** Opens the conversation with a person, or starts one. Resolves to its id once the host was asked to save it. */
 export async function openDirectChat(store: ChatStore, { id }: Pick<ChatUser, "id">): Promise<string> {
   const ownId = getOwnId(store);
   const wanted = { type: "direct" as const, participants: [ownId, id] };
@@ -14,7 +14,7 @@ export async function openDirectChat(store: ChatStore, { id }: Pick<ChatUser, "i
   return known.id;
 }
 
-/** The person who makes a group looks after it. */
+/** Starts a group. The person who creates it also manages it. */
 export function createGroupChat(
   store: ChatStore,
   { name, memberIds }: { name: string; memberIds: readonly string[] },

@@ -4,10 +4,10 @@ import type { ChatThread } from "../records/chatThread";
 
 const ACTIVE_MS = 5 * 60_000;
 
-/** Whether somebody is there, by what their profile says and when they last wrote. */
+/** Tells whether somebody is online, by their profile and by when they last wrote. */
 export function describePresence(
   { status, lastSeenAt, updatedAt, createdAt }: ChatUser,
-  /** When the present minute began. */
+  /** The time when the current minute began. */
   minute: number,
   wroteAt = 0,
 ): string {
@@ -17,10 +17,13 @@ export function describePresence(
   return getUniversalDay(lastSeen) === getUniversalDay(minute) ? "Ausente" : "Desconectado";
 }
 
-/** Older messages tell nothing about who is there now. */
+/** The number of messages that are considered in each conversation. Older ones tell nothing about who is online now. */
 const RECENT_COUNT = 50;
 
-/** When each person last wrote, by their id. Their profile notes a few times a day alone that they are there. */
+/**
+ * Returns when each person last wrote, by their id. This is needed because profiles record only a few times a day that
+ * somebody is online.
+ */
 export function findLastWriting(threads: readonly ChatThread[]): ReadonlyMap<string, number> {
   const times = new Map<string, number>();
   for (const message of threads.flatMap(({ messages }) => messages.slice(-RECENT_COUNT))) {
@@ -29,7 +32,10 @@ export function findLastWriting(threads: readonly ChatThread[]): ReadonlyMap<str
   return times;
 }
 
-/** The same day for people in different countries. In Colombia the next one begins at 19:00. */
+/**
+ * Returns the day in universal time, which is the same for people in different countries. In Colombia it changes at
+ * 19:00.
+ */
 const getUniversalDay = (time: number): string => new Date(time).toISOString().slice(0, 10);
 
 const presenceTones: Record<string, "good" | "warn"> = {
@@ -39,5 +45,5 @@ const presenceTones: Record<string, "good" | "warn"> = {
   Ocupado: "warn",
 };
 
-/** Green, yellow, or grey for everything else. */
+/** Returns the colour of the presence: green, yellow, or grey for everything else. */
 export const getPresenceTone = (presence: string): "good" | "warn" | "muted" => presenceTones[presence] ?? "muted";

@@ -99,7 +99,7 @@ test.each([
 });
 
 describe("presence", () => {
-  // 20:00 of the day before in Colombia.
+  // In Colombia it is 20:00 of the previous day.
   const minute = Date.parse("2026-03-05T01:00:00.000Z");
 
   test.each([

@@ -6,10 +6,13 @@ import { formatChatDateSeparator } from "../records/chatDays";
 import { describeChatMessage, foldChatSearchText, formatChatTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 
-/** Who looks at a conversation, and whom they know. The chat's state is one. */
+/** The person who looks at a conversation, and the people they know. The chat's state has these fields. */
 export type Viewer = Pick<ChatState, "users" | "currentUser">;
 
-/** With whom a direct chat is. Nobody for a group, and for somebody who has left the store. */
+/**
+ * Returns the other person of a direct conversation. Returns undefined for groups, and for people who have left the
+ * store.
+ */
 export function getOtherPerson(
   { type, participants }: Pick<ChatThread, "type" | "participants">,
   { users, currentUser }: Viewer,
@@ -23,11 +26,11 @@ export function getThreadName(thread: ChatThread, viewer: Viewer): string {
   return getOtherPerson(thread, viewer)?.name || thread.name || "Soporte";
 }
 
-/** Empty where a letter or a symbol stands in its place. */
+/** Returns the address of the picture. It is empty when a letter or a symbol is shown instead. */
 export const getThreadPicture = (thread: ChatThread, viewer: Viewer): string =>
   (thread.type === "group" ? thread.avatar : getOtherPerson(thread, viewer)?.avatar) ?? "";
 
-/** Somebody else is: shown as "escribiendo...". */
+/** Returns true when somebody else is typing, which is shown as "escribiendo...". */
 export const isSomebodyTyping = ({ typingBy }: ChatThread, { currentUser }: Pick<Viewer, "currentUser">): boolean =>
   typingBy.some((id) => id !== currentUser?.id);
 
@@ -39,24 +42,27 @@ export function countUnread(
   return listUnread(messages, currentUser.id).length;
 }
 
-/** The line under the name in the list. Where messages aren't loaded, the conversation itself remembers the last one. */
+/**
+ * Returns the line below the name in the list. If the messages aren't loaded, it is the last one that the conversation
+ * itself has stored.
+ */
 export const describeThread = ({ messages, lastMessage }: ChatThread): string =>
   messages.length ? describeChatMessage(messages.at(-1)) : lastMessage || describeChatMessage(null);
 
-/** When something was last said there, else when it began. */
+/** Returns the time of the last message, or else of the conversation's start. */
 export const getThreadListTime = ({ messages, lastMessageAt, updatedAt, createdAt }: ChatThread): string =>
   messages.at(-1)?.createdAt || lastMessageAt || updatedAt || createdAt;
 
 const dayStyle = createDateStyle({ day: "numeric", month: "numeric" });
 
-/** The list goes back for weeks: a time that isn't of today has its day before it. */
+/** Formats a time for the list. The list covers weeks, so times before today include the day. */
 export function formatThreadTime(time: string, now: number): string {
   const day = formatChatDateSeparator(time, new Date(now));
   if (!day || day === "Hoy") return formatChatTime(time);
   return `${day === "Ayer" ? day : dayStyle.format(new Date(time))} ${formatChatTime(time)}`;
 }
 
-/** The conversations that show a text where the list can be read: in their name or their last message. */
+/** Finds conversations by what the list shows of them: their name or their last message. */
 export function findThreads(threads: readonly ChatThread[], search: string, viewer: Viewer): readonly ChatThread[] {
   const wanted = foldChatSearchText(search.trim());
   if (!wanted) return threads;
@@ -65,7 +71,10 @@ export function findThreads(threads: readonly ChatThread[], search: string, view
   );
 }
 
-/** Who may change a group's name and photo. Before groups noted who made them, it was their first participant. */
+/**
+ * Returns true for the person who may change a group's name and photo. Older groups don't store who created them, so it
+ * is their first participant.
+ */
 export const looksAfterGroup = (
   { type, createdBy, participants }: Pick<ChatThread, "type" | "createdBy" | "participants">,
   { currentUser }: Pick<Viewer, "currentUser">,
