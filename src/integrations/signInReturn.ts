@@ -2,22 +2,22 @@ import { toText } from "../core/rules/text";
 import { hostingDomain, localMarketplaceUrl } from "../core/settings/deploymentSettings";
 import { parseAddress } from "../core/settings/storeAddresses";
 
-/** How somebody comes back from a site where they were to allow Quorvi something for their store. */
+/** The result when somebody returns from another site, where they were asked to give Quorvi access for their store. */
 export interface IntegrationReturn {
   status: "success" | "error";
-  /** What the cloud called the connection when it began. */
+  /** The id that the cloud gave to the attempt when it began. */
   attemptId: string;
   reason: string;
-  /** The same for the same return, however often it arrives. */
+  /** Identifies the return. It stays the same however often the return arrives. */
   completionKey: string;
-  /** The page that it leads to. */
+  /** The address of the page to open. */
   internalUrl: string;
 }
 
 export const parseMercadoPagoOAuthReturn = createParser("/integrations/mercadopago/complete", "pagos");
 export const parseMercadoLibreOAuthReturn = createParser("/integrations/mercadolibre/complete", "marketplaces");
 
-/** The parser gives null for any other address, and for what is none. */
+/** Returns a parser for such addresses. It returns null for any other text. */
 function createParser(path: string, section: string): (address: unknown) => IntegrationReturn | null {
   return (address) => {
     const url = parseAddress(toText(address));
@@ -37,7 +37,10 @@ function createParser(path: string, section: string): (address: unknown) => Inte
   };
 }
 
-/** Where the cloud sends people back to. From the marketplace that development plays they return to the page they came from. */
+/**
+ * Returns true for the address to which the cloud sends people back. During development, the simulated marketplace
+ * returns to the page from which they came.
+ */
 function isOwnSite({ protocol, host, origin }: URL): boolean {
   if (protocol === "https:") return host === hostingDomain;
   return localMarketplaceUrl !== "" && origin === globalThis.location?.origin;

@@ -3,15 +3,15 @@ import type { ShowNotification } from "../ui/feedback/notification";
 
 interface OperationTexts {
   success?: string;
-  /** Where the failure doesn't say what it is. */
+  /** The message when the error has none. */
   fallback: string;
 }
 
 /**
- * One operation at a time on something outside of Quorvi. What changes it is disabled while `busyKey` is set:
+ * Runs one operation at a time on a service outside of Quorvi. Disable the buttons for others while `busyKey` is set:
  *
- *     operation ──▶ answer ──▶ notice ──▶ what follows from it ──▶ `busyKey` is empty
- *          └──────▶ failure ──▶ `errorText` and a notice ──────────────────┘
+ *     operation ──▶ answer ──▶ notice ──▶ `finish` is called ──▶ `busyKey` is empty
+ *          └──────▶ failure ──▶ `errorText` and a notice ───────────────┘
  */
 export function useOperations<Key extends string>(showNotification: ShowNotification, firstKey: Key | "" = "") {
   const [busyKey, setBusyKey] = useState<Key | "">(firstKey);
@@ -24,14 +24,14 @@ export function useOperations<Key extends string>(showNotification: ShowNotifica
     showNotification(message, "error");
   };
 
-  /** Gives nothing when it failed, which the person has read by then. */
+  /** Runs an operation. Resolves to undefined when it failed, after telling the person. */
   const run = async <Answer>(
     key: Key,
     { success, fallback }: OperationTexts,
     request: () => Promise<Answer>,
     finish: (answer: Answer) => unknown,
   ): Promise<Answer | undefined> => {
-    // Two taps can come before the buttons are drawn as disabled.
+    // A second press can come before the buttons are rendered as disabled.
     if (isRunning.current) return undefined;
     isRunning.current = true;
     setBusyKey(key);

@@ -6,8 +6,8 @@ import { getLocalNotificationEvent, type LocalNotificationEvent } from "./notice
 import { redactNotificationText } from "./noticeText";
 
 /**
- * Short notices for whoever uses this device. Each is announced to the page once, and the newest stay on the device, a list
- * for each scope. The same one isn't told again before its cooldown is over.
+ * A short notice for the person who uses this device. Each is announced to the page once, and the newest ones are
+ * stored on the device, in one list for each scope. The same notice isn't repeated until its cooldown has passed.
  */
 export interface LocalNotification {
   id: string;
@@ -17,7 +17,7 @@ export interface LocalNotification {
   title: string;
   body: string;
   sourceModule: string;
-  /** The page of the application that it opens. */
+  /** The page of the application that the notice opens. */
   deeplink: string;
   dedupeKey: string;
   createdAt: string;
@@ -25,7 +25,7 @@ export interface LocalNotification {
   metadata: Record<string, string | number | boolean | null | undefined>;
 }
 
-/** What isn't given comes from the catalogue's entry for the type. */
+/** The fields of a new notice. Missing ones are taken from the entry for its type in `noticeEvents`. */
 export interface NoticeRequest extends Partial<Omit<LocalNotification, "metadata">> {
   metadata?: object;
   cooldownMs?: number;
@@ -33,24 +33,27 @@ export interface NoticeRequest extends Partial<Omit<LocalNotification, "metadata
 
 interface NoticeOptions {
   scopeKey?: string;
-  /** For types that the catalogue doesn't know. */
+  /** The cooldown for types that `noticeEvents` doesn't contain. */
   cooldownMs?: number;
   now?: number;
-  /** False for a notice that whoever asks for it shows in another way. */
+  /** False when the caller shows the notice in another way. */
   emit?: boolean;
 }
 
-/** Raised on the window for each new notice, which is its detail. */
+/** The event that is dispatched on the window for each new notice. Its `detail` is the notice. */
 export const LOCAL_NOTIFICATION_CREATED_EVENT = "quorvi:local-notification";
 
 const LIST_KEY = "quorvi-local-notifications:";
 const COOLDOWN_KEY = "quorvi-local-notification-cooldown:";
 const MAX_NOTICES = 60;
 const DEFAULT_COOLDOWN_MS = 60 * 60_000;
-/** No notice waits longer for its next turn. */
+/** The time after which a stamp can be deleted. No cooldown is longer. */
 const STAMP_LIFETIME_MS = 24 * 60 * 60_000;
 
-/** Never fails: without storage each notice is told, and none kept. */
+/**
+ * Creates a notice unless the same one was created within its cooldown. Never throws: without storage every notice is
+ * announced, but none is stored.
+ */
 export function createLocalNotification(
   request: NoticeRequest,
   { scopeKey, cooldownMs, now = Date.now(), emit = true }: NoticeOptions = {},
@@ -91,7 +94,7 @@ export function normalizeLocalNotification(request: NoticeRequest, now = Date.no
   };
 }
 
-/** The newest first. */
+/** Lists the stored notices, newest first. */
 export function readLocalNotifications(scopeKey = "global"): LocalNotification[] {
   const stored = readStoredJson(LIST_KEY + scopeKey);
   const notices = Array.isArray(stored) ? stored.filter((notice) => isRecord(notice) && notice.id) : [];
@@ -107,7 +110,10 @@ function keepNotice(scope: string, notification: LocalNotification): void {
   writeStored(LIST_KEY + scope, JSON.stringify([notification, ...others].slice(0, MAX_NOTICES)));
 }
 
-/** Each notice leaves a stamp: in a year of them there would be no room for carts that wait to be charged. */
+/**
+ * Deletes the stamps that each notice leaves. Within a year they would otherwise fill the storage, which waiting carts
+ * need too.
+ */
 function removeOldStamps(now: number): void {
   for (const key of listStoredKeys()) {
     if (key.startsWith(COOLDOWN_KEY) && !(now - Number(readStored(key)) < STAMP_LIFETIME_MS)) removeStored(key);

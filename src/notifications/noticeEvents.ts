@@ -1,6 +1,6 @@
 /**
- * What a device can tell its person about, by type: in which words, how urgent it is, what it opens, and how long the same
- * one isn't told again. Pushes carry these types from device to device, so none may be renamed.
+ * The notices that a device can show, by type. Each has a text, a priority, a page that it opens, and the time until it
+ * can be repeated. Devices send each other these types in push messages, so they mustn't be renamed.
  */
 const LOCAL_NOTIFICATION_CATEGORIES = Object.freeze({
   SYNC: "sync",
@@ -32,15 +32,15 @@ export interface LocalNotificationEvent {
   priority: NoticePriority;
   title: string;
   body: string;
-  /** Meant for whoever holds the right to what it is about. */
+  /** True for notices that only people with the matching permission should get. */
   requiresPermission: boolean;
   foregroundAllowed: boolean;
-  /** May also come as a system notification, while the application is closed. */
+  /** True for notices that can also appear as a system notification while the application is closed. */
   backgroundAllowed: boolean;
-  /** The page of the application that it opens. */
+  /** The page of the application that the notice opens. */
   deeplink: string;
   dedupeKey: string;
-  /** The shortest time between two of them. */
+  /** The shortest time between two such notices. */
   cooldownMs: number;
   sourceModule: string;
 }
@@ -52,7 +52,10 @@ const DAY_MS = 24 * HOUR_MS;
 type EventGroup = Pick<LocalNotificationEvent, "category" | "sourceModule" | "deeplink"> & { staysOnDevice?: true };
 type EventTexts = [priority: NoticePriority, title: string, body: string, details?: Partial<LocalNotificationEvent>];
 
-/** What comes from other people may reach a closed application; what this device found out about itself waits. */
+/**
+ * Describes a group of notices. Those about other people's actions can also reach a closed application. Those that the
+ * device creates about itself wait until it is opened.
+ */
 function describeGroup({ staysOnDevice, ...group }: EventGroup, events: Record<string, EventTexts>) {
   return Object.entries(events).map(([id, [priority, title, body, details]]): LocalNotificationEvent => {
     const reach = { requiresPermission: !staysOnDevice, foregroundAllowed: true, backgroundAllowed: !staysOnDevice };
@@ -295,7 +298,7 @@ export const LOCAL_NOTIFICATION_EVENTS: Readonly<Record<string, LocalNotificatio
   Object.fromEntries(events.map((event) => [event.id, event])),
 );
 
-/** Types come with pushes, from anybody who can send one. */
+/** Returns null for an unknown type. Types arrive in push messages, which anybody could send who knows the address. */
 export function getLocalNotificationEvent(eventType: unknown): LocalNotificationEvent | null {
   const id = String(eventType ?? "");
   return Object.hasOwn(LOCAL_NOTIFICATION_EVENTS, id) ? (LOCAL_NOTIFICATION_EVENTS[id] ?? null) : null;

@@ -1,19 +1,23 @@
 import { maskCredentials, redactDispatchText } from "../core/backend/notificationPayload";
 
-/** Notices are read over people's shoulders, and kept on the device: no credential and no address stands in them. */
+/**
+ * The longest text of a notice. Notices are stored on the device and can be read by people nearby, so the functions
+ * below remove credentials and e-mail addresses.
+ */
 const MAX_TEXT_LENGTH = 180;
 
-/** Keeps its lines. */
+/** Returns the text with its line breaks. */
 export function redactNotificationText(text: unknown, maxLength = MAX_TEXT_LENGTH): string {
   return maskEmails(maskCredentials(text)).slice(0, maxLength);
 }
 
-/** One line, as it goes into pushes and the records of devices. */
+/** Returns the text on one line, for push messages and records of devices. */
 export function redactPushText(text: unknown, maxLength = MAX_TEXT_LENGTH): string {
   return redactDispatchText(maskEmails(maskCredentials(text)), maxLength);
 }
 
-// An address begins where the text before it can't belong to it: looking on from every letter would take long.
+// Replaces e-mail addresses. The pattern only starts where an address can begin, because trying every letter would take
+// long.
 function maskEmails(text: string): string {
   return text.replace(/(?<![\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/gi, "[email]");
 }

@@ -10,19 +10,19 @@ import {
   readWebNotificationPermission,
 } from "./push/capabilities";
 
-/** How this device stands with notices, as a person reads it. */
+/** The state of notices on this device, as a person reads it. */
 interface NotificationPermissionSummary {
-  /** "native" inside the Android shell, which asks in its own way. */
+  /** The state is "native" inside the Android shell, which asks in its own way. */
   state: PushPermission | "native";
   title: string;
   message: string;
-  /** Asking would still show the system's question. */
+  /** True when the system's question can still be shown. */
   canRequest: boolean;
   meta: NotificationPermissionMeta;
   capabilities: NotificationCapabilities;
 }
 
-/** Asks for nothing. Each screen has a history of its own, under its scope. */
+/** Returns the state without asking anything. Each screen has a history of its own, identified by `scope`. */
 export function getNotificationPermissionSummary(scope?: string): NotificationPermissionSummary {
   const capabilities = getNotificationCapabilities();
   return { ...describeState(capabilities), meta: readNotificationPermissionMeta(scope), capabilities };
@@ -74,7 +74,7 @@ const BROWSER_STATES: Record<Exclude<PushPermission, "denied">, PermissionText> 
 
 const BLOCKED_HELP = "Abre la configuracion del sitio en tu navegador y cambia Notificaciones a Permitir.";
 
-/** Where each browser keeps the switch. */
+/** Where to find the setting in each browser. */
 const BROWSER_HELP: Record<string, string> = {
   chrome: " En Chrome suele estar junto al candado de la barra de direcciones.",
   edge: " En Edge suele estar junto al candado de la barra de direcciones.",
@@ -89,11 +89,14 @@ function getBlockedNotificationHelp(browserFamily = "unknown"): string {
 interface PermissionAnswer extends Pick<NotificationPermissionSummary, "state" | "message"> {
   ok: boolean;
   permission: PushPermission;
-  /** The system's question was shown. */
+  /** True when the system's question was shown. */
   requested: boolean;
 }
 
-/** Only after a tap: browsers block a site for good that asks by itself. Inside the Android shell its own way asks. */
+/**
+ * Asks for the permission. Call this only after a press, because browsers block sites permanently that ask by
+ * themselves. Inside the Android shell, the shell asks.
+ */
 export async function requestDeviceNotificationPermission(scope?: string): Promise<PermissionAnswer> {
   const { state, message, canRequest, capabilities } = getNotificationPermissionSummary(scope);
   if (!canRequest) {

@@ -1,19 +1,22 @@
 import { toFields } from "../core/rules/cloudValues";
 import { readStoredJson, writeStored } from "../core/runtime/deviceStorage";
 
-/** What a screen that asks for notices remembers on this device: when it asked, and what came of it. All ISO times. */
+/**
+ * What the device remembers of a screen's question about notices: when it asked, and the result. All values are ISO
+ * times.
+ */
 export interface NotificationPermissionMeta {
   updatedAt?: string;
   lastPermissionRequestAt?: string;
   grantedAt?: string;
   deniedAt?: string;
-  /** This browser has nothing to ask with. */
+  /** When it was found that this browser doesn't support notices. */
   unsupportedAt?: string;
-  /** The person wanted to be reminded later. */
+  /** When the person chose to be reminded later. */
   userDismissedAt?: string;
 }
 
-/** Each asker has a scope of its own, such as "admin-notifications". */
+/** Reads the record of one screen. Each has a scope of its own, such as "admin-notifications". */
 export function readNotificationPermissionMeta(scope?: string): NotificationPermissionMeta {
   return toFields(readStoredJson(buildNotificationPermissionKey(scope)));
 }

@@ -2,11 +2,11 @@ import type { StoreRecord } from "../core/rules/accountRecords";
 
 export const USUAL_STOCK_THRESHOLD = 20;
 
-/** From how many units on a store wants to hear that something runs out. */
+/** Returns the number of units at which a store wants to be warned that a product is running out. */
 export const readStockAlertThreshold = ({ stockAlertThreshold }: StoreRecord): number =>
   Math.max(0, Number(stockAlertThreshold) || USUAL_STOCK_THRESHOLD);
 
-/** What a sale makes of one product, as far as it matters here. */
+/** The stock of a product before and after a sale. */
 interface StockChange {
   productId: string;
   before: { stock?: unknown };
@@ -21,16 +21,19 @@ export interface StockAlert {
 
 interface AlertSettings {
   storeId: string;
-  /** Nobody is warned before the end where it is 0. */
+  /** The number of units at which to warn. With 0, there is only a notice when nothing is left. */
   threshold: number;
   source: string;
   now?: Date;
 }
 
-/** A large sale doesn't flood the phones of those who look after the stock. */
+/**
+ * The largest number of products that one sale can report, so that it doesn't flood the phones of those who manage the
+ * stock.
+ */
 const MOST_ALERTED_PRODUCTS = 5;
 
-/** The products that have just run out, or come down to the last units: each once a day. */
+/** Finds the products that have just run out or have reached the threshold. Each is reported once a day. */
 export function findStockAlerts(changes: readonly StockChange[], settings: AlertSettings): StockAlert[] {
   const { storeId, threshold, source, now = new Date() } = settings;
   const day = now.toISOString().slice(0, 10);

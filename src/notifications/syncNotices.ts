@@ -11,7 +11,7 @@ const LOCAL_SYNC_NOTICE_COOLDOWNS = Object.freeze({
 
 interface SyncNotice {
   storeId: string;
-  /** The store's own choice. */
+  /** False when the store has switched this notice off. */
   enabled?: boolean;
   options?: Parameters<typeof createLocalNotification>[1];
 }
@@ -19,7 +19,7 @@ interface SyncNotice {
 interface SyncNoticeResult {
   created: boolean;
   notification: LocalNotification | null;
-  /** Why it wasn't even tried. One that was told a short while ago has no reason. */
+  /** Why no notice was attempted. Missing for one that wasn't repeated because of its cooldown. */
   skippedReason?: "preference-off:backup" | "preference-off:sync" | "no-pending-items" | "no-failed-items";
 }
 
@@ -29,7 +29,7 @@ const skip = (skippedReason: SyncNoticeResult["skippedReason"]) => ({
   skippedReason,
 });
 
-/** Nobody has saved a copy of the store yet. */
+/** Reminds the person that nobody has saved a backup of the store yet. */
 export function notifyLocalBackupMissing({
   message = "",
   enabled = true,
@@ -76,7 +76,7 @@ export function notifyLocalSyncFailed({
   return notify(notice, "local-sync-failed", LOCAL_SYNC_NOTICE_COOLDOWNS.syncFailed, event);
 }
 
-/** Each store of a device is reminded by itself. */
+/** Creates a notice. The stores on a device are reminded independently of each other. */
 function notify({ storeId, options }: SyncNotice, kind: string, cooldownMs: number, event: NoticeRequest) {
   const store =
     toText(storeId)

@@ -24,17 +24,17 @@ interface FeedDetailProps {
   store: StoreRecord;
   products: readonly InventoryProduct[];
   sales: readonly StoreRow[];
-  /** Undefined until the products are counted. */
+  /** The rows of the feed. Undefined until the products are counted. */
   rows: readonly FeedBaseRow[] | undefined;
   summary: FeedSummary | undefined;
   onOpenCatalogFeeds?: (id: string) => void;
   showNotification: ShowNotification;
 }
 
-/** Stands for a moment where a figure will. */
+/** Shown in place of a figure until it is known. */
 const UNCOUNTED = "…";
 
-/** What a network fetches of the store's products, and from where. */
+/** Shows which of the store's products a network fetches, and from which address. */
 export function FeedDetail({ channel, feed, store, rows, summary, ...props }: FeedDetailProps) {
   const { products, sales, onOpenCatalogFeeds, showNotification } = props;
   const [isListOpen, setListOpen] = useState(false);

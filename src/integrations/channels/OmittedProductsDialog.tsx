@@ -5,7 +5,7 @@ import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 
 interface OmittedProductsDialogProps {
-  /** Of the feed. */
+  /** The name of the feed. */
   label: string;
   products: readonly FeedExcludedProduct[];
   onClose: () => void;
@@ -13,11 +13,11 @@ interface OmittedProductsDialogProps {
 
 const PAGE_SIZE = 8;
 
-/** What a network doesn't get, and why. */
+/** Lists the products that a network doesn't receive, with the reasons. */
 export function OmittedProductsDialog({ label, products, onClose }: OmittedProductsDialogProps) {
   const [chosenPage, setPage] = useState(0);
   const pageCount = Math.max(1, Math.ceil(products.length / PAGE_SIZE));
-  // Somebody may mend products on another device meanwhile.
+  // The list can get shorter while it is open, when somebody corrects products on another device.
   const page = Math.min(chosenPage, pageCount - 1);
   return (
     <QuorviModal

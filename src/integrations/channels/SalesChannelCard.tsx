@@ -5,7 +5,7 @@ import { channelAvailability, type SalesChannel } from "./salesChannels";
 
 interface SalesChannelCardProps {
   channel: SalesChannel;
-  /** How the channel stands for this store; may be empty. */
+  /** The state of the channel for this store. It can be empty. */
   status?: string;
   onOpen?: () => void;
 }

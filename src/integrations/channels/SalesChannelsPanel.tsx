@@ -18,26 +18,32 @@ type FeedSummaries = Readonly<Record<FeedChannelId, FeedSummary>>;
 
 interface SalesChannelsPanelProps {
   channels: readonly SalesChannel[];
-  /** The one in sight; missing for the list of them all. */
+  /** The channel that is shown. Missing for the list of all channels. */
   openChannel?: SalesChannel;
   onSelectChannel: (id: string) => void;
   onBackToOverview: () => void;
-  /** Leaves for the catalog's settings. Missing for whoever may not change them. */
+  /** Opens the feeds in the catalog's settings. Missing for people who may not change them. */
   onOpenCatalogFeeds?: (id: string) => void;
-  /** As it is saved: the networks know nothing of what is typed in the settings. */
+  /** The saved store, because the networks don't know unsaved settings. */
   store: StoreRecord;
   products: readonly InventoryProduct[];
-  /** An empty list can also be one that this device hasn't read yet: a file of it would take a store off its networks. */
+  /**
+   * False until this device has read the products. An empty list could otherwise be exported, and a file without
+   * products would remove the store from its networks.
+   */
   areProductsKnown: boolean;
   sales: readonly StoreRow[];
   showNotification: ShowNotification;
   mercadoLibrePanel: ReactNode;
 }
 
-/** What sells best matters to a file's order alone: a new sale counts no products anew. */
+/**
+ * Sales only affect the order of a feed's file. An empty list is used here, so that a new sale doesn't count all
+ * products again.
+ */
 const NO_SALES: readonly StoreRow[] = [];
 
-/** Where the store's products are sold besides its own counter and catalog. */
+/** Shows where the store's products are sold besides its own counter and catalog. */
 export function SalesChannelsPanel(props: SalesChannelsPanelProps) {
   const { openChannel, onBackToOverview, store, products, areProductsKnown } = props;
   const goods = useMemo(() => ({ products, sales: NO_SALES }), [products]);

@@ -22,7 +22,7 @@ export interface ChannelFeed {
   summarize: (rows: readonly FeedBaseRow[]) => FeedSummary;
   listExcluded: (rows: readonly FeedBaseRow[]) => FeedExcludedProduct[];
   buildCsv: (rows: readonly FeedBaseRow[]) => string;
-  /** In its file, what sells best comes first. */
+  /** True when the products that sell best come first in the file. */
   isSortedBySales: boolean;
 }
 
@@ -45,14 +45,17 @@ export const channelFeeds: Readonly<Record<FeedChannelId, ChannelFeed>> = {
   },
 };
 
-/** When the networks got what they read now; nothing before the store's first publication. */
+/**
+ * Returns when the data that the networks read now were published. Returns an empty value before the store's first
+ * publication.
+ */
 export const getPublicationTime = ({ catalogPublishedAt, publishedAt }: StoreRecord): unknown =>
   catalogPublishedAt || publishedAt;
 
 export const formatFeedPublishedAt = (moment: unknown): string =>
   formatDateAndTime(moment, "Sin publicacion registrada");
 
-/** What a card says of its channel before somebody opens it; `summary` is missing until the products are counted. */
+/** Describes the state of a channel on its card. `summary` is missing until the products are counted. */
 export function describeSalesChannelStatus(
   { id, canOpen, isLocked }: SalesChannel,
   store: StoreRecord,
@@ -67,6 +70,6 @@ export function describeSalesChannelStatus(
   if (!summary) return "Contando productos...";
   const { publishableProducts, skippedProducts } = summary;
   if (skippedProducts > 0) return `${publishableProducts} listos · ${skippedProducts} requieren revision.`;
-  // "p. m." brings the full stop along.
+  // The time can end in "p. m.", which already has a full stop.
   return `${publishableProducts} productos listos · publicado ${formatFeedPublishedAt(publishedAt).replace(/\.$/, "")}.`;
 }

@@ -1,9 +1,9 @@
 import type { StatusTone } from "../../ui/controls/statusTones";
 
-/** Where a store can sell besides its own counter and catalog. */
+/** The places where a store can sell besides its own counter and catalog. */
 export type SalesChannelId = "mercadolibre" | "meta" | "google-merchant" | "tiktok-shop" | "amazon" | "etsy" | "ebay";
 
-/** What a channel does for the store, as its card says it. */
+/** The labels for what a channel can do. */
 const CAPABILITY_LABELS = {
   catalog_feed: "Feed de catalogo",
   direct_publishing: "Publicacion",
@@ -25,7 +25,7 @@ export const channelAvailability = {
 interface SalesChannelEntry {
   id: SalesChannelId;
   name: string;
-  /** The text of its tile. */
+  /** The short text on the channel's tile. */
   shortName: string;
   description: string;
   capabilities: readonly Capability[];
@@ -85,21 +85,21 @@ const SALES_CHANNELS: readonly SalesChannelEntry[] = [
 
 export type FeedChannelId = Extract<SalesChannelId, "meta" | "google-merchant">;
 
-/** Channels that fetch the store's products by themselves. */
+/** Returns true for channels that fetch the store's products themselves. */
 export const isFeedChannel = (id: string): id is FeedChannelId => id === "meta" || id === "google-merchant";
 
 interface ChannelSwitches {
-  /** Whether this store may sell on Mercado Libre, and the person may see how it stands. */
+  /** True when this store may sell on Mercado Libre and the person may see its state. */
   mercadoLibreEnabled: boolean;
   googleFeedAllowed: boolean;
 }
 
-/** A channel as this store has it. */
+/** A channel with its state for this store. */
 export interface SalesChannel extends Omit<SalesChannelEntry, "capabilities"> {
   capabilityLabels: readonly string[];
   availability: keyof typeof channelAvailability;
   canOpen: boolean;
-  /** It is there, and closed to everybody: its button says why. */
+  /** True for a channel that is shown but can't be used by anybody yet. Its button tells why. */
   isLocked: boolean;
 }
 
@@ -111,7 +111,10 @@ export function listSalesChannels(switches: ChannelSwitches): SalesChannel[] {
   }));
 }
 
-/** Whoever is sent to a channel that this store doesn't have sees the list of them all. */
+/**
+ * Returns the channel to open, or undefined for one that this store doesn't have. Then the list of all channels is
+ * shown.
+ */
 export function findOpenChannel(channels: readonly SalesChannel[], id: string): SalesChannel | undefined {
   return channels.find((channel) => channel.canOpen && channel.id === id);
 }

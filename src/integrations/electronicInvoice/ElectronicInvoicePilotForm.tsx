@@ -7,7 +7,7 @@ import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { type InvoiceField, invoiceFieldLabels, readElectronicInvoicePayload } from "./invoicePayload";
 import { useInvoiceRequest } from "./useInvoiceRequest";
 
-/** Makes an invoice by hand, and shows what the service says to it. What is typed here is kept nowhere. */
+/** Sends an invoice that was typed by hand, and shows the service's answer. Nothing that is typed here is saved. */
 export function ElectronicInvoicePilotForm({ storeName }: { storeName: string }) {
   const formRef = useRef<HTMLFormElement>(null);
   const answerRef = useRef<HTMLElement>(null);
@@ -98,7 +98,7 @@ function readFields(form: HTMLFormElement): Record<InvoiceField, string> {
   return Object.fromEntries(names.map((name) => [name, toText(typed.get(name))])) as Record<InvoiceField, string>;
 }
 
-/** It knows what an address is, and how many decimals there are. */
+/** Uses the browser's own checks, for instance for e-mail addresses and the number of decimals. */
 function checkInBrowser(form: HTMLFormElement): void {
   const wrong = [...form.querySelectorAll("input")].find(({ validity }) => !validity.valid);
   if (!wrong) return;

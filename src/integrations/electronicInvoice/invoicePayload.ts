@@ -1,4 +1,4 @@
-/** What the service is sent, with its own names and in its own order. */
+/** The request to the service, with the names and the order that it expects. */
 export interface ElectronicInvoicePilotPayload {
   prefijo: string;
   numero_factura: string;
@@ -20,7 +20,7 @@ export const invoiceFieldLabels = {
 
 export type InvoiceField = keyof typeof invoiceFieldLabels;
 
-/** What was typed, or an error that names the first field that is missing or wrong. */
+/** Builds the request from the typed values. Throws an error that names the first missing or wrong field. */
 export function readElectronicInvoicePayload(
   typed: Readonly<Record<InvoiceField, string>>,
 ): ElectronicInvoicePilotPayload {

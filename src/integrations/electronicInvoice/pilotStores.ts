@@ -2,6 +2,6 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toLowerText } from "../../core/rules/text";
 import { electronicInvoiceEndpoint, electronicInvoicePilotStoreSlugs } from "../../core/settings/deploymentSettings";
 
-/** Electronic invoices are tried out by a few shops, by hand. */
+/** Returns true for the few shops that test electronic invoices by hand. */
 export const isElectronicInvoicePilotStore = ({ publicSlug }: StoreRecord): boolean =>
   electronicInvoiceEndpoint !== "" && electronicInvoicePilotStoreSlugs.includes(toLowerText(publicSlug).trim());

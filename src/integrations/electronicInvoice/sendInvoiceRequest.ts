@@ -1,19 +1,19 @@
 import { electronicInvoiceEndpoint } from "../../core/settings/deploymentSettings";
 import type { ElectronicInvoicePilotPayload } from "./invoicePayload";
 
-/** What the service answered, for somebody who reads it. */
+/** The service's answer, to be read by a person. */
 export interface ElectronicInvoicePilotResponse {
-  /** Of HTTP. */
+  /** The HTTP status. */
   status: number;
   ok: boolean;
   text: string;
-  /** There was more of it. */
+  /** True when the answer was longer than the text. */
   truncated: boolean;
 }
 
 export const ELECTRONIC_INVOICE_RESPONSE_LIMIT_BYTES = 128 * 1_024;
 
-/** Once: an invoice that was sent twice may exist twice. */
+/** Sends the request only once. After a failure it isn't repeated, because the invoice could then exist twice. */
 export async function sendElectronicInvoiceRequest(
   payload: ElectronicInvoicePilotPayload,
   signal: AbortSignal,
@@ -41,7 +41,7 @@ async function readBeginning({ body }: Response): Promise<{ text: string; trunca
     text += decoder.decode(part.value.subarray(0, free), { stream: true });
     free -= part.value.length;
     if (free < 0) {
-      // What is left of it may never end.
+      // This isn't awaited, because the rest of the answer may never end.
       void reader?.cancel().catch(() => {});
       return { text, truncated: true };
     }

@@ -13,7 +13,7 @@ interface RequestView {
 const LIMIT_MS = 20_000;
 const LONGEST_REASON = 1_000;
 
-/** One request at a time. Whoever closes the form ends it, and hears nothing of it any more. */
+/** Sends one request at a time. Closing the form cancels it, and nothing more is reported. */
 export function useInvoiceRequest() {
   const [view, setView] = useState<RequestView>({
     isSending: false,

@@ -12,7 +12,7 @@ interface LinkedProductsProps {
   publications: readonly MercadoLibrePublicationLink[];
 }
 
-/** What is sold on the marketplace too, and how many units each side counts. */
+/** Lists the products that are also sold on the marketplace, with the units that each side counts. */
 export function LinkedProducts({ channel, publications }: LinkedProductsProps) {
   return (
     <section aria-label="Productos vinculados" className="flex flex-col gap-1">
@@ -87,7 +87,10 @@ function LinkedProduct({ channel, link }: { channel: MercadoLibreChannel; link: 
 const writeUnits = (count: number | null | undefined, missing = "0"): string =>
   typeof count === "number" ? formatCount(count) : missing;
 
-/** The marketplace can take the request and still not have the stock: that is no success. */
+/**
+ * Tells the person whether the stock was updated. The marketplace can accept the request without having changed the
+ * stock, which is no success.
+ */
 async function syncProduct({ client, place, run, showNotification }: MercadoLibreChannel, productId: string) {
   const answer = await run(`sync-${productId}`, () => client.syncProduct({ ...place, productId }));
   if (!answer) return;

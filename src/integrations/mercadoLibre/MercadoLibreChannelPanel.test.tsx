@@ -39,7 +39,10 @@ function describeStatus(connection: object = {}) {
   };
 }
 
-/** Draws the panel before a marketplace with these answers, and gives what the person was told and asked. */
+/**
+ * Renders the panel with these answers from the marketplace. Returns the notices and questions that the person has
+ * seen.
+ */
 async function openPanel(answers: Partial<Record<keyof MercadoLibreClient, unknown>>, canManage = true) {
   const told: string[] = [];
   const asked: ConfirmRequest[] = [];
@@ -84,7 +87,7 @@ test.each([
 test("each linked product says how many units both sides count, also one that is hidden from the marketplace", async () => {
   const { asked } = await openPanel({});
   const rows = [...document.querySelectorAll("li")].map((row) => row.textContent);
-  // What needs a person stands above: the list can be long.
+  // Products that need attention come first, because the list can be long.
   expect(rows).toEqual([
     "Faltan 2 unidades de Sal.",
     "PanMCO1Quorvi 1.200 - Mercado Libre Sin confirmarPendiente",
@@ -109,7 +112,7 @@ test("while something runs, nothing else can be changed until the status is ther
   expect(findButton("Pausar stock").disabled).toBe(true);
   await act(async () => failReading(new Error("La línea se cortó.")));
   expect(findButton("Pausar stock").disabled).toBe(false);
-  // A reading that nobody asked for fails without a word, and what was known stays.
+  // When a refresh in the background fails, no message appears and the known state remains.
   expect(told).toHaveLength(1);
   expect(readPage()).toContain("ANA_VENDE");
 });

@@ -13,7 +13,10 @@ import {
   useMercadoLibreChannel,
 } from "./useMercadoLibreChannel";
 
-/** The store's seller account on Mercado Libre: which products are linked there, and whether their stock follows. */
+/**
+ * Manages the store's seller account on Mercado Libre: which products are linked there, and whether their stock is kept
+ * up to date.
+ */
 export default function MercadoLibreChannelPanel(settings: MercadoLibreChannelSettings) {
   if (isServiceConnected("marketplace")) return <ServedPanel {...settings} />;
   return <p className="px-4 py-8 text-center text-muted">{describeMissingService("marketplace")}</p>;

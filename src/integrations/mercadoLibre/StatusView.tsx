@@ -17,7 +17,7 @@ interface StatusViewProps {
   onOpenListings: () => void;
 }
 
-/** How a connected account stands, and what can be done for all of its stock at once. */
+/** Shows the state of a connected account, with the actions that affect its whole stock. */
 export function StatusView({ channel, status, onOpenListings }: StatusViewProps) {
   const { client, place, run, busyKey, canChange, setConfirmDialog } = channel;
   const { connection, publications, issues } = status;
@@ -123,7 +123,10 @@ function describeLastSync(lastSyncAt: string): string {
   return moment ? `Actualizado ${moment}` : "Aun no sincroniza";
 }
 
-/** Whoever has linked products knows it by now, and finds their stock further up. */
+/**
+ * Explains that the stock in Quorvi counts. The text is folded for people who have linked products, because they know
+ * it already and look for their stock above.
+ */
 function SourceOfTruth({ isNew }: { isNew: boolean }) {
   const [isOpen, setOpen] = useState(isNew);
   return (

@@ -1,4 +1,7 @@
-/** What a request that stops something says besides: the cloud's functions stop nothing for a call that was made by mistake. */
+/**
+ * The phrases that requests to stop something have to contain. Without them the cloud's functions refuse, so that a
+ * mistaken call has no effect.
+ */
 export const confirmationPhrases = {
   disconnect: "DESCONECTAR MERCADO LIBRE",
   unlink: "DESVINCULAR PRODUCTO",

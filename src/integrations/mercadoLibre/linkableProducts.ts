@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 
 const spanishNames = new Intl.Collator("es");
 
-/** What the store may sell on the marketplace, by name. */
+/** Lists the products that the store can sell on the marketplace, sorted by name. */
 export function listLinkableProducts(inventory: readonly InventoryProduct[], storeId: string): InventoryProduct[] {
   return inventory
     .filter(

@@ -5,7 +5,10 @@ const ACCEPTED_STARTS = [`https://${mercadoLibreAuthorizationHost}/`, localMarke
   .filter(Boolean)
   .map((start) => start.toLowerCase());
 
-/** The marketplace's page where a seller allows Quorvi to look after their stock. In the shell it opens above the application. */
+/**
+ * Opens the page of the marketplace where a seller allows Quorvi to manage their stock. In the Android shell it opens
+ * above the application.
+ */
 export async function openMercadoLibreAuthorization(
   authorizationUrl: string | undefined,
   location: Pick<Location, "assign"> = window.location,

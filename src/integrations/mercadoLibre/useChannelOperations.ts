@@ -4,7 +4,7 @@ import type { MercadoLibreConnectionStatus } from "../../core/backend/mercadoLib
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { useOperations } from "../useOperations";
 
-/** Which store a request is about. */
+/** The store that a request is about. */
 export interface ChannelPlace {
   ownerUid: string;
   storeId: string;
@@ -16,14 +16,17 @@ interface ChannelOperationSettings {
   showNotification: ShowNotification;
 }
 
-/** How a request to the marketplace went: nothing when it failed, which the person has read by then. */
+/** Runs a request to the marketplace. Resolves to undefined when it failed, after telling the person. */
 export type RunOperation = <Answer>(
   key: string,
   request: () => Promise<Answer>,
   successText?: string,
 ) => Promise<Answer | undefined>;
 
-/** How the channel stands, and one operation at a time on it. After each the status is read again, without a word. */
+/**
+ * Provides the state of the channel and runs one operation at a time. After each operation the state is read again in
+ * the background.
+ */
 export function useChannelOperations({ client, place, showNotification }: ChannelOperationSettings) {
   const [status, setStatus] = useState<MercadoLibreConnectionStatus>();
   const [loadState, setLoadState] = useState<"loading" | "ready" | "error">("loading");
@@ -31,7 +34,7 @@ export function useChannelOperations({ client, place, showNotification }: Channe
   const { busyKey, errorText, setErrorText, tellFailure } = operations;
   const latestRead = useRef(0);
 
-  /** Only the newest answer counts, and none once the panel is closed. */
+  /** Reads the state. Answers to earlier requests are ignored, and so is every answer after the panel was closed. */
   const readStatus = async (onFailure?: (error: unknown) => void) => {
     latestRead.current++;
     const read = latestRead.current;
@@ -63,7 +66,8 @@ export function useChannelOperations({ client, place, showNotification }: Channe
   const run: RunOperation = (key, request, success) => {
     const ask = () =>
       request().catch((error) => {
-        // Often the marketplace is out of reach: then stock that is shown as equal no longer is.
+        // The state is read again, because the marketplace may be unreachable. Then stock that is shown as up to date
+        // no longer is.
         void readStatus();
         throw error;
       });

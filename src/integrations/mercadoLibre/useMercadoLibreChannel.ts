@@ -12,13 +12,13 @@ export interface MercadoLibreChannelSettings {
   ownerUid: string;
   storeId: string;
   inventory: readonly InventoryProduct[];
-  /** Whether the profile in use may change anything here. */
+  /** True when the current profile may change anything here. */
   canManage: boolean;
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 
-/** What every view of the channel works with. */
+/** What all views of the channel share. */
 export type MercadoLibreChannel = ReturnType<typeof useMercadoLibreChannel>;
 
 export function useMercadoLibreChannel(settings: MercadoLibreChannelSettings) {
@@ -34,7 +34,7 @@ export function useMercadoLibreChannel(settings: MercadoLibreChannelSettings) {
   );
   const linkedProductIds = useMemo(() => new Set(status?.publications.map(({ productId }) => productId)), [status]);
 
-  /** Asks first. What is open about the link closes when it is gone, and only then. */
+  /** Asks for confirmation and removes the link. `onUnlinked` is called only after that has succeeded. */
   const unlinkProduct = (productId: string, onUnlinked?: () => void) =>
     setConfirmDialog({
       title: "Cancelar vinculacion con Mercado Libre",
@@ -54,14 +54,14 @@ export function useMercadoLibreChannel(settings: MercadoLibreChannelSettings) {
     client,
     place,
     canManage,
-    /** Whether what changes something can be pressed now. */
+    /** True when buttons that change something can be pressed now. */
     canChange: canManage && !busyKey,
     showNotification,
     setConfirmDialog,
     inventory,
-    /** Those that may be sold on the marketplace, by name. */
+    /** The products that can be sold on the marketplace, sorted by name. */
     products,
-    /** Of those alone: what was hidden there or deleted has none. */
+    /** Only contains the names of these products. Hidden and deleted ones are missing. */
     productNames,
     linkedProductIds,
     unlinkProduct,

@@ -17,14 +17,14 @@ interface TemplatesDialogProps {
   events: readonly WhatsappEvent[];
 }
 
-/** Which events send a notice, and the text that Meta has approved for each. */
+/** Chooses which events send a notice, and the approved text for each. */
 export function TemplatesDialog({ notifications, events }: TemplatesDialogProps) {
   const { templates, busy, closeDialog, save } = notifications;
   return (
     <FormDialog
       title="Eventos y plantillas de Meta"
       maxWidth="sm:max-w-2xl"
-      // Below the lists of its fields: "back" closes those first.
+      // Lower than the lists of the fields, so that "back" closes those first.
       backLayerPriority={970}
       submitLabel="Guardar plantillas"
       isSaving={busy === "save"}

@@ -13,7 +13,10 @@ interface TestDialogProps {
   events: readonly WhatsappEvent[];
 }
 
-/** A notice to somebody who has agreed to try it. What was typed stays while the dialog is closed, until the test is sent. */
+/**
+ * Sends a notice to somebody who has agreed to receive a test. What was typed is kept when the dialog closes, until a
+ * test was sent.
+ */
 export function TestDialog({ notifications, events }: TestDialogProps) {
   const { dialog, busy, preferences, closeDialog, sendTest } = notifications;
   const [phone, setPhone] = useState("");
@@ -28,7 +31,7 @@ export function TestDialog({ notifications, events }: TestDialogProps) {
   return (
     <FormDialog
       title="Enviar notificación de prueba"
-      // Below the lists of its fields: "back" closes those first.
+      // Lower than the lists of the fields, so that "back" closes those first.
       backLayerPriority={970}
       submitLabel="Poner prueba en cola"
       cancelLabel=""

@@ -15,7 +15,7 @@ const findCheckbox = (label: string) =>
   [...document.querySelectorAll("label")]
     .find(({ textContent }) => textContent?.startsWith(label))
     ?.querySelector("input") as HTMLInputElement;
-/** Of a field whose name tells its value too. */
+/** Chooses an option of a field. The field's accessible name also contains its value. */
 const choose = async (field: string, option: string) => {
   click(find(`button[aria-label^="${field}"]`));
   await press(option);
@@ -24,7 +24,9 @@ const choose = async (field: string, option: string) => {
 const connected = { status: "connected", displayName: "La Esquina", tokenVerified: true, webhookSubscribed: true };
 const describeNotice = (status: string) => ({ id: "n1", eventType: "order_shipped", status, attempts: 1 });
 
-/** Draws the panel before a cloud with these answers, and gives what the person was told and what was asked. */
+/**
+ * Renders the panel with these answers from the cloud. Returns the notices that the person has seen, and the requests.
+ */
 async function openPanel(
   answers: Partial<Record<keyof WhatsappNotificationsClient, unknown>> = {},
   restaurantMode = false,

@@ -31,7 +31,7 @@ interface WhatsappNotificationsPanelProps {
   restaurantMode?: boolean;
 }
 
-/** Notices to the store's customers, from its own number at WhatsApp. */
+/** Manages notices to the store's customers, which are sent from its own WhatsApp number. */
 export function WhatsappNotificationsPanel({ active, ...panel }: WhatsappNotificationsPanelProps) {
   const { ownerUid, storeId } = panel;
   return active && storeId ? <OpenPanel key={`${ownerUid}/${storeId}`} {...panel} /> : null;
@@ -80,7 +80,7 @@ function OpenPanel({
       {isConnected || connection?.status === "action_required" ? (
         <ConnectionCard notifications={notifications} connection={connection} />
       ) : (
-        // Whether there is a connection isn't known before the first answer.
+        // Before the first answer it isn't known whether there is a connection.
         (status || busy !== "loading") && <ConnectCard notifications={notifications} restaurantMode={restaurantMode} />
       )}
       {isConnected && <PreferencesCard notifications={notifications} events={events} restaurantMode={restaurantMode} />}
@@ -122,7 +122,7 @@ const Actions = ({ children }: { children: ReactNode }) => (
 function ConnectCard({ notifications, restaurantMode }: CardProps & { restaurantMode: boolean }) {
   const { status, busy, connect } = notifications;
   const { available, appId = "" } = status?.embeddedSignup ?? {};
-  // Browsers open Meta's window only right after the tap: by then its script has to be there.
+  // Loads the script in advance, because browsers only open Meta's window directly after a press.
   useEffect(() => {
     if (available) loadMetaSdk(appId).catch(() => {});
   }, [available, appId]);

@@ -8,12 +8,12 @@ import type { WhatsappEmbeddedSignup, WhatsappSignupResult } from "./whatsappRec
 const SIGNUP_LIMIT_MS = 90_000;
 
 /**
- * Meta's window, where a shopkeeper chooses the store's number. Two things come out of it, in any order:
+ * Opens Meta's window, where the person chooses the store's number. It gives two results, in any order:
  *
- *     a message to our page  → which account and number
+ *     a message to our page  → the account and the number
  *     the login's answer     → the code for the cloud
  *
- * The first of them that fails ends it.
+ * If one of them fails, the whole signup fails.
  */
 export async function runWhatsappEmbeddedSignup({
   appId,
@@ -58,7 +58,10 @@ export async function runWhatsappEmbeddedSignup({
   }
 }
 
-/** What Meta's window says of the signup. Any page may send us messages: others count for nothing. */
+/**
+ * Reads a message about the signup from Meta's window. Messages from all other pages are ignored, because any page can
+ * send some.
+ */
 export function readWhatsappSignupMessage({ origin, data }: Pick<MessageEvent, "origin" | "data">): Fields | undefined {
   if (!metaSignup.origins.includes(origin)) return undefined;
   const message = toFields(typeof data === "string" ? parseJson(data) : data);

@@ -1,7 +1,7 @@
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { metaSignup } from "../../core/settings/deploymentSettings";
 
-/** What is used of Meta's script for web pages. */
+/** The parts of Meta's script that are used here. */
 interface MetaSdk {
   init(settings: { appId: string; cookie: boolean; xfbml: boolean; version: string }): void;
   login(callback: (response: MetaLoginResponse) => void, options: object): void;
@@ -14,7 +14,7 @@ export interface MetaLoginResponse {
 declare global {
   interface Window {
     FB?: MetaSdk;
-    /** Meta's script calls it once it is there. */
+    /** Meta's script calls this function once it has loaded. */
     fbAsyncInit?: () => void;
   }
 }
@@ -25,7 +25,7 @@ const LOAD_LIMIT_MS = 15_000;
 
 let running: Promise<void> | undefined;
 
-/** Meta's script, set up for this application. Whoever asks while it loads waits for the same one. */
+/** Loads Meta's script and sets it up for this application. Calls during the loading share the same request. */
 export async function loadMetaSdk(appId: string): Promise<MetaSdk> {
   const present = initMetaSdk(appId);
   if (present) return present;
@@ -62,7 +62,8 @@ async function loadScript(): Promise<void> {
     const tooLate = "Meta tardó demasiado en cargar. Revisa la conexión e inténtalo nuevamente.";
     await withTimeout(loaded, LOAD_LIMIT_MS, tooLate);
   } catch (error) {
-    // Its events are over: the next attempt would wait for them in vain.
+    // The failed element is removed, because its events won't come again and the next attempt would wait for them in
+    // vain.
     script.remove();
     throw error;
   } finally {

@@ -1,8 +1,8 @@
-/** What an order comes to, and its customer can hear of. */
+/** Something that happens to an order and that its customer can be told about. */
 export interface WhatsappEvent {
   id: string;
   label: string;
-  /** How stores name its text at Meta. */
+  /** The name that stores usually give to its text at Meta. */
   suggestedTemplate: string;
 }
 
@@ -14,12 +14,12 @@ export const whatsappStoreEvents: readonly WhatsappEvent[] = [
   { id: "custom_order_status_changed", label: "Cambio de encargo", suggestedTemplate: "estado_encargo" },
 ];
 
-/** Restaurants make nothing to order, and bring what they cook. */
+/** The events for restaurants. They have no made-to-order work, and they deliver the food themselves. */
 export const whatsappRestaurantEvents: readonly WhatsappEvent[] = whatsappStoreEvents
   .filter(({ id }) => id !== "custom_order_status_changed")
   .map((event) => (event.id === "order_shipped" ? { ...event, label: "Pedido en camino" } : event));
 
-/** How far a notice is. The cloud may know more states than this page. */
+/** The labels for the state of a notice. The cloud may have more states than these. */
 export const whatsappDeliveryStatusLabels: Readonly<Record<string, string>> = {
   queued: "En cola",
   processing: "Procesando",
@@ -35,12 +35,12 @@ export const whatsappDeliveryStatusLabels: Readonly<Record<string, string>> = {
 
 export const whatsappRetryableStatuses: readonly string[] = ["failed", "rate_limited", "queue_failed"];
 
-/** Of a customer's number, with the country's code. */
+/** The number of digits that a customer's telephone number can have, including the country's code. */
 export const numberDigits = { fewest: 8, most: 15 };
 
 export const DEFAULT_TEMPLATE_LANGUAGE = "es_CO";
 
-/** Offered where Meta names none for a text. */
+/** The languages to choose from when Meta gives none for a text. */
 export const whatsappTemplateLanguages: readonly string[] = [DEFAULT_TEMPLATE_LANGUAGE, "es", "en_US", "pt_BR"];
 
 export const APPROVED_TEMPLATE = "APPROVED";

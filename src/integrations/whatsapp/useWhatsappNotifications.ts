@@ -20,7 +20,7 @@ interface WhatsappNotificationSettings {
 type Operation = "loading" | "connect" | "verify" | "templates" | "save" | "disconnect" | "test" | `retry:${string}`;
 
 interface LoadSettings {
-  /** Whether nobody waits for the answer any more. */
+  /** Returns true when the answer is no longer needed. */
   isOver?: () => boolean;
   onFailure?: (message: string) => void;
 }
@@ -30,11 +30,11 @@ export type WhatsappDialog = "templates" | "test" | "disconnect";
 export type WhatsappNotifications = ReturnType<typeof useWhatsappNotifications>;
 
 /**
- * A store's number at WhatsApp, and what the person changes about its notices. The panel is mounted anew for each store, so that no
- * answer gets to another one.
+ * Holds the connection of a store's WhatsApp number and the preferences for its notices. Each store needs a new instance, so
+ * that no answer reaches another store.
  *
- *     first reading ──▶ connection, last notice and preferences
- *     quiet reading ──▶ connection and last notice: what somebody is editing stays
+ *     first load  ──▶ sets the connection, the last notice and the preferences
+ *     later loads ──▶ set the connection and the last notice, and keep the preferences that somebody is editing
  */
 export function useWhatsappNotifications({ client, place, showNotification }: WhatsappNotificationSettings) {
   const [status, setStatus] = useState<Partial<WhatsappConnectionStatus>>();
@@ -47,7 +47,7 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
   const latestRead = useRef(0);
   const werePreferencesRead = useRef(false);
 
-  /** Only the newest answer counts. Gives nothing for an older one. */
+  /** Reads the state. Resolves to undefined when a newer request was sent meanwhile. */
   const askStatus = async () => {
     latestRead.current++;
     const read = latestRead.current;
@@ -66,7 +66,8 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
     });
     if (isOver?.()) return;
     takeOver(answer ?? undefined);
-    // A second reading follows something that failed: what somebody was about to save is still theirs.
+    // The preferences are only taken over once. A later load comes after a failure, and must not discard what somebody
+    // was about to save.
     if (answer && !werePreferencesRead.current) keepPreferences(answer.preferences);
     setBusy("");
     setErrorText(message);
@@ -96,7 +97,7 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
   useFollowedNotice(lastNotice, look);
 
   const keepConnection = (changes: Partial<WhatsappConnectionStatus>) => {
-    // What was asked before knows nothing of it.
+    // Makes requests that are still running have no effect, because their answers lack this change.
     latestRead.current++;
     setStatus((known) => ({ ...known, ...changes }));
   };
@@ -236,7 +237,10 @@ const ON_ITS_WAY = ["queued", "processing", "retrying", "sent"];
 const FIRST_LOOK_MS = 2_000;
 const LAST_LOOK_MS = 60_000;
 
-/** Somebody who has just sent a notice sees it arrive. The longer it takes, the more rarely it is asked for. */
+/**
+ * Reads the state again while the latest notice is on its way, so that its sender sees it arrive. The pauses get longer
+ * each time.
+ */
 function useFollowedNotice(notice: { id: string; status: string } | undefined, look: () => Promise<void>): void {
   const lookAgain = useEffectEvent(look);
   const { id = "", status = "" } = notice ?? {};

@@ -27,22 +27,22 @@ const callableNames = {
   connect: "whatsappCompleteEmbeddedSignup",
 };
 
-/** An invited device works in another account than its own. */
+/** The store and its account. An invited device works in an account that isn't its own. */
 interface StoreRequest {
   ownerUid: string;
   storeId: string;
 }
 
 interface TestRequest extends StoreRequest {
-  /** Digits with the country's code. */
+  /** The telephone number as digits with the country's code. */
   to: string;
   eventType: string;
   testConsentAccepted: boolean;
-  /** The same test that is sent again keeps it, and counts once. */
+  /** The id of the test. If the same test is sent again, it keeps its id and counts once. */
   eventId?: string;
 }
 
-/** An answer may lack anything: whoever shows it looks first. */
+/** The functions of the cloud. Any field can be missing in their answers, so check it before using it. */
 interface KnownMethods {
   getStatus(request: StoreRequest): Promise<Partial<WhatsappConnectionStatus>>;
   savePreferences(
@@ -53,7 +53,7 @@ interface KnownMethods {
   verifyConnection(request: StoreRequest): Promise<{ connection?: WhatsappConnection }>;
   testNotification(request: TestRequest): Promise<unknown>;
   retryNotification(request: StoreRequest & { outboxId: string }): Promise<unknown>;
-  /** Opens Meta's window first. Browsers allow it only right after a tap. */
+  /** Opens Meta's window first, which browsers only allow directly after a press. */
   connect(
     request: StoreRequest & { embeddedSignup: WhatsappEmbeddedSignup },
   ): Promise<{ connection?: WhatsappConnection; preferences?: unknown }>;
@@ -61,7 +61,7 @@ interface KnownMethods {
 
 export type WhatsappNotificationsClient = CallableClient<keyof typeof callableNames, KnownMethods>;
 
-/** How a store sends notices to its customers from its own number. */
+/** Creates the client with which a store sends notices to its customers from its own number. */
 export function createWhatsappNotificationsClient(settings: CallableClientSettings): WhatsappNotificationsClient {
   const call = createFunctionCaller(settings, { unreachable: UNREACHABLE });
   return {

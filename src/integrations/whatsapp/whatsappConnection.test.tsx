@@ -13,7 +13,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Meta's script has come, and its window answers as told. */
+/** Simulates that Meta's script has loaded. The test decides what its window answers. */
 function bringSdk(): { init: ReturnType<typeof vi.fn>; answerLogin: (response: MetaLoginResponse) => void } {
   const sdk = { init: vi.fn(), login: vi.fn() };
   window.FB = sdk;

@@ -1,16 +1,16 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 
-/** The approved text by which Meta sends the notices of one event. */
+/** The approved text that Meta uses for the notices of one event. */
 export interface ChosenTemplate {
   name: string;
   languageCode: string;
 }
 
-/** Which of its customers' notices a store sends by WhatsApp, and how many at most. */
+/** Which notices a store sends to its customers by WhatsApp, and how many at most. */
 export interface WhatsappNotificationPreferences {
-  /** Whether orders send notices by themselves. */
+  /** True when orders send notices automatically. */
   enabled: boolean;
-  /** Nobody gets a notice without having agreed to it. */
+  /** Always true, because customers only receive notices if they have agreed to it. */
   consentRequired: true;
   enabledEvents: Record<string, boolean>;
   templates: Record<string, Partial<ChosenTemplate>>;
@@ -25,7 +25,7 @@ const LIMITS = {
   perRecipientPerDay: { default: 8, most: 20 },
 };
 
-/** Whatever is stored or sent, all members are there and the limits within their bounds. What else the record says stays. */
+/** Returns complete preferences with limits in the allowed range. Unknown fields of the record are kept. */
 export function normalizeWhatsappNotificationPreferences(value?: unknown): WhatsappNotificationPreferences {
   const preferences = toFields(value);
   const limits = toFields(preferences.limits);

@@ -1,19 +1,19 @@
 import type { WhatsappNotificationPreferences } from "./whatsappPreferences";
 
-/** What the cloud's functions tell of a store's number at WhatsApp. */
+/** The store's WhatsApp number, as the cloud's functions describe it. */
 export interface WhatsappConnection {
-  /** "action_required" is connected, and sends nothing until somebody has looked after it. */
+  /** "action_required" means connected, but nothing is sent until somebody has fixed a problem. */
   status: "connected" | "action_required" | "disconnected";
   displayName?: string;
   verifiedName?: string;
-  /** Without most of its digits. */
+  /** The telephone number with most of its digits hidden. */
   maskedPhone?: string;
   qualityRating?: string;
   tokenVerified?: boolean;
   webhookSubscribed?: boolean;
 }
 
-/** Which application asks Meta's people for a number, and how. */
+/** The settings for Meta's signup, where a store chooses its number. */
 export interface WhatsappEmbeddedSignup {
   available: boolean;
   appId: string;
@@ -26,7 +26,7 @@ export interface WhatsappNotificationRecord {
   eventType: string;
   status: string;
   attempts: number;
-  /** Why it wasn't sent. */
+  /** Why the notice wasn't sent. */
   problem?: string;
 }
 
@@ -34,11 +34,11 @@ export interface WhatsappConnectionStatus {
   connection: WhatsappConnection;
   preferences: WhatsappNotificationPreferences;
   embeddedSignup: WhatsappEmbeddedSignup;
-  /** The newest first. */
+  /** The latest notices, newest first. */
   recentNotifications: WhatsappNotificationRecord[];
 }
 
-/** A text for which Meta has to give its approval. */
+/** A text that Meta has to approve before it can be used. */
 export interface WhatsappMessageTemplate {
   name: string;
   languageCode: string;
@@ -46,7 +46,7 @@ export interface WhatsappMessageTemplate {
   bodyParameterCount: number;
 }
 
-/** What Meta tells of the number that was connected, and the code by which the cloud gets access to it. */
+/** What Meta returns about the connected number, with the code that gives the cloud access to it. */
 export interface WhatsappSignupResult {
   code: string;
   wabaId: string;

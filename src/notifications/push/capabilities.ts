@@ -2,11 +2,11 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { toLowerText } from "../../core/rules/text";
 import { isStandalone } from "../../core/startup/entryRoute";
 
-/** What this device can do about notifications, and what its person has allowed. Asks for nothing. */
+/** The states of the permission for notices. The functions below read them without asking the person. */
 const NOTIFICATION_PERMISSION_STATES = Object.freeze({
   GRANTED: "granted",
   DENIED: "denied",
-  /** Nobody has been asked yet. */
+  /** The person hasn't been asked yet. */
   DEFAULT: "default",
   UNSUPPORTED: "unsupported",
 });
@@ -36,7 +36,7 @@ const LOCAL_HOSTS = ["localhost", "127.0.0.1", "[::1]"];
 export function getNotificationCapabilities(): NotificationCapabilities {
   const nativeAndroid = isQuorviNativeAndroid();
   const webPermission = readWebNotificationPermission();
-  // The shell asks in its own way, whatever its browser can do.
+  // The shell asks in its own way, even if its browser doesn't support notices.
   const permission = nativeAndroid && webPermission === "unsupported" ? "default" : webPermission;
   const { protocol, hostname } = window.location;
 
@@ -71,7 +71,7 @@ export function readWebNotificationPermission(): PushPermission {
   return "Notification" in window ? Notification.permission : "unsupported";
 }
 
-/** Most browsers also carry the names of others, so the order decides. */
+/** The browsers in the order in which they are tested. Most also contain the names of others, so the order matters. */
 const BROWSER_FAMILIES: [family: string, signs: RegExp][] = [
   ["edge", /edg\//],
   ["opera", /opr\/|opera/],

@@ -27,7 +27,7 @@ test("a push becomes one notice, however often it comes", async () => {
   expect(readLocalNotifications("admin-notifications")).toMatchObject([
     { eventType: "order_created", category: "orders", metadata: { source: "foreground_fcm", targetHost: "app" } },
   ]);
-  // The shell's own banner tells it.
+  // The page's own event isn't needed, because the shell shows a banner.
   expect(announce).not.toHaveBeenCalled();
 
   vi.advanceTimersByTime(1_000);

@@ -5,14 +5,14 @@ import { subscribeForwardedPushes } from "../../core/startup/workerListener";
 import { createLocalNotification } from "../localNotices";
 import { redactPushText } from "../noticeText";
 
-/** Pushes that come while the application is in view: they become notices inside it. */
+/** A push message that arrives while the application is visible. It is shown as a notice inside the application. */
 export interface ForegroundPushNotice {
   type: string;
   title: string;
   body: string;
   messageId: string;
   dedupeKey: string;
-  /** The page of the application that it opens. */
+  /** The page of the application that the notice opens. */
   deeplink: string;
   targetHost: string;
   data: Fields;
@@ -24,11 +24,11 @@ interface ReceivedPush {
   messageId?: string;
 }
 
-/** The notices that the owner and the staff get from each other. */
+/** The scope for notices between the owner and the staff. */
 const adminNotificationScopeKey = "admin-notifications";
 const foregroundPushCooldownMs = 20_000;
 
-/** Hands on each push once, however often it comes. Gives back how to stop. */
+/** Calls back once for each push message, however often it arrives. Resolves to a function that stops this. */
 export function subscribeForegroundPushNotices(
   onNotification: (notice: ForegroundPushNotice) => void,
 ): Promise<() => void> {
@@ -42,7 +42,7 @@ export function subscribeForegroundPushNotices(
 
     const cooldownMs = foregroundPushCooldownMs;
     const metadata = { source: "foreground_fcm", targetHost };
-    // Whoever listens here tells it: announced as well, the person would read it twice.
+    // The notice isn't announced, because the callback shows it. Otherwise the person would see it twice.
     const options = { scopeKey: adminNotificationScopeKey, cooldownMs, emit: false };
     createLocalNotification({ eventType, title, body, deeplink, dedupeKey, cooldownMs, metadata }, options);
     onNotification(notice);

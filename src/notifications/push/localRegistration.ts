@@ -6,7 +6,10 @@ import { getNotificationCapabilities, type PushPermission } from "./capabilities
 import { describePushDevice, getNotificationDeviceId, toKeyPart } from "./pushDevice";
 import type { PushTokenRecord, WrittenSignature } from "./tokenRecord";
 
-/** What the device itself remembers of its registration: for the settings page, and to write the cloud's record seldom. */
+/**
+ * What the device remembers of its registration. The settings page shows it, and it prevents needless writes to the
+ * cloud.
+ */
 interface LocalPushRegistration {
   enabled?: boolean;
   tokenId?: string;
@@ -61,7 +64,7 @@ export function markLocalPushRegistered(userId: string, tokenId: string, registe
   });
 }
 
-/** Somebody has switched it off here: nothing but they themselves switches it on again. */
+/** The reason when somebody has switched notices off on this device. Then only they can switch them on again. */
 export const USER_DISABLED_DEVICE = "user_disabled_device";
 
 export function markLocalPushDisabled(userId: string, tokenId: string, reason = USER_DISABLED_DEVICE) {
@@ -79,7 +82,7 @@ export function formatPushTokenPreview(token: string): string {
   return `${token.slice(0, 6)}...${token.slice(-6)}`;
 }
 
-/** Whoever asked for notices on this device, for which store. */
+/** The person who asked for notices on this device, and the store. */
 export interface OptInScope {
   userId: string;
   storeId: string;
@@ -100,13 +103,13 @@ export function keepWrittenSignature(userId: string, tokenId: string, signature:
   writeStored(`${key}:writeAt`, String(Date.now()));
 }
 
-/** The next registration writes in any case. */
+/** Deletes the signature, so that the next registration is written in any case. */
 export function forgetWrittenSignature(userId: string, tokenId: string): void {
   const key = signatureKey(userId, tokenId);
   for (const name of [key, `${key}:writeAt`]) removeStored(name);
 }
 
-/** As the settings page shows it. */
+/** The state of the registration for the settings page. */
 export interface PushRegistrationStatus {
   registered: boolean;
   enabled: boolean;
@@ -121,9 +124,9 @@ export interface PushRegistrationStatus {
   lastRegisteredAt: string;
   lastSeenAt: string;
   lastError: string;
-  /** Somebody asked for notices here. */
+  /** True when somebody has asked for notices on this device. */
   explicit: boolean;
-  /** Why it is off; empty while it isn't. */
+  /** Why notices are off. Empty when they are on. */
   disabledReason: string;
 }
 

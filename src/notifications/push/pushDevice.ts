@@ -4,13 +4,16 @@ import { toLowerText } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { isChatIsolated } from "../../core/settings/edition";
 
-/** How the cloud knows this device when it has something to tell: one record for each edition and address. */
+/**
+ * How the cloud identifies this device for push messages. There is one record for each edition of the application and
+ * each address.
+ */
 export interface PushDevice {
   deviceId: string;
   host: string;
   origin: string;
   appMode: AppMode;
-  /** The record's id. */
+  /** The id of the record. */
   docId: string;
   platform: string;
   userAgent: string;
@@ -37,11 +40,11 @@ export function describePushDevice(): PushDevice {
   };
 }
 
-/** A new one at each call where nothing can be stored. */
+/** Returns the id of this device. Without storage each call returns a new one. */
 export function getNotificationDeviceId(): string {
   const stored = readStored(DEVICE_ID_KEY);
   if (stored) return stored;
-  // Pages opened over plain HTTP in the local network have no UUIDs.
+  // Pages that are opened over plain HTTP in the local network don't have this function.
   const id = globalThis.crypto?.randomUUID?.() ?? `device-${Date.now()}-${drawRandomCharacters(8)}`;
   writeStored(DEVICE_ID_KEY, id);
   return id;

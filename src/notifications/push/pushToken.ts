@@ -10,8 +10,8 @@ import { readWebNotificationPermission } from "./capabilities";
 import { describePushDevice, type PushDevice } from "./pushDevice";
 
 /**
- * The address under which Google's push service reaches this device: in a browser through the offline worker, in the
- * Android shell through the system. Fails with a code that says what is missing, and never asks in a browser.
+ * The token with which Google's push service reaches this device. Browsers receive messages through the service worker,
+ * and the Android shell through the system.
  */
 export interface NotificationTokenDetails extends PushDevice {
   token: string;
@@ -20,7 +20,10 @@ export interface NotificationTokenDetails extends PushDevice {
 const WORKER_LIMIT_MS = 15_000;
 const TOKEN_LIMIT_MS = 30_000;
 
-/** `nativeToken` is one that the Android shell has just reported. */
+/**
+ * Returns the token, without asking the person for permission in a browser. Rejects with a code that tells what is
+ * missing. `nativeToken` is one that the Android shell has just reported.
+ */
 export async function getNotificationToken(nativeToken = ""): Promise<NotificationTokenDetails> {
   const token = isQuorviNativeAndroid() ? nativeToken || (await getNativePushToken()) : await getWebPushToken();
   if (!token.trim()) throw new Error(isQuorviNativeAndroid() ? "native-push-empty-token" : "empty-fcm-token");
@@ -30,7 +33,7 @@ export async function getNotificationToken(nativeToken = ""): Promise<Notificati
 async function getWebPushToken(): Promise<string> {
   if (!(await isPushMessagingSupported())) throw new Error("fcm-not-supported");
   if (readWebNotificationPermission() !== "granted") throw new Error("notification-permission-not-granted");
-  // Google's service knows nothing of the local backend, which notes what it would send to this token.
+  // Google's service doesn't know the local backend, which instead records what it would send to this token.
   if (localBackend) return `local-${describePushDevice().docId}`;
   const [{ getMessaging, getToken }, serviceWorkerRegistration] = await Promise.all([
     loadMessaging(),
@@ -48,10 +51,10 @@ async function isPushMessagingSupported(): Promise<boolean> {
     .catch(() => false);
 }
 
-/** Only devices that register need the SDK's part for it. */
+/** Loads the SDK's part for push messages, which only devices need that register. */
 const loadMessaging = () => import("firebase/messaging");
 
-/** The worker that shows pushes while no page is open. Development has none. */
+/** Returns the service worker that shows push messages while no page is open. During development there is none. */
 async function ensurePushWorkerRegistration(): Promise<ServiceWorkerRegistration> {
   if (!("serviceWorker" in navigator) || !BUILD_ID) throw new Error("service-worker-not-supported");
   const known = await findWorkerRegistration();
@@ -68,7 +71,10 @@ async function findWorkerRegistration(): Promise<ServiceWorkerRegistration | und
   return registrations.find(isOfflineWorker);
 }
 
-/** Works without a network too: whoever uses the device next gets nothing that was meant for somebody else. */
+/**
+ * Ends the subscription. This also works without a network, so that the next person on this device doesn't receive
+ * messages for somebody else.
+ */
 export async function dropPushSubscription(): Promise<void> {
   if (isQuorviNativeAndroid()) return dropNativePushToken();
   const registration = await findWorkerRegistration();
@@ -76,11 +82,11 @@ export async function dropPushSubscription(): Promise<void> {
   await subscription?.unsubscribe();
 }
 
-/** Tells tokens apart without keeping them. */
+/** Returns a hash by which tokens can be compared without storing them. */
 export async function hashNotificationToken(token: string): Promise<string> {
   const text = token.trim();
   if (!text) return "";
-  // Pages opened over plain HTTP in the local network can't digest.
+  // Pages that are opened over plain HTTP in the local network don't have this function.
   if (!globalThis.crypto?.subtle) return `fallback-${Math.abs(addUnits(text)).toString(16)}`;
   const digest = await crypto.subtle.digest("SHA-256", new TextEncoder().encode(text));
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, "0")).join("");

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 
-/** What a person reads when this device couldn't be registered. */
+/** Tells the person why this device couldn't be registered. */
 export function describePushRegistrationError(error: unknown): string {
   const { code, message, details, customData } = toFields(error);
   const { reason, message: detailMessage } = toFields(details);
@@ -14,7 +14,7 @@ export function describePushRegistrationError(error: unknown): string {
   );
 }
 
-/** The first that fits. */
+/** The messages and the errors they belong to. The first match is used. */
 const MESSAGES: [signs: RegExp, message: string][] = [
   [/permission|denied/i, "No se pudo registrar el token: permiso o reglas bloqueadas."],
   [/service-worker|sw/i, "No se pudo registrar el token: el service worker no esta listo."],

@@ -4,7 +4,7 @@ import { redactPushText } from "../noticeText";
 import { getNotificationCapabilities } from "./capabilities";
 import { hashNotificationToken, type NotificationTokenDetails } from "./pushToken";
 
-/** A device in the cloud's list of those that hear of what happens in a store. */
+/** The record of a device that receives notices about a store. */
 export interface PushTokenRecord {
   token: string;
   tokenHash: string;
@@ -30,7 +30,7 @@ export interface PushTokenRecord {
   userAgentSanitized: string;
   userAgent: string;
   enabled: true;
-  /** What made the device write it. */
+  /** What caused the device to write the record. */
   source: string;
   appVersion: string;
   binaryUpdates: string;
@@ -46,11 +46,11 @@ interface Registration {
   profile: { id: string; name?: unknown } | null;
   role: string;
   accountOwnerUid: string;
-  /** Empty on the owner's own devices. */
+  /** The id of the invitation's session. Empty on the owner's own devices. */
   profileInviteSessionId: string;
   binaryUpdates: string;
   source: string;
-  /** The cloud's own clock, as the SDK names it in a write. */
+  /** The SDK's placeholder for the cloud's time. */
   serverTime: unknown;
 }
 
@@ -102,7 +102,10 @@ export async function buildPushTokenRecord({
   };
 }
 
-/** Who hears what here. Devices keep these texts, and write to the cloud when theirs changes. */
+/**
+ * Returns a text that identifies the content of the record. The device stores it, and writes to the cloud only when it
+ * has changed.
+ */
 export function signPushTokenRecord(record: PushTokenRecord): string {
   const { tokenHash, userId, accountOwnerUid, storeId, role, origin, host, appMode, binaryUpdates, deviceId } = record;
   const { profileId, accessType, profileInviteSessionId } = record;
@@ -123,7 +126,7 @@ export function signPushTokenRecord(record: PushTokenRecord): string {
   });
 }
 
-/** What this device last wrote, and when. */
+/** The signature that this device last wrote, and when. */
 export interface WrittenSignature {
   signature: string;
   writtenAt: number;

@@ -3,7 +3,7 @@ import { mercadoLibrePublishUrl } from "../../../core/settings/deploymentSetting
 import { NewTabLink } from "../../../ui/controls/NewTabLink";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 
-/** What is done where: the marketplace has the listings, Quorvi their stock. */
+/** Explains the roles: the marketplace manages the listings, and Quorvi their stock. */
 export function LinkIntroduction({ onLeave }: { onLeave: () => void }) {
   return (
     <>

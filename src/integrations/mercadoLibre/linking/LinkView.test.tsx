@@ -8,7 +8,7 @@ import MercadoLibreChannelPanel from "../MercadoLibreChannelPanel";
 
 const show = prepareTestPage();
 beforeEach(() => {
-  // Long lists draw what there is room for.
+  // Long lists draw nothing unless their elements have a size.
   vi.spyOn(HTMLElement.prototype, "clientWidth", "get").mockReturnValue(360);
   vi.spyOn(HTMLElement.prototype, "clientHeight", "get").mockReturnValue(2_000);
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
@@ -38,7 +38,7 @@ const createListing = (number: number, fields: Partial<MercadoLibreListing> = {}
   ...fields,
 });
 
-/** Each flavour is a listing of its own, and the last one stands on the third page. */
+/** Each flavour has its own listing, and the last one is on the third page. */
 const soda: Record<number, string> = { 2: "Gaseosa Cola", 3: "Gaseosa Uva", 64: "Gaseosa Limón" };
 const published = Array.from({ length: 65 }, (_, place) =>
   createListing(place + 1, soda[place + 1] ? { title: soda[place + 1] } : {}),
@@ -137,7 +137,7 @@ test("flavours that are sold one by one are linked once all their pages were see
       { quorviVariantId: "f2", itemId: "MCO64", variationId: "" },
     ],
   });
-  // Without a publication in the answer everything stays as it was related.
+  // If the answer contains no publication, the chosen links stay as they are.
   await press("Vincular y sincronizar");
   expect(told).toEqual([
     "error: Falta confirmar una.",

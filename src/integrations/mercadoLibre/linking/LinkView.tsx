@@ -18,21 +18,24 @@ interface LinkViewProps {
 
 interface OpenListing {
   listing: MercadoLibreListing;
-  /** Somebody chooses a product for it, and then relates their variants. Until then its detail is open. */
+  /**
+   * The state of linking: first a product is chosen, and then its variants are linked. While this is missing, the
+   * details of the listing are open.
+   */
   linking?: Linking;
 }
 
 interface Linking {
-  /** Whose link is being edited; empty for a new one. */
+  /** The id of the product whose link is being edited. Empty for a new link. */
   editedProductId: string;
-  /** Empty until one is chosen. */
+  /** The id of the chosen product. Empty until one is chosen. */
   productId: string;
   productSearch: string;
 }
 
 const startLinking = (editedProductId = ""): Linking => ({ editedProductId, productId: "", productSearch: "" });
 
-/** The seller's listings, each of which can follow the stock of a product. */
+/** Lists the seller's listings, each of which can be linked to the stock of a product. */
 export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: LinkViewProps) {
   const { client, place, products, productNames, linkedProductIds, run, unlinkProduct, showNotification } = channel;
   const listings = useListings({ client, place, statusFilter });
@@ -55,18 +58,18 @@ export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: Lin
   const freeProducts = useMemo(() => {
     const isEdited = ({ id }: { id: string }) => id === editedProductId;
     const free = products.filter((each) => !linkedProductIds.has(each.id) && !isEdited(each));
-    // Most often only its variants are related anew.
+    // The current product comes first, because usually only its variants are linked differently.
     return [...products.filter(isEdited), ...free];
   }, [products, linkedProductIds, editedProductId]);
   const product = linking && products.find(({ id }) => id === linking.productId);
 
-  /** An answer can come when somebody has gone on to another listing: that one stays as it is. */
+  /** Changes the open listing, unless the person has opened another one before the answer arrived. */
   const changeOpened = (id: string, changed?: OpenListing) =>
     setOpened((current) => (current?.listing.id === id ? changed : current));
 
   const editLink = async (pressed: MercadoLibreListing) => {
     const { id, linkedProductId, linkedItemIds } = pressed;
-    // The product's variants can be listings of their own, on pages that nobody has opened.
+    // The product's variants can have their own listings, on pages that weren't loaded yet.
     const itemIds = [...new Set([id, ...linkedItemIds].map((itemId) => itemId.trim()).filter(Boolean))];
     const linked = await run(LOAD_LINK, async () =>
       readListings(

@@ -18,7 +18,7 @@ interface ListingDialogProps {
   onClose: () => void;
 }
 
-/** What the marketplace says of a listing, and whose stock it follows. */
+/** Shows what the marketplace says about a listing, and the product whose stock it uses. */
 export function ListingDialog({ channel, listing, onLink, onEdit, onUnlink, onClose }: ListingDialogProps) {
   const { canChange, busyKey, productNames } = channel;
   const { id, title, status, thumbnail, permalink, variations, linked, linkedProductId } = listing;
@@ -102,7 +102,7 @@ export function ListingDialog({ channel, listing, onLink, onEdit, onUnlink, onCl
   );
 }
 
-/** What runs while a link is read that somebody wants to edit. */
+/** The key of the operation that loads a link for editing. */
 export const LOAD_LINK = "load-linked-listings";
 
 const describeListing = ({ price, availableQuantity, soldQuantity, sellerSkus }: MercadoLibreListing) => [

@@ -3,11 +3,11 @@ import { useState } from "react";
 
 interface ListingThumbnailProps {
   src: string;
-  /** Its size. */
+  /** Classes for the size. */
   className: string;
 }
 
-/** A listing's picture, which lies on the marketplace: that needn't know who looks at it. */
+/** Shows a listing's picture from the marketplace, without telling it where the picture is displayed. */
 export function ListingThumbnail({ src, className }: ListingThumbnailProps) {
   const [failedSrc, setFailedSrc] = useState("");
   return (

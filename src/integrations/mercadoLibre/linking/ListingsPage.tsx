@@ -19,7 +19,7 @@ interface ListingsPageProps {
   listings: ReturnType<typeof useListings>;
   statusFilter: string;
   onStatusFilter: (status: string) => void;
-  /** Those of the shop's products that may be sold on the marketplace. */
+  /** The names of the products that may be sold on the marketplace, by their ids. */
   productNames: ReadonlyMap<string, string>;
   onOpen: (listing: MercadoLibreListing) => void;
 }
@@ -32,7 +32,7 @@ const STATUSES = [
   { value: "closed", label: "Cerradas" },
 ];
 
-/** One page of what the seller has published. The search looks through this page alone. */
+/** Shows one page of the seller's listings. The search only covers this page. */
 export function ListingsPage({ listings, statusFilter, onStatusFilter, productNames, onOpen }: ListingsPageProps) {
   const { page, paging, isLoading, errorText, load, reload } = listings;
   const { offset, limit, total } = paging;
@@ -40,7 +40,7 @@ export function ListingsPage({ listings, statusFilter, onStatusFilter, productNa
   const found = useMemo(() => findListings(page, search), [page, search]);
   const section = useRef<HTMLElement>(null);
   const turnTo = (start: number) => {
-    // The buttons stand below the last row, and the next page begins with its first.
+    // The buttons are below the last row, so the next page has to be scrolled to its first one.
     section.current?.scrollIntoView({ behavior: "instant" });
     void load(start);
   };

@@ -19,10 +19,10 @@ import { TargetSummary } from "./TargetSummary";
 interface MappingDialogProps {
   channel: MercadoLibreChannel;
   listing: MercadoLibreListing;
-  /** All that were met so far: what the marketplace sells one by one can be among them. */
+  /** All listings that were loaded so far. Variants that the marketplace sells separately can be among them. */
   knownListings: readonly MercadoLibreListing[];
   product: InventoryProduct;
-  /** Empty for a new link. */
+  /** The id of the product whose link is edited. Empty for a new link. */
   editedProductId: string;
   onLink: (mappingRows: MercadoLibreMappingRow[]) => void;
   onChangeProduct: () => void;
@@ -31,7 +31,7 @@ interface MappingDialogProps {
 
 const NOTHING_HELD: Assignment = new Map();
 
-/** Which place on the marketplace follows the stock of which variant. What is plain is related already. */
+/** Chooses which variation on the marketplace uses the stock of which variant. Obvious pairs are linked already. */
 export function MappingDialog(props: MappingDialogProps) {
   const { channel, listing, knownListings, product, editedProductId, onLink, onChangeProduct, onClose } = props;
   const { inventory, canChange, busyKey } = channel;
@@ -126,7 +126,7 @@ export function MappingDialog(props: MappingDialogProps) {
   );
 }
 
-/** What runs while a listing is being linked. */
+/** The key of the operation that links a listing. */
 export const LINK = "link";
 
 function Side({ name, title, children }: { name: string; title: string; children: ReactNode }) {

@@ -16,15 +16,15 @@ import { ListingThumbnail } from "./ListingThumbnail";
 interface ProductDialogProps {
   listing: MercadoLibreListing;
   isEditing: boolean;
-  /** Those that are free to be linked, by name; before them the one whose link is edited. */
+  /** The products that can be linked, sorted by name. The one whose link is edited comes first. */
   products: readonly InventoryProduct[];
-  /** Where the search went on from: whoever comes back for another product finds it as it was. */
+  /** The search text to start with, so that people who come back for another product find their search unchanged. */
   initialSearch: string;
   onChoose: (product: InventoryProduct, search: string) => void;
   onClose: () => void;
 }
 
-/** Which product a listing is. */
+/** Chooses the product that belongs to a listing. */
 export function ProductDialog(props: ProductDialogProps) {
   const { listing, isEditing, products, initialSearch, onChoose, onClose } = props;
   const [search, setSearch] = useState(initialSearch);
@@ -54,7 +54,7 @@ export function ProductDialog(props: ProductDialogProps) {
       <SearchInput
         label="Buscar producto de Quorvi"
         placeholder="Buscar por nombre, SKU o codigo"
-        // On a phone its keyboard would cover the list.
+        // On phones the keyboard would cover the list.
         autoFocus={!isCoarsePointerEnvironment()}
         value={search}
         onSearch={setSearch}

@@ -18,10 +18,13 @@ interface TargetDialogProps {
   onClose: () => void;
 }
 
-/** More can't be seen at a glance: a seller has hundreds of listings. */
+/** With more entries than this there is a search, because sellers can have hundreds of listings. */
 const MOST_WITHOUT_SEARCH = 8;
 
-/** Which place on the marketplace is this variant's. One that another variant has changes places with this one's. */
+/**
+ * Chooses the variation on the marketplace that belongs to this variant. If another variant has it, the two are
+ * swapped.
+ */
 export function TargetDialog({ row, targets, assignment, onChoose, onClose }: TargetDialogProps) {
   const [search, setSearch] = useState("");
   const found = useMemo(() => {

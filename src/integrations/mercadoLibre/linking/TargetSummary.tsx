@@ -1,7 +1,9 @@
 import { ListingThumbnail } from "./ListingThumbnail";
 import type { ListingLinkTarget } from "./linkTargets";
 
-/** Long titles end in what tells one variation from another: they are never cut. */
+/**
+ * Shows a variation of the marketplace. Long titles are never cut, because what distinguishes them stands at their end.
+ */
 export function TargetSummary({ target, note }: { target: ListingLinkTarget; note?: string | false }) {
   return (
     <>

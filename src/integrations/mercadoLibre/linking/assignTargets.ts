@@ -3,22 +3,23 @@ import { slugify } from "../../../core/rules/text";
 import type { ProductLinkRow } from "./linkRows";
 import type { ListingLinkTarget } from "./linkTargets";
 
-/** Which target each row has, by their keys. */
+/** The key of each row's target, by the row's key. */
 export type Assignment = ReadonlyMap<string, string>;
 
 type Fit = (row: ProductLinkRow, target: ListingLinkTarget) => boolean;
 
-/** From the surest to the least sure. */
+/** The rules by which a target can match a row, from the most to the least reliable. */
 const FITS: Fit[] = [
   ({ sku }, { skus }) => slugify(sku) !== "" && skus.some((other) => slugify(other) === slugify(sku)),
   ({ label }, { name }) => slugify(label) !== "" && slugify(name) === slugify(label),
-  // As whole words: the "s" of "camiseta" is no size.
+  // Only whole words count, because the "s" in "camiseta" isn't a size.
   ({ label }, { name }) => slugify(label) !== "" && `-${slugify(name)}-`.includes(`-${slugify(label)}-`),
 ];
 
 /**
- * Spares people what is plain. Each round looks at all rows, and what they hold already comes first. Where two targets fit, or
- * two rows want the same one, nobody but the shop knows: they stay empty.
+ * Finds the obvious pairs, so that nobody has to choose them by hand. Existing pairs are kept, and then each rule is
+ * applied to all rows. If two targets match a row, or two rows match the same target, the row stays empty, because only
+ * the shop knows the right one.
  */
 export function assignTargets(
   rows: readonly ProductLinkRow[],
@@ -45,7 +46,7 @@ export function assignTargets(
   return assignment;
 }
 
-/** A target that another row has changes places with what this row had. */
+/** Gives a target to a row. If another row has it already, the two rows swap their targets. */
 export function chooseTarget(assignment: Assignment, rowKey: string, targetKey: string): Assignment {
   const changed = new Map(assignment);
   const before = assignment.get(rowKey);
@@ -57,7 +58,10 @@ export function chooseTarget(assignment: Assignment, rowKey: string, targetKey: 
   return changed.set(rowKey, targetKey);
 }
 
-/** Undefined until every row has a target of its own, and every variation of the listing a row. */
+/**
+ * Returns the pairs to save. Returns undefined until every row has its own target, and every variation of the listing
+ * is used.
+ */
 export function listMappingRows(
   listing: MercadoLibreListing,
   rows: readonly ProductLinkRow[],

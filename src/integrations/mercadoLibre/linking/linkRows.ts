@@ -3,19 +3,19 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { getLineAvailableStock } from "../../../goods/stock/lineAvailability";
 
-/** What has stock of its own: a variant, or a product without variants. */
+/** Something with its own stock: a variant, or a product without variants. */
 export interface ProductLinkRow {
   key: string;
-  /** Empty for a product without variants. */
+  /** The id of the variant. Empty for a product without variants. */
   quorviVariantId: string;
   label: string;
-  /** By what the shop calls it. Most shops have nothing but its barcode. */
+  /** The shop's own code for it. Most shops only have its barcode. */
   sku: string;
-  /** As the marketplace is told it. */
+  /** The stock that is sent to the marketplace. */
   stock: number;
 }
 
-/** The inventory says what there is of a product that is made of others. */
+/** Lists the rows of a product. `inventory` is needed for the stock of products that are made of others. */
 export function listProductLinkRows(
   product: InventoryProduct,
   inventory: readonly InventoryProduct[],

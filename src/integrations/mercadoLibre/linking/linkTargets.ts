@@ -1,21 +1,24 @@
 import type { MercadoLibreListing } from "../../../core/backend/mercadoLibreRecords";
 import { firstText } from "../../../core/rules/text";
 
-/** A place on the marketplace that can follow a row's stock: a variation, or a listing without any. */
+/** Something on the marketplace that can use a row's stock: a variation, or a listing without variations. */
 export interface ListingLinkTarget {
   key: string;
   itemId: string;
-  /** Empty for a listing without variations. */
+  /** The id of the variation. Empty for a listing without variations. */
   variationId: string;
   label: string;
   detail: string;
   thumbnail: string;
-  /** What tells it from the others: the variation's name, or the listing's title. */
+  /** What distinguishes it from the others: the name of the variation or the title of the listing. */
   name: string;
   skus: string[];
 }
 
-/** Where the rows of a product can go. Variants that the marketplace sells as listings of their own take one each. */
+/**
+ * Lists the possible targets for the rows of a product. If the marketplace sells its variants as separate listings,
+ * other listings are included too.
+ */
 export function listMappingTargets(
   listing: MercadoLibreListing,
   knownListings: readonly MercadoLibreListing[],
@@ -27,7 +30,7 @@ export function listMappingTargets(
   return listListingLinkTargets([listing, ...others], editedProductId);
 }
 
-/** All places of these listings, without those that another product has. */
+/** Lists the targets in these listings, without those that are linked to another product. */
 export function listListingLinkTargets(
   listings: readonly MercadoLibreListing[],
   editedProductId: string,

@@ -5,7 +5,7 @@ import { assignTargets, chooseTarget, listMappingRows } from "./assignTargets";
 import { listProductLinkRows } from "./linkRows";
 import { listMappingTargets } from "./linkTargets";
 
-/** "S=CAM-S" is a variant, or a variation, with its SKU. */
+/** Splits "S=CAM-S" into the name of a variant or variation and its SKU. */
 const split = (written: string) => written.split("=") as [name: string, sku?: string];
 
 const createProduct = (name: string, variants: string[] = [], fields: Partial<InventoryProduct> = {}) => {
@@ -85,7 +85,7 @@ test("a target is shown with its title, its number and its SKU", () => {
   ]);
 });
 
-/** Each case: the product's variants, where they may go, what they hold, and what each has in the end. */
+/** Each case gives the product's variants, the possible targets, the existing links, and the expected result. */
 test.each([
   { why: "the SKU says it", rows: ["S=1", "M=2"], variations: ["Chica=1", "Mediana=2"], found: ["Chica", "Mediana"] },
   { why: "the 's' of 'camiseta' is no size", rows: ["S", "M"], variations: ["M", "S"], found: ["S", "M"] },

@@ -5,5 +5,5 @@ const LABELS: Partial<Record<string, string>> = {
   closed: "Cerrada",
 };
 
-/** As a seller reads it on the marketplace. One that we don't know stands as it came. */
+/** Returns the status as the marketplace shows it to sellers. Unknown ones are returned unchanged. */
 export const getListingStatusLabel = (status: string): string => LABELS[status] ?? status;

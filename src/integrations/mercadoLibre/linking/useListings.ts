@@ -10,11 +10,11 @@ const FIRST_PAGE: MercadoLibrePaging = { offset: 0, limit: PAGE_LENGTH, total: 0
 interface ListingsSettings {
   client: Pick<MercadoLibreClient, "listSellerListings">;
   place: ChannelPlace;
-  /** Empty for all. */
+  /** The status to filter by. Empty for all listings. */
   statusFilter: string;
 }
 
-/** What the seller has published, a page at a time. Only the newest answer counts. */
+/** Loads the seller's listings page by page. Answers to earlier requests are ignored. */
 export function useListings({ client, place, statusFilter }: ListingsSettings) {
   const [page, setPage] = useState<MercadoLibreListing[]>([]);
   const [known, setKnown] = useState<KnownListings>(new Map());
@@ -56,7 +56,7 @@ export function useListings({ client, place, statusFilter }: ListingsSettings) {
     return () => void latestLoad.current++;
   }, [statusFilter]);
 
-  /** After a change: how these listings stand now, only their page says. */
+  /** Loads the page again after a change, because only it contains the current state of the changed listings. */
   const reload = (changedIds: readonly string[] = []) => {
     setKnown((before) => new Map([...before].filter(([id]) => !changedIds.includes(id))));
     void load(paging.offset);
@@ -65,7 +65,7 @@ export function useListings({ client, place, statusFilter }: ListingsSettings) {
   return { page, known, paging, isLoading, errorText, load, reload, remember };
 }
 
-/** All that were met since the view was opened, by their ids. */
+/** All listings that were loaded since the view was opened, by their ids. */
 type KnownListings = ReadonlyMap<string, MercadoLibreListing>;
 
 const LOAD_FAILED = "No fue posible cargar las publicaciones de Mercado Libre.";
