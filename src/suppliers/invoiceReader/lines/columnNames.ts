@@ -20,7 +20,7 @@ const MEANINGS: readonly [Meaning, (heading: string) => boolean][] = [
 ];
 
 interface ColumnNames {
-  /** The heading of each column, by its position. */
+  /** The position of each column that was recognised. */
   columns: Partial<Record<Exclude<ColumnKey, "lineTotal">, number>>;
   /**
    * The positions of columns that may hold the line's total, since an invoice can print it before or after taxes or the
