@@ -4,8 +4,8 @@ import { readNumber, readText } from "../plainData";
 import type { Restaurant } from "./openRestaurant";
 
 /**
- * Does what somebody asked for about an order once, however often their device asks: the answer may have been lost on its way. What was
- * refused can be asked for again.
+ * Carries out an action on an order once, however often the device asks for it: the answer may have been lost on its
+ * way. What was refused can be asked for again.
  */
 export function actOnce(
   restaurant: Restaurant,
@@ -16,7 +16,7 @@ export function actOnce(
   const { account, place } = restaurant;
   const orderId = readText(request, "orderId");
   const actionId = readText(request, "actionId");
-  // Without a name, an action is known by what it leaves alone.
+  // Without an id, the action itself has to notice what was done already.
   if (!actionId) return { orderId, idempotent: false, ...act() };
   let isRepeated = true;
   const answer = call.once(place.ownerUid, `${place.storeId}/${orderId}/${actionId}`, () => {
@@ -25,7 +25,7 @@ export function actOnce(
   });
   if (!isRepeated) return answer;
   const order = account.get("orders", orderId);
-  // It changed nothing that anybody has to read again: its time stays.
+  // The order keeps its time, since nothing changed that devices would have to read again.
   if (order)
     account.update("orders", orderId, { duplicatePreventedCount: readNumber(order, "duplicatePreventedCount") + 1 });
   return { ...answer, idempotent: true };

@@ -30,14 +30,14 @@ import { priceDishes } from "./dishPrices";
 import { type Restaurant, readBusinessDay, type StaffAtWork } from "./openRestaurant";
 import { addRestaurantOrder, type OrderDetails } from "./restaurantOrders";
 
-/** Beside the accounts, where no device reads them: they hold names and telephones. */
+/** A collection beside the accounts, where no device can read it, since it holds names and phone numbers. */
 export const CATERING_COLLECTION = "restaurant_catering_events";
 
 const openRoot = (draft: Draft) => new PlainDocuments(draft, "");
 
 const MOST_LISTED = 200;
 
-/** Those that are served last, in the order of their service. */
+/** Lists the events with the latest service, in the order of their service. */
 export function listCateringEvents({ draft, place }: Restaurant): CateringEvent[] {
   const latest = { newestBy: "serviceAt", limit: MOST_LISTED };
   const found = openRoot(draft).findPage(CATERING_COLLECTION, { ...place }, latest);
@@ -47,7 +47,9 @@ export function listCateringEvents({ draft, place }: Restaurant): CateringEvent[
 const DAY_MS = 24 * 60 * 60_000;
 const MOST_DUE = 5;
 
-/** What is served within a day and has no order yet: nobody cooks it unless somebody is told. */
+/**
+ * Lists confirmed events that are served within a day and have no order yet. Nobody would cook them without a reminder.
+ */
 export function listDueEvents({ draft, place, settings }: Restaurant): DueCateringEvent[] {
   if (!resolveRestaurantOperatingModel(settings).capabilities.catering) return [];
   const first = { oldestBy: "serviceAt", limit: MOST_DUE };
@@ -67,8 +69,9 @@ function findEvent({ draft, place }: Restaurant, id: string): CateringEvent {
 }
 
 /**
- * Prices it for the hour of its service. A form is one event, however often it is sent: where only the answer was lost, it is corrected
- * and sent again under the same name. What was agreed with the customer is confirmed anew once it is another.
+ * Saves an event, with the prices of the time when it is served. A form makes one event, however often it is sent: if
+ * the answer was lost, it may be corrected and sent again with the same id. When something changes that the customer
+ * had agreed to, the event has to be confirmed again.
  */
 export function saveCateringEvent(restaurant: Restaurant, request: PlainRecord): CateringEvent {
   const { draft, place } = restaurant;
@@ -97,7 +100,7 @@ export function saveCateringEvent(restaurant: Restaurant, request: PlainRecord):
   return readCateringEvent({ orderNumber: "", ...event, id });
 }
 
-/** Undefined for a new one. */
+/** Returns undefined for a new event. */
 function findSavedEvent(restaurant: Restaurant, eventId: string, createdBy: string): CateringEvent | undefined {
   if (eventId) return findEvent(restaurant, eventId);
   const { draft, place } = restaurant;
@@ -153,7 +156,7 @@ const describeLine = ({ productId, name, variantName, addonsSelected, quantity, 
 const sumLines = (lines: readonly CartLine[]) =>
   withoutDust(lines.reduce((total, { price, quantity }) => total + price * quantity, 0));
 
-/** Whoever asks for it again gets what there is. */
+/** Changes an event's status. If the same request arrives again, the event is returned as it is. */
 export function moveCateringEvent(restaurant: Restaurant, request: PlainRecord): CateringEvent {
   const event = findEvent(restaurant, readText(request, "eventId"));
   const status = readText(request, "status");
@@ -173,8 +176,8 @@ function changeEvent({ draft }: Restaurant, event: CateringEvent, changes: Parti
 }
 
 /**
- * Makes the order, which takes what it is cooked of. There is one for each event, whoever asks for it. Nobody pays another price than
- * the one that they have confirmed.
+ * Creates the event's order, which takes the ingredients from the stock. Each event has one order, whoever asks for it.
+ * Refuses if a price has changed since the customer confirmed it.
  */
 export function activateCateringEvent(staff: StaffAtWork, request: PlainRecord): CateringEvent {
   const event = findEvent(staff, readText(request, "eventId"));
@@ -211,10 +214,13 @@ function describeOrder(staff: StaffAtWork, event: CateringEvent, lines: readonly
   };
 }
 
-/** Devices know no longer one. */
+/** Limits the time to what devices accept. */
 const readPrepMinutes = numberWithin(1, 360, 1);
 
-/** Forty lunches take longer than one: each station cooks only so many at once. */
+/**
+ * Estimates how long the dishes take. Forty lunches take longer than one, since each station cooks only so many at
+ * once.
+ */
 function estimatePrepMinutes({ settings, stations }: Restaurant, lines: readonly CartLine[]): number {
   const minutes = new Map<string, number>();
   for (const { productId = "", quantity } of lines) {

@@ -7,12 +7,15 @@ import { nameOrder, ORDERS } from "./restaurantOrders";
 
 const DAY_MS = 86_400_000;
 
-/** One that has left the board, by the number that stands on its guests' receipt. Without a day it is of today, or of last night. */
+/**
+ * Finds an order that has left the board, by the number on its guests' receipt. If the number has no day, it is an
+ * order of today or of last night.
+ */
 export function findClosedOrder(restaurant: Restaurant, request: PlainRecord): PlainRecord {
   const { account, place } = restaurant;
   const names = listNames(restaurant, readText(request, "orderNumber").trim().toUpperCase());
   const found = names.flatMap((orderNumber) => account.find(ORDERS, { storeId: place.storeId, orderNumber }));
-  // A canceled one leaves the board by itself after some hours, also while its guest still waits for their money.
+  // A canceled order leaves the board by itself after some hours, even while its guest still waits for their money.
   const [over] = ["closed", "canceled"].flatMap((status) =>
     found.filter(([, order]) => order.restaurantStatus === status),
   );
@@ -23,7 +26,10 @@ export function findClosedOrder(restaurant: Restaurant, request: PlainRecord): P
   throw new ServiceError("FAILED_PRECONDITION", message);
 }
 
-/** What guests order from the menu has letters in its number, as "CAT-260305-4K2M". */
+/**
+ * Lists the order numbers that may be meant. What guests order from the menu has letters in its number, as
+ * "CAT-260305-4K2M".
+ */
 function listNames(restaurant: Restaurant, typed: string): string[] {
   if (typed.startsWith("CAT-")) return [typed];
   const { now } = restaurant.draft;

@@ -8,7 +8,7 @@ import { readText } from "../plainData";
 import type { StaffAtWork } from "./openRestaurant";
 import { changeRestaurantOrder, findRestaurantOrder } from "./restaurantOrders";
 
-/** Of a delivery's steps, the last ones: a courier may change a few times. */
+/** The most steps that a delivery keeps. The last ones stay, since its courier may change a few times. */
 const MOST_STEPS = 30;
 
 /** Hands a delivery to a courier, or to another one while it is on its way. */
@@ -21,7 +21,7 @@ export function assignCourier(staff: StaffAtWork, request: PlainRecord): PlainRe
   const name = sanitizePlainText(request.courierName, 100);
   if (name.length < 2) throw new ServiceError("INVALID_ARGUMENT", "Escribe el nombre del domiciliario.");
   const assignee = { name, phone: sanitizePlainText(request.courierPhone, 40) };
-  // Asked for again after a lost answer.
+  // The same was asked for before, and the answer was lost.
   if (hasSameContent(toFields(order.restaurantDelivery).assignee, assignee)) {
     return { restaurantDelivery: order.restaurantDelivery };
   }
@@ -30,7 +30,7 @@ export function assignCourier(staff: StaffAtWork, request: PlainRecord): PlainRe
   return { restaurantDelivery };
 }
 
-/** The delivery with a step more in its history. */
+/** Returns the delivery with one more step in its history. */
 export function noteDeliveryStep(
   { draft, profile }: StaffAtWork,
   delivery: NonNullable<RestaurantOrder["restaurantDelivery"]>,
@@ -39,7 +39,7 @@ export function noteDeliveryStep(
   const { now } = draft;
   const courierName = delivery.assignee?.name ?? "";
   const step = { id: draft.newId(), type, courierName, profileName: profile.name, at: now };
-  // Another courier takes over on the way: the delivery doesn't come back for that.
+  // When another courier takes over on the way, the delivery stays on its way.
   const isOnItsWay = type === "assigned" && delivery.status === "dispatched";
   return {
     ...delivery,

@@ -9,20 +9,23 @@ import { priceCart } from "../catalogCheckout/priceCart";
 import { readKitchen } from "../stock/orderedGoods";
 import type { Restaurant } from "./openRestaurant";
 
-/** Who shares it makes no difference to its price. */
+/** A chosen dish, without the field that says whether it is shared, which makes no difference to its price. */
 type ChosenDish = Omit<TableOrderItem, "sharedItem">;
 
 interface Serving {
-  /** Waiters also sell what the public menu doesn't show. */
+  /** True for waiters, who also sell what the public menu doesn't show. */
   isByStaff?: true;
   channel?: ServiceChannel;
-  /** When it is eaten. Prices can differ by the day and the hour. */
+  /** When the dishes are eaten. Prices can differ by the day and the hour. */
   servedAt?: string;
-  /** It is only asked what it would cost: another day may have what is sold out now. */
+  /** True if somebody only asks for the price: what is sold out now may be available on another day. */
   isQuote?: boolean;
 }
 
-/** What dishes cost at a table, or wherever else they are served: one line for each, whatever the device says. */
+/**
+ * Returns the prices of dishes, at a table or wherever else they are served. Each dish gets a line of its own, and
+ * prices from the device don't count.
+ */
 export function priceDishes(
   { account, place, store, settings, draft }: Restaurant,
   items: readonly ChosenDish[],
@@ -43,7 +46,10 @@ export function priceDishes(
   return priceCart(shop, { items: chosen }, { channel, isByStaff, isQuote }).lines;
 }
 
-/** Older sizes and additions are known by their names, of which a request keeps only letters without accents, and digits. */
+/**
+ * Finds the keys of the chosen size and additions. Older ones are known by their names, of which a request keeps only
+ * digits and letters without accents.
+ */
 function nameChoices(item: ChosenDish, products: readonly InventoryProduct[]): ChosenDish {
   const product = products.find(({ id }) => id === item.productId);
   if (!product) return item;

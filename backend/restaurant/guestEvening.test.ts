@@ -22,7 +22,7 @@ interface Guest {
   id: string;
   visit: TableVisit;
   dishes: Dishes;
-  /** What the restaurant has of theirs, whether or not they know. */
+  /** What the restaurant has recorded for this guest, whether or not the guest knows. */
   noted: Dishes;
   ready: TableSessionContext | null;
 }
@@ -42,7 +42,7 @@ async function openRestaurant(): Promise<Database> {
   return database;
 }
 
-/** Each on a telephone of their own. */
+/** Seats a guest with a phone of their own. */
 async function sitDown(): Promise<Guest> {
   localStorage.clear();
   vi.resetModules();
@@ -52,7 +52,7 @@ async function sitDown(): Promise<Guest> {
   return { id, visit, dishes: [], noted: [], ready: null };
 }
 
-/** The same evening for the same number. */
+/** Returns random numbers, which are the same for the same seed. */
 function beginEvening(seed: number): (limit: number) => number {
   let state = seed;
   return (limit) => {
@@ -65,7 +65,7 @@ const addDishes = (counted: Map<string, number>, dishes: Dishes) => {
   for (const { productId, quantity } of dishes) counted.set(productId, (counted.get(productId) ?? 0) + quantity);
 };
 
-/** The way to the cloud, which loses so many of the requests, and so many of the answers. */
+/** Connects the guests to the cloud, and loses some of the requests and some of the answers. */
 function connect(database: Database, guests: readonly Guest[], pick: (limit: number) => number) {
   const state = { lossPercent: 0 };
   const loseSome = () => {
@@ -98,7 +98,7 @@ test.each([1, 2, 3])(
       guest.visit.startNewRound();
     };
     const choose = async (guest: Guest) => {
-      // Whoever got no answer presses again, or changes their mind first.
+      // A guest who got no answer presses again, or changes their mind first.
       const isNew = guest.dishes.length === 0 || pick(3) === 0;
       if (isNew) guest.dishes = [{ productId: products[pick(3)] ?? "soup", quantity: 1 + pick(4) }];
       const items = guest.dishes.map((dish) => ({ ...dish, variantId: "", addonIds: [], sharedItem: false }));
@@ -110,7 +110,7 @@ test.each([1, 2, 3])(
     };
     const look = async (guest: Guest, round: TableSessionContext) => {
       const news = await guest.visit.refresh(round);
-      // Else it was taken back, and the answer to that got lost.
+      // If the guest isn't ready, the choice was withdrawn and the answer to that got lost.
       guest.ready = news.isReady ? news : null;
       if (news.orderId) readAsSent(guest);
     };
@@ -133,7 +133,7 @@ test.each([1, 2, 3])(
       await (guest.ready ? goOn(guest, guest.ready).catch(() => {}) : choose(guest));
     }
     connection.lossPercent = 0;
-    // All of them order once more, and read that it was sent.
+    // All guests order once more, and read that it was sent.
     for (const guest of guests) {
       if (guest.ready) await look(guest, guest.ready);
       while (!guest.ready) await choose(guest);

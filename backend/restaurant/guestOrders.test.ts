@@ -79,7 +79,7 @@ test("what guests order stands in the kitchen with all that it has to know, and 
   };
   expect(await menu.listKitchen()).toMatchObject([order]);
   expect(await menu.readStock("soup")).toBe(18);
-  // No till charges it besides.
+  // The order is marked as processed, so that no till charges it again.
   expect((await menu.listOrders()).sent).toMatchObject([
     { status: "processed", inventoryReservationState: "consumed", catalogPayment: { sessionId: id } },
   ]);

@@ -29,8 +29,8 @@ import {
 } from "./restaurantOrders";
 
 /**
- * What guests order from a restaurant's menu. Once the kitchen has it, the restaurant's order of the same id holds its goods and
- * knows what is paid; the buyer's order only says that it was sent.
+ * Sends what guests have ordered from a restaurant's menu to the kitchen. From then on, the restaurant's order with the
+ * same id holds its goods and knows what is paid. The buyer's order only says that it was sent.
  *
  *   paid at the door, by transfer, or talked over ─────────────► kitchen
  *   paid at a gateway ──► holds its goods ──► money arrives ──► kitchen
@@ -46,7 +46,7 @@ export function sendToKitchen(
   const lines = readRecords(sent, "items") as OrderedLine[];
   if (holdsReservedStock(sent)) returnStock(openShelf(restaurant), readRecords(sent, "items"));
   const details = describeDetails(restaurant, sent);
-  // Who has paid is a guest of the house: others may never come.
+  // Guests become customers of the restaurant once they have paid: others may never come.
   const guest = details.paid ? findOrAddBuyer(restaurant.account, sent, draft.now) : {};
   const guestOrder = { id: sent.id, lines, details: { ...details, ...guest } };
   const order = isRepeated
@@ -63,7 +63,10 @@ export function sendToKitchen(
   return order;
 }
 
-/** In the till's inbox, or paid and not yet confirmed. Forms and what a till has in its cart stay there. */
+/**
+ * The statuses of orders in the till's inbox, and of those that are paid but not yet confirmed. Forms, and orders in a
+ * till's cart, stay there.
+ */
 const WAITING = ["pending", "paid"];
 
 export function listWaitingOrders(draft: Draft, place: StorePlace): string[] {
@@ -72,7 +75,7 @@ export function listWaitingOrders(draft: Draft, place: StorePlace): string[] {
   return found.filter(([, sent]) => !isPublicFormRecord(sent)).map(([id]) => id);
 }
 
-/** Somebody may have dealt with it meanwhile. */
+/** Sends an order to the kitchen, unless somebody has dealt with it in the meantime. */
 export function sendWaitingOrder(draft: Draft, id: string): void {
   const sent = new PlainDocuments(draft, "").get(BUYER_ORDER_COLLECTION, id) ?? {};
   if (WAITING.includes(readText(sent, "status"))) sendToKitchen(draft, { ...sent, id });
@@ -84,7 +87,10 @@ interface GuestOrder {
   details: OrderDetails;
 }
 
-/** Money that came late may find the last dish sold. */
+/**
+ * Adds the order to the kitchen's. If it is paid but something ran out before the money came, it is kept without being
+ * cooked.
+ */
 function cook(restaurant: Restaurant, order: GuestOrder): StoredRestaurantOrder {
   try {
     return addRestaurantOrder(restaurant, order);
@@ -94,7 +100,7 @@ function cook(restaurant: Restaurant, order: GuestOrder): StoredRestaurantOrder 
   }
 }
 
-/** For what is paid and isn't cooked: the restaurant reads that it has to give the money back. */
+/** Keeps an order that is paid but won't be cooked, so that the restaurant reads that it has to give the money back. */
 function keepUncooked(
   restaurant: Restaurant,
   { id, lines, details }: GuestOrder,
@@ -106,7 +112,7 @@ function keepUncooked(
   return addRestaurantOrder(restaurant, { id, lines, details: canceled, taken });
 }
 
-/** Of what was agreed with the guest, what the restaurant works with. */
+/** Returns what the restaurant needs to know of what was agreed with the guest. */
 function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): OrderDetails {
   const { source, customerSnapshot, paymentMethod, promotion, catalogPayment } = sent;
   const { deliveryMode, shipping, extraProfitAmount, restaurantDelivery, formAnswers } = sent;
@@ -114,9 +120,11 @@ function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): Order
   const { deliveryOrderingEnabled, onlineOrdering } = normalizeRestaurantSettings(store);
   const { promisedPrepMinutes } = onlineOrdering;
   const guest = toFields(customerSnapshot);
-  // The menu's plain address doesn't say what its guests came for: whoever writes where they live wants it brought.
+  // The menu's plain address doesn't say how guests want their order. Those who write where they live want it
+  // delivered.
   const namesHome = sent.serviceChannel === "counter" && deliveryOrderingEnabled && readText(guest, "address") !== "";
-  // Who only talks it over has agreed on no price for the way yet.
+  // An order that is only talked over has no agreed delivery price yet, so `deliveryMode` can say "pickup" although the
+  // guest wants it delivered.
   const isBrought = deliveryMode === "shipping" || sent.serviceChannel === "delivery" || namesHome;
   const delivery = {
     address: readText(guest, "address"),
@@ -131,7 +139,7 @@ function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): Order
     orderNumber: readText(sent, "orderNumber"),
     customerName: readText(sent, "customerName"),
     customerPhone: readText(guest, "phone"),
-    // Guests write nothing else for the kitchen.
+    // The answers to the menu's questions are all that guests write for the kitchen.
     orderNote: getOrderFormAnswers({ formAnswers })
       .filter(({ value }) => value)
       .map(({ label, value }) => `${label}: ${value}`)
@@ -157,7 +165,7 @@ function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): Order
   };
 }
 
-/** The restaurant's order that came of a guest's. Undefined where there is none. */
+/** Finds the restaurant's order that a guest's order led to. Undefined if there is none. */
 function findGuestOrder(draft: Draft, { orderId, ...place }: GuestOrderPlace) {
   const restaurant = findRestaurant(draft, place);
   if (restaurant?.account.get("orders", orderId)?.restaurantMode !== true) return undefined;
@@ -170,13 +178,13 @@ interface GuestOrderPlace {
   orderId: string;
 }
 
-/** Whether its guest may still change or withdraw it. Undefined for what isn't in a kitchen. */
+/** Returns true while the guest may still change or withdraw the order. Undefined if the order isn't in a kitchen. */
 export function isOpenToGuest(draft: Draft, place: GuestOrderPlace): boolean | undefined {
   const found = findGuestOrder(draft, place);
   return found && isUntouched(found.order);
 }
 
-/** Nobody has begun it, has it on paper, or has taken money for it. */
+/** Returns true while nobody has started the order, printed it, or taken money for it. */
 function isUntouched({ restaurantStatus, printCount, items, balanceDue, total }: RestaurantOrder): boolean {
   const isWaiting = items.every(({ kitchen }) => kitchen.status === "queued" || kitchen.status === "held");
   return restaurantStatus === "received" && printCount === 0 && isWaiting && balanceDue === total;
@@ -195,8 +203,8 @@ function cancelOrder(restaurant: Restaurant, stored: StoredRestaurantOrder, chan
 }
 
 /**
- * A gateway gave the guest their money back. What nobody has begun isn't cooked; what is under way, or eaten, is still to be paid.
- * False for what isn't in a kitchen.
+ * Handles money that a gateway has returned to the guest. An order that nobody has started is canceled. One that is
+ * being cooked, or was eaten, still has to be paid. Returns false if the order isn't in a kitchen.
  */
 export function takeBackGuestPayment(draft: Draft, place: GuestOrderPlace, paymentStatus: string): boolean {
   const found = findGuestOrder(draft, place);

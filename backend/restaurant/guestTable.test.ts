@@ -51,7 +51,7 @@ const call = (name: string, request: PlainRecord): Promise<PlainRecord> =>
 const askAsStaff = (name: string, request: PlainRecord): Promise<PlainRecord> =>
   callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, { ...place, ...request });
 
-/** A guest's telephone, from the scan of a table's code on. */
+/** Acts as a guest's phone, from the scan of a table's code on. */
 async function scan(tableCode: string, participantId: string, printedKey = `printed-${tableCode}`) {
   const access = { tableCode, participantId };
   const opened = await call("restaurantTableExchangeAccess", { ...access, tableAccessKey: printedKey });
@@ -100,7 +100,7 @@ test("what all at a table have chosen is one order, whoever sends it; the next r
   expect(readRecords(orders[0]?.[1] ?? {}, "items")[0]).toMatchObject({ quantity: 2, addonNames: ["Ají picante"] });
   expect(await leo.refresh(ready)).toMatchObject({ orderNumber: one?.orderNumber, readyCount: 2 });
 
-  // Nobody waits for those who eat.
+  // The next round doesn't wait for guests who are eating.
   const second = await leo.choose(["beer"]);
   expect(second).toMatchObject({ joinedCount: 1, readyCount: 1 });
   expect((await leo.create(second)).orderId).not.toBe(one?.orderId);
@@ -157,7 +157,7 @@ test("a key opens its own table for its own visit: no other table, no guess, and
   await tryAll({ ...eva.key, tableAccessKey: "../s2/visit" });
   const guessed = { tableCode: "4", participantId: "guest-x", tableAccessKey: "printed-5" };
   await expect(call("restaurantTableExchangeAccess", guessed)).rejects.toThrow("El código de esta mesa ya no sirve.");
-  // Whoever joins later learns nothing of what was ordered before.
+  // Guests who join later learn nothing of what was ordered before.
   const late = await scan("4", "guest-late");
   expect(await late.refresh(ready)).not.toHaveProperty("orderId");
   await expect(late.create(ready)).rejects.toThrow("Finaliza tu elección");
@@ -215,7 +215,7 @@ test("guests order what the menu shows, as long as there is some; who wants the 
   await expect(eva.choose(["soup"], { billingMode: "separate" })).rejects.toThrow("Escribe tu nombre");
   await eva.choose(["cake"]);
   await expect(leo.choose(["cake"])).rejects.toThrow("Ya no alcanza para Torta.");
-  // What one has chosen runs out: the others choose what they like, and read who has to choose anew.
+  // A dish that one guest has chosen runs out. The others can still choose, and read who has to choose again.
   await change((account) => account.update("inventory", "cake", { hiddenFromCatalog: true }));
   const ready = await leo.choose(["soup"]);
   await expect(leo.create(ready)).rejects.toThrow(/^Torta ya no está disponible\. Quien eligió ese plato/);

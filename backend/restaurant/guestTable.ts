@@ -33,7 +33,7 @@ import { findOpenRequest, SERVICE_REQUESTS } from "./serviceRequests";
 import { seatGuests } from "./tableOrders";
 import { describePlace, findTable, findTableByCode } from "./tables";
 
-/** A guest's telephone at its table, in this call. */
+/** A guest's phone at its table, for one call. */
 interface Seat extends GuestAtTable {
   restaurant: Restaurant;
   table: TableRecord;
@@ -41,7 +41,10 @@ interface Seat extends GuestAtTable {
   request: PlainRecord;
 }
 
-/** Whoever stands at the table has its printed code. It opens the present visit, and nothing else. */
+/**
+ * Opens the table's present visit to whoever has the printed code, since they are at the table. The code opens nothing
+ * else.
+ */
 export function openVisit(request: PlainRecord, call: FunctionCall): PlainRecord {
   const restaurant = openMenu(request, call);
   const { draft, place, store } = restaurant;
@@ -60,19 +63,23 @@ export function openVisit(request: PlainRecord, call: FunctionCall): PlainRecord
   return { sessionAccessKey: writeVisitKey(call, visit, guestId) };
 }
 
-/** Their page opened, or was loaded again. */
+/** Called when a guest's page is opened or loaded again. */
 export function joinRound(seat: Seat): TableSessionContext {
   return describe(seat, changeGuest(seat.restaurant, seat, { roundId: seat.visit.roundId }));
 }
 
-/** What they have chosen can be sent from now on. Sent again, as the answer was lost, it is the same choice. */
+/**
+ * Marks a guest's choice as ready to be sent. If it arrives again because the answer was lost, it stays the same
+ * choice.
+ */
 export function finalizeChoice(seat: Seat): TableSessionContext {
   const { restaurant, visit, guest, call, request } = seat;
   const items = normalizeTableOrderItems(request.items);
   const key = toRequestId(request.idempotencyKey);
   const sent = visit.sent.find(({ roundId }) => roundId === guest.choice?.roundId);
   if (sent && guest.choice?.key === key) {
-    // Another guest has sent it meanwhile. With something else in it, it would be ordered twice.
+    // Another guest has sent this choice in the meantime. If it contains something else now, the rest would be ordered
+    // twice.
     if (JSON.stringify(guest.choice.items) === JSON.stringify(items)) return describe(seat, seat, sent.roundId);
     throw refuse("Lo que elegiste antes ya se envió a preparación. Deja en tu pedido solo lo que falta.", CHOICE_SENT);
   }
@@ -96,12 +103,12 @@ export function finalizeChoice(seat: Seat): TableSessionContext {
 export function refreshRound(seat: Seat): TableSessionContext {
   const { restaurant, visit, guest, request } = seat;
   const roundId = readText(request, "roundId");
-  // Whoever looks at what was sent with theirs doesn't choose anew by that.
+  // A guest who looks at the round that was sent with their choice doesn't join the next one by that.
   const isSent = roundId !== visit.roundId && guest.choice?.roundId === roundId;
   return describe(seat, changeGuest(restaurant, seat, isSent ? {} : { roundId: visit.roundId }), roundId);
 }
 
-/** They change it, and finalize again. */
+/** Withdraws a choice, so that the guest can change it and finalize it again. */
 export function withdrawChoice(seat: Seat): TableSessionContext {
   const { restaurant, visit, guest } = seat;
   requireUnsent(visit, guest.choice);
@@ -114,7 +121,7 @@ export function leaveRound(seat: Seat): PlainRecord {
   return { left: true };
 }
 
-/** Sends all that is ready in this round to the kitchen, once, whoever of them asks for it. */
+/** Sends all that is ready in this round to the kitchen. This happens once, whichever guest asks for it. */
 export function sendRound(seat: Seat): PlainRecord {
   const { restaurant, table, visit, guest, call, request } = seat;
   const roundId = readText(request, "roundId");
@@ -137,7 +144,7 @@ export function sendRound(seat: Seat): PlainRecord {
   const names = choices.map(({ guestName }) => guestName);
   addGuestChecks(restaurant, readText(order, "restaurantAccountId"), names);
   const round = { roundId, orderId, orderNumber, guestCount: choices.length };
-  // Nobody reads that something was sent which they had forgotten.
+  // A choice that was forgotten wasn't sent. It is removed, so that its guest doesn't read that it was.
   const guests = visit.guests.map((other) =>
     other.choice?.roundId === roundId && !isReady(restaurant, visit, other) ? { ...other, choice: null } : other,
   );
@@ -145,7 +152,7 @@ export function sendRound(seat: Seat): PlainRecord {
   return { orderId, orderNumber, idempotent: false };
 }
 
-/** A table that has asked already is on its waiter's list. */
+/** Calls a waiter. If the table has already asked for the same, it is on the waiter's list and isn't added again. */
 export function requestService(seat: Seat): PlainRecord {
   const { restaurant, table, call, request } = seat;
   const { account, place, draft } = restaurant;
@@ -171,7 +178,10 @@ export function requestService(seat: Seat): PlainRecord {
   return { requestId };
 }
 
-/** For all that a guest does after the scan. A key of another table or of yesterday opens nothing, and tells nothing. */
+/**
+ * Wraps what a guest does after the scan. A key of another table or of an earlier visit opens nothing, and the refusal
+ * reveals nothing.
+ */
 export function atTable(act: (seat: Seat) => object) {
   return (request: PlainRecord, call: FunctionCall): PlainRecord => {
     const restaurant = openMenu(request, call);
@@ -194,7 +204,7 @@ function openMenu(request: PlainRecord, call: FunctionCall): Restaurant {
   return restaurant;
 }
 
-/** Of one order: kitchens keep no more of it for when there is no network. */
+/** The most lines of one order, since kitchens keep no more for when there is no network. */
 const MOST_LINES = 100;
 
 const CHOICE_SENT = "table_choice_sent";
@@ -211,7 +221,10 @@ function requireUnsent(visit: TableVisit, choice: GuestChoice | null): void {
   throw refuse("Tu elección ya se envió a preparación. Pulsa Actualizar mesa para ver la orden.", CHOICE_SENT);
 }
 
-/** What ran out since somebody chose it, only they can change. */
+/**
+ * Sends the choices to the kitchen. If something has run out since it was chosen, only the guest who chose it can
+ * change it.
+ */
 function cookChoices(restaurant: Restaurant, table: TableRecord, choices: readonly GuestChoice[]) {
   try {
     return addRestaurantOrder(restaurant, {
@@ -229,8 +242,9 @@ function cookChoices(restaurant: Restaurant, table: TableRecord, choices: readon
 }
 
 /**
- * Whoever wants the last one learns it while they still hold the menu, and not when another guest sends the round. What the others
- * can't have any more is no reason to refuse.
+ * Refuses a choice for which there aren't enough ingredients. So guests learn it while they still hold the menu, and
+ * not when somebody sends the round. If another guest's choice can't be cooked any more, that is no reason to refuse
+ * this one.
  */
 function requireIngredients({ restaurant, visit, guest }: Seat, choice: GuestChoice): void {
   const own = describeLines(restaurant, choice);
@@ -245,7 +259,7 @@ function requireIngredients({ restaurant, visit, guest }: Seat, choice: GuestCho
   if (missing) throw refuse(`Ya no alcanza para ${missing.name || "uno de tus platos"}. Quítalo o pide menos.`);
 }
 
-/** None where something of it is gone. */
+/** Returns no lines if something of the choice is no longer available. */
 function findLines(restaurant: Restaurant, choice: GuestChoice): OrderedLine[] {
   try {
     return describeLines(restaurant, choice);
@@ -258,7 +272,7 @@ function findLines(restaurant: Restaurant, choice: GuestChoice): OrderedLine[] {
 const listReadyChoices = (restaurant: Restaurant, visit: TableVisit): GuestChoice[] =>
   visit.guests.flatMap((guest) => (isReady(restaurant, visit, guest) && guest.choice ? guest.choice : []));
 
-/** Two guests called Ana have two checks. */
+/** Returns a name that no other guest's check has: two guests called Ana get two checks. */
 function chooseCheckName({ visit, guest }: Seat, name: string): string {
   const taken = visit.guests.filter(({ id }) => id !== guest.id).map(({ choice }) => choice?.guestName.toLowerCase());
   let chosen = name;
@@ -266,14 +280,14 @@ function chooseCheckName({ visit, guest }: Seat, name: string): string {
   return chosen;
 }
 
-/** What all eat from is nobody's own. */
+/** Describes the lines of a choice. Dishes that everybody shares have no guest's name. */
 const describeLines = (restaurant: Restaurant, { items, guestName }: GuestChoice): OrderedLine[] =>
   priceDishes(restaurant, items).map((line, position) => {
     const sharedItem = items[position]?.sharedItem === true;
     return { ...line, sharedItem, guestName: sharedItem ? "" : guestName };
   });
 
-/** A guest reads how many have chosen, and the number of an order that has something of theirs. */
+/** Tells a guest how many have chosen, and the number of an order that contains something of theirs. */
 function describe({ restaurant }: Seat, { visit, guest }: GuestAtTable, roundId = visit.roundId): TableSessionContext {
   const sent = visit.sent.find((round) => round.roundId === roundId && round.roundId === guest.choice?.roundId);
   if (sent) {

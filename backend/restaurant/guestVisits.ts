@@ -11,25 +11,25 @@ import type { Restaurant } from "./openRestaurant";
 import { findAccountOfTable, ORDERS } from "./restaurantOrders";
 
 /**
- * What the telephones of a table's guests know of each other. A visit begins with the first scan of the table's code. It is over once
- * what was ordered there is paid, or when nobody orders anything, and in any case after a while. The next guests begin another one, in
- * which no telephone of the last ones counts.
+ * A visit of guests to a table, with what their phones know of each other. It begins with the first scan of the table's
+ * code. It is over once what was ordered there is paid, when nobody orders anything, and in any case after some hours.
+ * The next guests begin another visit, in which no phone of the last ones counts.
  *
- * All that is chosen until somebody sends it is one round:
+ * Everything that is chosen until somebody sends it is one round:
  *
  *   choosing ──finalize──► ready ──create──► sent, with all others that are ready
  *       ▲                    │
  *       └──────withdraw──────┘
  *
- * No client reads this. Its rows go with their store.
+ * No client reads visits. Their rows are deleted with their store.
  */
 export interface TableVisit {
   id: string;
-  /** Of the store, to find its visits by. */
+  /** The key of the store, by which its visits are found. */
   storeKey: string;
   tableId: string;
   openedAt: string;
-  /** Of what was ordered there since, also by a waiter. Empty at first. */
+  /** The account of what was ordered during the visit, also through a waiter. Empty at first. */
   accountId: string;
   roundId: string;
   guests: VisitGuest[];
@@ -37,19 +37,19 @@ export interface TableVisit {
 }
 
 interface VisitGuest {
-  /** As their telephone calls itself. It tells nobody else. */
+  /** The id that the guest's phone gives itself. No other phone learns it. */
   id: string;
-  /** Of the code that they scanned: guests who move to another table have it still. */
+  /** The code that the guest scanned. It stays the same when they move to another table. */
   tableCode: string;
-  /** When they last asked for anything. */
+  /** When the phone last asked for anything. */
   heardAt: string;
-  /** In which they take part. Empty once they have left. */
+  /** The round in which the guest takes part. Empty once they have left. */
   roundId: string;
   choice: GuestChoice | null;
 }
 
 export interface GuestChoice {
-  /** The same for a choice that is sent again, as its answer was lost. */
+  /** A key that stays the same when a choice is sent again because its answer was lost. */
   key: string;
   roundId: string;
   billingMode: TableBillingMode;
@@ -67,14 +67,14 @@ interface SentRound {
 export const VISIT_TABLE = "restaurant-visits";
 
 const MINUTE_MS = 60_000;
-/** A long lunch. Whoever stays longer scans the code again, and the table's account goes on. */
+/** Long enough for a long lunch. Whoever stays longer scans the code again, and the table's account continues. */
 const LONGEST_VISIT_MS = 8 * 60 * MINUTE_MS;
 /**
- * Whoever looked at the menu and was silent for so long before anything was ordered there has left. What somebody chose so long ago
- * and nobody sent is forgotten: they may have told their waiter.
+ * A guest who looked at the menu and was then silent for so long before anything was ordered has left. A choice that is
+ * so old and was never sent is forgotten: its guest may have told the waiter.
  */
 const FORGOTTEN_MS = 30 * MINUTE_MS;
-/** Nobody waits any longer for a telephone that lies in a pocket. */
+/** After this time the others no longer wait for a guest, whose phone may lie in a pocket. */
 const SILENT_MS = 10 * MINUTE_MS;
 const MOST_GUESTS = 60;
 
@@ -92,7 +92,7 @@ export function keepVisit(restaurant: Restaurant, visit: TableVisit): void {
 const findVisits = ({ draft, place }: Restaurant, wanted: { tableId?: string }): TableVisit[] =>
   draft.find<TableVisit>(VISIT_TABLE, { storeKey: toStoreKey(place), ...wanted }).map(([, visit]) => visit);
 
-/** The one that goes on there. */
+/** Finds the visit that is still going on at a table. */
 const findPresentVisit = (restaurant: Restaurant, tableId: string): TableVisit | undefined =>
   findVisits(restaurant, { tableId }).find((visit) => !isOver(restaurant, visit));
 
@@ -100,12 +100,12 @@ function isOver(restaurant: Restaurant, visit: TableVisit): boolean {
   const { account, draft } = restaurant;
   const accountId = findAccountOfTable(restaurant, visit.tableId);
   if (visit.accountId) return visit.accountId !== accountId;
-  // An account has the id of its first order.
+  // An account has the id of its first order, whose time is the account's beginning.
   const begunAt = (accountId && readText(account.get(ORDERS, accountId) ?? {}, "createdAt")) || draft.now;
   return visit.guests.every(({ heardAt }) => addTime(heardAt, FORGOTTEN_MS) < begunAt);
 }
 
-/** The table's present visit, or a new one, with this guest in it. */
+/** Returns the table's present visit, or a new one, with this guest in it. */
 export function joinVisit(
   restaurant: Restaurant,
   { guestId, tableId, tableCode }: { guestId: string; tableId: string; tableCode: string },
@@ -135,7 +135,10 @@ export function joinVisit(
   return joined;
 }
 
-/** Guests who sit down at another table go on there, by the code that they scanned. Called before their orders move. */
+/**
+ * Moves a visit to another table. Its guests continue there with the code that they scanned. Must be called before
+ * their orders move.
+ */
 export function moveVisit(restaurant: Restaurant, fromTableId: string, tableId: string): void {
   const visit = findPresentVisit(restaurant, fromTableId);
   for (const earlier of findVisits(restaurant, { tableId })) endVisit(restaurant, earlier);
@@ -143,13 +146,16 @@ export function moveVisit(restaurant: Restaurant, fromTableId: string, tableId: 
   keepVisit(restaurant, { ...visit, tableId, accountId: findAccountOfTable(restaurant, fromTableId) });
 }
 
-/** Nobody waits for them, and what they had ready isn't sent. They scan the table's code to take part again. */
+/**
+ * Takes a guest out of the round. Nobody waits for them, and what they had ready isn't sent. They can scan the table's
+ * code to take part again.
+ */
 export function leaveVisit(visit: TableVisit, guest: VisitGuest): VisitGuest {
   const isSent = visit.sent.some(({ roundId }) => roundId === guest.choice?.roundId);
   return { ...guest, roundId: "", choice: isSent ? guest.choice : null };
 }
 
-/** Whoever came by a table's code leaves with it, wherever they sit by now: somebody may have copied it. */
+/** Removes everybody who came by a table's code, wherever they sit by now, since somebody may have copied the code. */
 export function dismissGuests(restaurant: Restaurant, tableCode: string): void {
   for (const visit of findVisits(restaurant, {})) {
     if (isOver(restaurant, visit)) {
@@ -161,21 +167,21 @@ export function dismissGuests(restaurant: Restaurant, tableCode: string): void {
   }
 }
 
-/** A visit with one of its guests, who has shown its key. */
+/** A visit, and one of its guests who has shown its key. */
 export interface GuestAtTable {
   visit: TableVisit;
   guest: VisitGuest;
 }
 
 /**
- * What a guest's telephone shows from its scan on. It is the same for each scan of a visit, so that a second page of the same
- * telephone doesn't end the first one, and opens nothing once the visit is over.
+ * Returns the key that a guest's phone shows after the scan. It is the same for each scan during a visit, so that a
+ * second page on the same phone doesn't end the first one. It opens nothing once the visit is over.
  */
 export function writeVisitKey(call: FunctionCall, { storeKey, id }: TableVisit, guestId: string): string {
   return `${id}.${call.secrets.mark(`visit ${storeKey} ${id} ${guestId}`)}`;
 }
 
-/** Undefined for a key of another visit, table or guest, and for one of yesterday. */
+/** Returns undefined for a key of another visit, table or guest, and for one of a visit that is over. */
 export function findGuest(
   restaurant: Restaurant,
   call: FunctionCall,
@@ -203,7 +209,7 @@ export function isSameSecret(shown: string, kept: string): boolean {
 
 type GuestChanges = Partial<Pick<VisitGuest, "roundId" | "choice">>;
 
-/** Keeps what has changed about a guest, who was heard by that. */
+/** Saves changes to a guest, and that their phone was heard from. */
 export function changeGuest(restaurant: Restaurant, found: GuestAtTable, changes?: GuestChanges): GuestAtTable {
   const changed = hearGuest(restaurant, found, changes);
   keepVisit(restaurant, changed.visit);
@@ -213,11 +219,14 @@ export function changeGuest(restaurant: Restaurant, found: GuestAtTable, changes
 const isHeardWithin = ({ draft }: Restaurant, { heardAt }: VisitGuest, milliseconds: number): boolean =>
   heardAt > addTime(draft.now, -milliseconds);
 
-/** What they have chosen waits to be sent. */
+/** Returns true while a guest's choice waits to be sent. */
 export const isReady = (restaurant: Restaurant, { roundId }: Pick<TableVisit, "roundId">, guest: VisitGuest): boolean =>
   guest.choice?.roundId === roundId && isHeardWithin(restaurant, guest, FORGOTTEN_MS);
 
-/** Whoever has chosen counts while the others take their time. */
+/**
+ * Returns true if a guest counts in the present round. Those who have chosen still count while the others take their
+ * time.
+ */
 const countsInRound = (restaurant: Restaurant, visit: TableVisit, guest: VisitGuest): boolean =>
   isReady(restaurant, visit, guest) || (guest.roundId === visit.roundId && isHeardWithin(restaurant, guest, SILENT_MS));
 
@@ -228,7 +237,10 @@ export function countGuests(restaurant: Restaurant, visit: TableVisit): { joined
   };
 }
 
-/** How far the guests of each table are, by the accounts that are open: whoever has paid chooses nothing any more. */
+/**
+ * Counts the guests of each table, and how many of them have chosen. Those whose account isn't open any more have paid,
+ * and choose nothing more.
+ */
 export function countGuestsByTable(restaurant: Restaurant, openAccounts: ReadonlySet<unknown>) {
   const visits = findVisits(restaurant, {}).filter(({ accountId }) => !accountId || openAccounts.has(accountId));
   return new Map(visits.map((visit) => [visit.tableId, countGuests(restaurant, visit)]));

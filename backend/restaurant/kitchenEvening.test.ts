@@ -54,14 +54,19 @@ test.each([1, 2])(
       }
     });
 
-    /** What each device has read last. */
+    /** The orders that each device has read last. */
     const lists = new Map<string, PlainRecord[]>();
-    /** Who has which dish on the fire, and which tickets came out of a printer. An order that is opened again is cooked anew. */
+    /**
+     * Who is cooking which dish, and which tickets came out of a printer. An order that is reopened is cooked again.
+     */
     const cookedBy = new Map<string, Set<string>>();
     const printed: string[] = [];
     let actions = 0;
 
-    /** Undefined where it was refused. A device whose answer was lost asks again, and another one may be quicker. */
+    /**
+     * Returns undefined if the request was refused. A device whose answer was lost asks again, and another device may
+     * be quicker.
+     */
     const ask = async (profileId: string, name: string, request: object): Promise<PlainRecord | undefined> => {
       const asked = { ...place, profileId, actionId: `action-${seed}-${actions++}`, ...request };
       const call = () =>
@@ -168,7 +173,7 @@ test.each([1, 2])(
       if (list.length > 0) await work[device](device, pick(list));
     }
 
-    // The kitchen finishes what is open, and takes out what it hasn't got.
+    // The kitchen finishes what is open, and removes the dishes that it doesn't have.
     for (const order of await readOrders()) {
       if (order.restaurantOpen !== true) continue;
       const { id: orderId } = order;

@@ -26,7 +26,7 @@ import {
   type StoredRestaurantOrder,
 } from "./restaurantOrders";
 
-/** The state in which an action leaves a line. */
+/** The state in which each action leaves a line. */
 const outcomes: Partial<Record<KitchenLineAction, KitchenLineStatus>> = {
   hold: "held",
   fire: "queued",
@@ -59,7 +59,7 @@ export function updateLine(staff: StaffAtWork, request: PlainRecord): PlainRecor
   return describeLine(changed, changed.items.find(({ lineIndex }) => lineIndex === line.lineIndex) ?? line);
 }
 
-/** Several lines at once: those that the action suits. */
+/** Applies an action to several lines at once. Lines that the action doesn't suit are left out. */
 export function updateTicket(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));
   const action = readAction(request, TICKET_ACTIONS);
@@ -102,7 +102,7 @@ function isDone(line: KitchenLine, action: KitchenLineAction): boolean {
   return action === "acknowledge_allergy" ? allergyAcknowledgedAt !== "" : status === outcomes[action];
 }
 
-/** Of two cooks who start a dish, one has to hear that it is being made. */
+/** Refuses to start a dish that somebody else is making already: of two cooks who start it, one has to be told. */
 function refuseOthersWork({ profile }: StaffAtWork, lines: readonly KitchenLine[], action: KitchenLineAction): void {
   if (action !== "start") return;
   const other = lines.find(({ kitchen }) => kitchen.startedByProfileId !== profile.id);
@@ -111,7 +111,10 @@ function refuseOthersWork({ profile }: StaffAtWork, lines: readonly KitchenLine[
   throw new ServiceError("ABORTED", `${startedByProfileName || "Alguien más"} ya está preparando ${other.name}.`);
 }
 
-/** Whoever says nothing of it has seen the line as it is. */
+/**
+ * Returns true if the line has changed since the device read it. A request that says nothing of it counts as up to
+ * date.
+ */
 const isOutdated = ({ kitchen }: KitchenLine, seen: unknown): boolean =>
   seen !== undefined && Number(seen) !== kitchen.revision;
 
@@ -161,7 +164,10 @@ function change(
   return changed;
 }
 
-/** Somebody has to fetch what is ready, and to cook otherwise what was changed after its ticket. */
+/**
+ * Returns what somebody has to be told: that dishes are ready to be fetched, or that a dish was changed after its
+ * ticket was printed.
+ */
 function findNews(
   order: RestaurantOrder,
   { lines, action }: KitchenChange,
@@ -182,7 +188,10 @@ const describeLines = ({ restaurantStatus }: RestaurantOrder, lines: readonly Ki
   items: lines.map(({ lineIndex, kitchen }) => ({ lineIndex, kitchen })),
 });
 
-/** A station that has its ticket on paper would never learn of it: as after a correction, the change can be printed. */
+/**
+ * Records a change for a station that has its ticket on paper and wouldn't learn of it otherwise. The change can then
+ * be printed, as after a correction.
+ */
 function notePaperChange(
   { draft }: StaffAtWork,
   order: RestaurantOrder,

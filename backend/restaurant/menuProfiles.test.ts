@@ -29,7 +29,7 @@ await read((account) => {
 const save = (profile: object, before?: unknown) => ask("restaurantGastronomySaveProduct", { profile, before });
 
 test("a form that was opened before undoes nothing: neither what others said of the dish, nor that it is sold out", async () => {
-  // As long as there is no recipe the inventory knows what it costs.
+  // As long as there is no recipe, the inventory says what the dish costs.
   expect((await save({ productId: "soup" })).plateCost).toBe(4_000);
   const ingredients = [{ id: "a", groupId: "pantry", componentId: "corn", quantity: 2, unitCost: 500 }];
   const saved = await save({ productId: "soup", recipe: { enabled: true, ingredients }, allergens: ["maní"] });
@@ -65,7 +65,7 @@ test("a restaurant that has described all the dishes that it can reads so, and c
   await save({ productId: "dish-0", prepMinutes: 5 });
   expect(await readProfile("dish-0")).toMatchObject({ prepMinutes: 5 });
 
-  // As earlier versions marked it.
+  // The mark is in the dish's profile, where earlier versions put it.
   await ask("restaurantGastronomySetSoldOut", { productId: "soup", soldOut: false });
   expect(await readProfile("soup")).toMatchObject({ manualSoldOut: false });
 });

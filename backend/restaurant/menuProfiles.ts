@@ -20,12 +20,15 @@ import type { Restaurant } from "./openRestaurant";
 import { tellOfOrders } from "./restaurantOrders";
 
 /*
- * What a restaurant says of its dishes stands in its settings, dish by dish, and functions alone write it: a form that was opened
- * before knows nothing of what others said meanwhile. That a dish is sold out stands with the product: the kitchen marks it in the
- * middle of the evening, and each till and menu reads it there.
+ * A restaurant describes its dishes in its settings, dish by dish. Only functions write these descriptions, because a
+ * form that was opened earlier doesn't know what others have changed since. Whether a dish is sold out is stored with
+ * the product: the kitchen marks it in the middle of the evening, and every till and menu reads it there.
  */
 
-/** Keeps what somebody changed of a dish since they opened it. What others changed meanwhile stays, also that it is sold out. */
+/**
+ * Saves what somebody has changed of a dish since they opened it. What others have changed in the meantime stays, also
+ * that the dish is sold out.
+ */
 export function saveDish(restaurant: Restaurant, request: PlainRecord): PlainRecord {
   const { settings, account, place } = restaurant;
   const typed = normalizeGastronomyProfile(request.profile);
@@ -38,7 +41,7 @@ export function saveDish(restaurant: Restaurant, request: PlainRecord): PlainRec
   const product = findProduct(restaurant, productId);
   const manualSoldOut = product?.restaurantSoldOut === true || known?.manualSoldOut === true;
   const present = { ...(known ?? createDefaultGastronomyProfile(productId)), manualSoldOut };
-  // Who doesn't say what they saw can call a dish sold out, and not take that back.
+  // A request that doesn't say what its sender saw can mark a dish as sold out, but can't take the mark back.
   const seen = isRecord(request.before) ? request.before : { ...present, manualSoldOut: false };
   const profile = normalizeGastronomyProfile(layChanges(typed, normalizeGastronomyProfile(seen), present));
   if (product) markProduct(restaurant, productId, profile.manualSoldOut);
@@ -48,12 +51,15 @@ export function saveDish(restaurant: Restaurant, request: PlainRecord): PlainRec
   ]);
   const served = profile.comboItems.map((item) => item.productId);
   const kitchen = readKitchen({ account, storeId: place.storeId, restaurant: settings }, served);
-  // As the menu's list shows it: without a recipe a dish costs what the inventory says.
+  // The same cost as in the menu's list: without a recipe, a dish costs what the inventory says.
   const plateCost = getDishCost(profile, kitchen) || toAmount(product?.cost);
   return { profile: { ...profile }, plateCost };
 }
 
-/** For everybody at once: the tills, the waiters, the kitchen and the guests. */
+/**
+ * Marks a dish as sold out, or as available again, for everybody at once: the tills, the waiters, the kitchen and the
+ * guests.
+ */
 export function setSoldOut(restaurant: Restaurant, request: PlainRecord): PlainRecord {
   const { settings } = restaurant;
   const productId = readText(request, "productId");
@@ -61,7 +67,7 @@ export function setSoldOut(restaurant: Restaurant, request: PlainRecord): PlainR
   const product = findProduct(restaurant, productId);
   if (!product) throw new ServiceError("NOT_FOUND", "Este plato o bebida ya no está en el inventario.");
   markProduct(restaurant, productId, soldOut);
-  // Earlier versions marked it there.
+  // Earlier versions marked the dish in its profile.
   if (findGastronomyProfile(settings, productId)?.manualSoldOut) {
     const profiles = listGastronomyProfiles(settings);
     keepProfiles(
@@ -72,7 +78,7 @@ export function setSoldOut(restaurant: Restaurant, request: PlainRecord): PlainR
   return { productId, soldOut, reason: soldOut ? SOLD_OUT_REASON : "" };
 }
 
-/** What was ordered is cooked. More of it can't be ordered once somebody said that there is none. */
+/** Refuses a dish that somebody has called sold out. What was ordered before is still cooked. */
 export function requireDish(restaurant: Restaurant, productId: string): void {
   const { settings, account, place } = restaurant;
   const kitchen = readKitchen({ account, storeId: place.storeId, restaurant: settings }, [productId]);
@@ -94,11 +100,17 @@ function markProduct(restaurant: Restaurant, productId: string, restaurantSoldOu
   tellOfOrders(restaurant, "menu", { movesStock: true, news });
 }
 
-/** It stands with the product: a reason that stayed here would outlive it. */
+/**
+ * Removes the mark and its reason from the profile. The product has the mark now, and a reason that stayed here would
+ * outlive it.
+ */
 const leaveMarkOut = (profile: GastronomyProfile): GastronomyProfile =>
   profile.manualSoldOut ? { ...profile, manualSoldOut: false, soldOutReason: "" } : profile;
 
-/** Without what goes without saying: all of them stand in the store's one record, which each device follows. */
+/**
+ * Saves the profiles without their default values, since all of them are in the store's one record, which each device
+ * follows.
+ */
 function keepProfiles({ account, place }: Restaurant, profiles: readonly GastronomyProfile[]): void {
   account.merge("stores", place.storeId, { restaurant: { productGastronomyProfiles: profiles.map(leaveOutUsual) } });
 }

@@ -27,27 +27,30 @@ import { countInMoneyOf } from "../storeMoney";
 export interface Restaurant {
   draft: Draft;
   place: StorePlace;
-  /** Unlimited: whoever opened it has checked who asks. */
+  /** The account's documents, without further checks: whoever opened the restaurant has checked the caller's rights. */
   account: PlainDocuments;
   store: PlainRecord;
-  /** Its settings, as they are stored. */
+  /** The restaurant's settings, as they are stored. */
   settings: PlainRecord;
   stations: KitchenStation[];
-  /** What the device that asks calls it: nobody has to tell that device of it. Empty for what guests bring about. */
+  /**
+   * The id that the asking device has given to its action. This device doesn't have to be told of the change. Empty for
+   * what guests do.
+   */
   actionId: string;
 }
 
-/** The day by the restaurant's own calendar, as "2026-03-05". */
+/** Returns the day by the restaurant's own calendar, as "2026-03-05". */
 export const readBusinessDay = ({ draft, settings }: Restaurant, moment = draft.now): string =>
   readWallClock(new Date(moment), settings.timeZone).toISOString().slice(0, 10);
 
-/** Somebody who works there. */
+/** A restaurant with the member of its staff who is asking. */
 export interface StaffAtWork extends Restaurant {
   profile: PlainRecord & PermissionHolder & { id: string; name: string };
   capabilities: Required<RestaurantOperationCapabilities>;
 }
 
-/** For what guests bring about. Undefined for a store that is none. */
+/** Opens a restaurant for what guests do. Returns undefined if the store isn't a restaurant. */
 export function findRestaurant(draft: Draft, place: StorePlace): Restaurant | undefined {
   const account = new PlainDocuments(draft, accountDataPath(place.ownerUid));
   const store = account.get("stores", place.storeId);
@@ -58,7 +61,7 @@ export function findRestaurant(draft: Draft, place: StorePlace): Restaurant | un
   return { draft, place, account, store, settings, stations, actionId: "" };
 }
 
-/** For who works there and has all of these rights. */
+/** Opens a restaurant for its staff. Refuses callers who don't work there or who lack one of the rights. */
 export function openRestaurant(request: PlainRecord, call: FunctionCall, rights: Right[] = []): StaffAtWork {
   const { place } = openStore(request, call, rights);
   const restaurant = findRestaurant(call.draft, place);
@@ -69,12 +72,12 @@ export function openRestaurant(request: PlainRecord, call: FunctionCall, rights:
 }
 
 /**
- * A device that was let in works under the profile that it was let in for. The owner's own devices say which one is open on them:
- * that takes rights away, and gives none.
+ * Returns the profile that is working. A device that was let in has the profile that it was let in for. The owner's own
+ * devices say which one is open on them: that can take rights away, but gives none.
  */
 function findProfile({ account, place }: Restaurant, request: PlainRecord, call: FunctionCall) {
   const chosenId = findProfileAtWork(call.draft, place, call.requireCaller().uid) || readText(request, "profileId");
-  // An owner who has chosen none works as themselves, here as at the counter.
+  // An owner who has chosen no profile works as themselves, here as at the counter.
   const [id, known] = chosenId
     ? [chosenId, account.get("profiles", chosenId)]
     : (account.find("profiles", { storeId: place.storeId, isOwner: true })[0] ?? ["", undefined]);
@@ -86,7 +89,7 @@ export function requireCapability({ capabilities }: StaffAtWork, ...anyOf: Opera
   if (!anyOf.some((capability) => isOperationAllowed(capabilities, capability))) throw changeRefused();
 }
 
-/** The kitchen works line by line there, and not only with whole orders. */
+/** Returns true if the kitchen works with single lines, and not only with whole orders. */
 export const hasKitchenDisplay = ({ settings }: Restaurant): boolean =>
   settings.advancedOperationsReady === true && settings.advancedOperationsEnabled === true;
 

@@ -13,13 +13,16 @@ import { getSignalId, ORDERS, type StoredRestaurantOrder } from "./restaurantOrd
 import { listOpenRequests, MOST_SHOWN_REQUESTS } from "./serviceRequests";
 
 const MOST_ORDERS = 40;
-/** Where not all orders fit: the kitchen needs the oldest, and nobody may miss one that has just come. */
+/**
+ * How many of the newest orders are listed when not all of them fit. The kitchen needs the oldest, but nobody may miss
+ * one that has just come.
+ */
 const NEWEST_ORDERS = 10;
-/** Somebody can still reopen them. */
+/** The most canceled orders in the list, where somebody can still reopen them. */
 const MOST_CANCELED = 20;
 const CANCELED_FOR_MS = 12 * 60 * 60_000;
 
-/** What the board shows: a page of the open orders, from the oldest on, and what else is going on. */
+/** Returns what the board shows: a page of the open orders, beginning with the oldest, and what else is going on. */
 export function listOperations(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { place, stations, capabilities, profile, draft } = staff;
   const page = readOrderPage(staff, request);
@@ -76,7 +79,7 @@ function findCanceled({ account, place, draft }: StaffAtWork): StoredRestaurantO
 
 const toOrder = ([id, order]: [string, PlainRecord]): StoredRestaurantOrder => ({ ...order, id });
 
-/** The place of the last order that somebody has. */
+/** Describes the position of the last order that a device has. */
 const writeCursor = (order: StoredRestaurantOrder | undefined): string =>
   order ? `${readText(order, "createdAt")} ${order.id}` : "";
 
@@ -85,7 +88,7 @@ function readCursor(cursor: string): RowPlace | undefined {
   return key ? { time, key } : undefined;
 }
 
-/** What the kitchen's figures are counted from. */
+/** Returns the fields from which the kitchen's figures are calculated. */
 function describeMetrics(order: StoredRestaurantOrder): PlainRecord {
   const { id, createdAt, submittedAt, receivedAt, separateCheckCount, duplicatePreventedCount, items } = order;
   return {

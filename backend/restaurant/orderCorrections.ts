@@ -22,7 +22,10 @@ import {
   type StoredRestaurantOrder,
 } from "./restaurantOrders";
 
-/** Another quantity of a dish that nobody has begun, or none of it. What ran out can be taken out at any time. */
+/**
+ * Changes the quantity of a dish that nobody has started, or removes it. A dish that ran out can be removed at any
+ * time.
+ */
 export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));
   const quantity = Number(request.quantity);
@@ -84,7 +87,7 @@ function changeQuantity(
   const current = items.find((item, position) => (item.lineIndex ?? position) === lineIndex) ?? {};
   const left = items.filter((item) => item !== current);
   if (quantity === 0 && left.length === 0) {
-    // Nothing is left to be cooked, served or paid.
+    // An order without lines has nothing left to be cooked, served or paid.
     return { ...describeStatus("canceled"), ...voidOrder(staff, stored, "Se retiraron todos sus artículos.") };
   }
   const shelf = openShelf(staff);
@@ -103,7 +106,7 @@ function changeQuantity(
     items: changed,
     subtotal: add("subtotal"),
     total: add("total"),
-    // Nobody knows it better than before.
+    // The open balance is corrected only if it was known before.
     ...(typeof stored.balanceDue === "number" && { balanceDue: add("balanceDue") }),
     inventoryRecipes: [...readRecords(stored, "inventoryRecipes"), ...returned, ...taken.deltas],
   };

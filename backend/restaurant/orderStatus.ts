@@ -28,7 +28,10 @@ import {
   takeOrderStock,
 } from "./restaurantOrders";
 
-/** Moves an order on, voids it or opens it again. Where it has been before, or is by now, the answer is the same as for who moved it. */
+/**
+ * Moves an order to another status, voids it or reopens it. If the order has already come as far, the answer is the
+ * same as for whoever moved it.
+ */
 export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));
   const target = readTarget(request);
@@ -56,9 +59,9 @@ export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord
 function findNews(staff: StaffAtWork, { order, target }: Move): OperationNews | undefined {
   const place = nameOrderPlace(order);
   if (target === "canceled") return { kind: "void", place };
-  // The kitchen begins anew.
+  // The kitchen starts again, as with a new order.
   if (target === "received") return { kind: "order", place };
-  // Where each dish is followed, each was told of.
+  // Where the kitchen works with single dishes, the staff was already told of each of them.
   return target === "ready" && !hasKitchenDisplay(staff) ? { kind: "ready", place } : undefined;
 }
 
@@ -76,7 +79,7 @@ const describeMoved = ({ restaurantStatus, restaurantDelivery, paymentStatus, it
   closed: restaurantStatus === "closed",
 });
 
-/** How far each state is on an order's way. */
+/** How far an order has come in each status. */
 const progress: Record<Exclude<RestaurantOrderStatus, "canceled">, number> = {
   received: 0,
   preparing: 1,
@@ -119,7 +122,7 @@ interface Move {
   request: PlainRecord;
 }
 
-/** What changes besides the state. */
+/** Returns what changes besides the status. */
 function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
   const { stored, order, target } = move;
   switch (target) {
@@ -153,14 +156,17 @@ export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
   closedByProfileId: profile.id,
 });
 
-/** Nothing is left to be done of a delivery that is paid and there; some restaurants call it done once it has left. */
+/**
+ * Returns true if an order closes by itself. Nothing is left to do for a delivery that is paid and has arrived. Some
+ * restaurants regard it as done once it has left.
+ */
 function closesItself({ settings }: StaffAtWork, { order, target }: Move): boolean {
   const { paidAutoCloseStage } = normalizeRestaurantDeliveryPricing(settings.deliveryPricing);
   const isThere = target === "delivered" || (target === "dispatched" && paidAutoCloseStage === "dispatch");
   return isThere && isRestaurantOrderPaid(order);
 }
 
-/** Where the kitchen works with whole orders, its lines follow the order. */
+/** Lets all lines follow their order, where the kitchen works with whole orders. */
 function changeAllLines(staff: StaffAtWork, { stored, order }: Move, action: KitchenLineAction): PlainRecord {
   const lineIndexes = order.items.map(({ lineIndex }) => lineIndex);
   const { items } = applyKitchenTicketAction(order, lineIndexes, action, toActor(staff));
@@ -176,7 +182,7 @@ function readReason({ request, target }: Move): string {
   throw new ServiceError("INVALID_ARGUMENT", `Escribe el motivo de ${what}.`);
 }
 
-/** What it took returns to stock. Gives the fields that say so. */
+/** Returns the order's ingredients to stock. The result has the fields that record this and the cancellation. */
 export function voidOrder(staff: StaffAtWork, stored: StoredRestaurantOrder, cancelReason: string): PlainRecord {
   return {
     ...returnOrderStock(staff, stored),
@@ -187,7 +193,7 @@ export function voidOrder(staff: StaffAtWork, stored: StoredRestaurantOrder, can
   };
 }
 
-/** The kitchen begins anew: each station gets a first ticket again. */
+/** Reopens an order. The kitchen starts again, so each station gets a first ticket once more. */
 function reopenOrder(staff: StaffAtWork, move: Move): PlainRecord {
   const reopenReason = readReason(move);
   const lineIndexes = move.order.items.map(({ lineIndex }) => lineIndex);

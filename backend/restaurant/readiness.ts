@@ -5,12 +5,16 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { readRowField } from "../rowFields";
 import { listWaitingOrders, sendWaitingOrder } from "./guestOrders";
 
-/** What a restaurant's record says of the cloud: it takes orders from the menu, says what a delivery costs, and has a kitchen's functions. */
+/**
+ * The settings that say what the cloud does for a restaurant: it takes orders from the menu, calculates the price of
+ * deliveries, and has the kitchen's functions.
+ */
 const PROMISES = ["transactionalOrderingReady", "authoritativeDeliveryQuotesReady", "advancedOperationsReady"];
 
 /**
- * Owners make a restaurant of their store without a function, and only the cloud knows what it does. What its guests had ordered by then,
- * or from an older version, goes to the kitchen with the rest.
+ * Completes the settings of a store that becomes a restaurant. Owners make that change without a function, and only the
+ * cloud knows what it can do. Orders that guests had sent before then, or to an older version, go to the kitchen with
+ * the rest.
  */
 export const restaurantFollower: Follower = {
   table: accountTables("stores"),
@@ -29,7 +33,10 @@ function lacksPromise({ table, after }: FollowedChange): boolean {
   return read("businessType") === "restaurant" && PROMISES.some((name) => read(`restaurant.${name}`) !== true);
 }
 
-/** By the store as it is now: another change may have come meanwhile. Gives the guests' orders that wait outside of the kitchen. */
+/**
+ * Changes the store as it is now, since another change may have come in the meantime. Returns the guests' orders that
+ * aren't in the kitchen yet.
+ */
 function promise(draft: Draft, { ownerUid, key }: FollowedChange): string[] {
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   const store = account.get("stores", key);

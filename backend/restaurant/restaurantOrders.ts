@@ -27,56 +27,61 @@ import { type Restaurant, readBusinessDay } from "./openRestaurant";
 import { findTable } from "./tables";
 
 /**
- * A restaurant's orders stand among the account's `orders`, with `restaurantMode`. Their fields are those of `RestaurantOrder`, and:
+ * The collection that also has a restaurant's orders, which are marked with `restaurantMode`. Besides the fields of
+ * `RestaurantOrder` they have these:
  *
- * | field              | says                                                                                  |
- * |--------------------|---------------------------------------------------------------------------------------|
- * | `items`            | lines as a sale has them, each with its `kitchen` state                               |
- * | `status`           | the same as `restaurantStatus`, in the words of a shop's orders                       |
- * | `restaurantOpen`   | true until it is closed or canceled                                                   |
- * | `inventoryRecipes` | what it took from stock; nothing while it is canceled                                 |
- * | `catalogOrderId`   | the buyer's order that it came from                                                   |
- * | `dinerId`          | the registered diner whose telephone the order names                                  |
- * | `restaurantAccountId` | the account that its guests pay, with all else that their table orders             |
+ * | field                 | content                                                                               |
+ * |-----------------------|---------------------------------------------------------------------------------------|
+ * | `items`               | The lines as a sale has them, each with its `kitchen` state.                          |
+ * | `status`              | The same as `restaurantStatus`, in the words of a shop's orders.                      |
+ * | `restaurantOpen`      | True until the order is closed or canceled.                                           |
+ * | `inventoryRecipes`    | What the order took from the stock. Empty while it is canceled.                       |
+ * | `catalogOrderId`      | The id of the buyer's order from which it was made.                                   |
+ * | `dinerId`             | The registered diner who has the phone number on the order.                           |
+ * | `restaurantAccountId` | The account that its guests pay, together with everything else that their table       |
+ * |                       | orders.                                                                               |
  *
- * Functions alone write them.
+ * Only functions write them.
  */
 export const ORDERS = "orders";
 
-/** A line as a till or a buyer's cart has it, at the store's own price. */
+/** A line of an order, as a till or a buyer's cart has it, with the store's own price. */
 export interface OrderedLine extends StockLine {
   price?: number;
-  /** Who sits there, and what the kitchen has to know for them. */
+  /** The name of the guest who gets the dish. `allergyNote` and `notes` say what the kitchen has to know for them. */
   guestName?: string;
-  /** The seat at the table, where nobody has a name. */
+  /** The seat at the table, where guests have no names. */
   seatLabel?: string;
   allergyNote?: string;
   notes?: string;
-  /** All of the table eat from it, and pay for it. */
+  /** True if everybody at the table eats from the dish and pays for it. */
   sharedItem?: boolean;
 }
 
-/** What is told of a new order besides its lines. All of it is kept with the order. */
+/** What is known of a new order besides its lines. All of it is stored with the order. */
 export interface OrderDetails extends Partial<Omit<RestaurantOrder, "id" | "items" | "restaurantSource" | "total">> {
   restaurantSource: Exclude<RestaurantOrderSource, "unknown">;
-  /** Its lines' sum, unless somebody has agreed on another one: with what it costs to bring it. */
+  /**
+   * The order's total. When left out, it is the sum of the lines. Otherwise somebody has agreed on it, and it includes
+   * the delivery.
+   */
   total?: number;
   catalogOrderId?: string;
   [field: string]: unknown;
 }
 
 export interface NewOrder {
-  /** Somebody has chosen it already: the buyer's page follows it. */
+  /** The order's id, if it was chosen before because the buyer's page follows it. */
   id?: string;
   lines: readonly OrderedLine[];
   details: OrderDetails;
-  /** Its goods left the shelf before; the order holds them from now on. */
+  /** The goods, if they left the shelf before. The order holds them from now on. */
   taken?: { items: readonly PlainRecord[]; deltas: readonly InventoryDelta[] };
 }
 
 export type StoredRestaurantOrder = PlainRecord & { id: string };
 
-/** Sends an order to the kitchen. Its dishes take what they are made of, or it is refused. */
+/** Sends an order to the kitchen and takes its ingredients from the stock. Refuses if something is missing. */
 export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): StoredRestaurantOrder {
   const { draft, place, account } = restaurant;
   const { now } = draft;
@@ -120,7 +125,9 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
   return orders.find((joined) => joined.id === id) ?? order;
 }
 
-/** An order for later comes into the kitchen when it is released, and isn't late before. */
+/**
+ * Returns when an order comes into the kitchen. An order for later comes when it is released, and isn't late before.
+ */
 export function findQueueTime(
   { scheduledFor = "", restaurantPromisedPrepMinutes = 0 }: Partial<RestaurantOrder>,
   now: string,
@@ -129,7 +136,7 @@ export function findQueueTime(
   return new Date(Math.max(Date.parse(now), release)).toISOString();
 }
 
-/** The fields that say how far it has come. */
+/** Returns the fields that say how far an order has come. */
 export function describeStatus(restaurantStatus: RestaurantOrderStatus) {
   const status = { closed: "delivered", canceled: "canceled" }[restaurantStatus as string] ?? "pending";
   return { restaurantStatus, status, restaurantOpen: status === "pending" };
@@ -185,7 +192,7 @@ function describeLine(
   };
 }
 
-/** A dish takes what its recipe says, and not units of its own. */
+/** Adds the recipes to the dishes, so that the stock loses their ingredients and not units of the dishes themselves. */
 function addRecipes({ settings, account, place }: Restaurant, lines: readonly OrderedLine[]): OrderedLine[] {
   const store = { account, storeId: place.storeId, restaurant: settings };
   const kitchen = readKitchen(store, lines.map(getLineProductRef));
@@ -201,7 +208,7 @@ function addRecipes({ settings, account, place }: Restaurant, lines: readonly Or
   });
 }
 
-/** Whether all of this could be cooked now. Nothing is taken. */
+/** Returns true if all of these dishes could be cooked now. Takes nothing from the stock. */
 export function hasIngredients(restaurant: Restaurant, lines: readonly OrderedLine[]): boolean {
   try {
     findStock(openShelf(restaurant), addRecipes(restaurant, lines));
@@ -218,7 +225,10 @@ export const openShelf = ({ account, place, draft }: Restaurant) => ({
   now: draft.now,
 });
 
-/** Takes it again, or refuses. Gives the fields that change with it, as does its opposite. */
+/**
+ * Takes an order's ingredients from the stock again, or refuses. Like `returnOrderStock`, it returns the fields that
+ * change with that.
+ */
 export function takeOrderStock(restaurant: Restaurant, order: PlainRecord): { items: PlainRecord[] } & PlainRecord {
   const lines = readRecords(order, "items");
   const { items, deltas } = takeStock(openShelf(restaurant), lines as StockLine[]);
@@ -230,7 +240,7 @@ export function returnOrderStock(restaurant: Restaurant, order: PlainRecord): Pl
   return { inventoryRecipes: [] };
 }
 
-/** As it is stored, and as the restaurant reads it. */
+/** Finds an order. Returns it as it is stored, and as the restaurant reads it. */
 export function findRestaurantOrder(restaurant: Restaurant, orderId: string) {
   const { account, place, stations } = restaurant;
   const record = orderId ? account.get(ORDERS, orderId) : undefined;
@@ -241,7 +251,7 @@ export function findRestaurantOrder(restaurant: Restaurant, orderId: string) {
   return { stored, order: readRestaurantOrder(stored, stations) };
 }
 
-/** Those that are neither closed nor canceled: all of them, a table's, or an account's. */
+/** Lists the orders that are neither closed nor canceled: all of them, those of a table, or those of an account. */
 export function listOpenOrders(
   { account, place }: Restaurant,
   wanted: { tableId?: string; restaurantAccountId?: string } = {},
@@ -250,11 +260,14 @@ export function listOpenOrders(
   return open.map(([id, order]) => ({ ...order, id }));
 }
 
-/** What those have ordered who are there now. Whoever sat at a table before them may still owe something. */
+/** Lists the open orders of guests who are there now. People who sat at a table before them may still owe something. */
 export const listPresentOrders = (...asked: Parameters<typeof listOpenOrders>): StoredRestaurantOrder[] =>
   listOpenOrders(...asked).filter(({ visitEndedAt }) => !visitEndedAt);
 
-/** The one that its guests have begun, or that of the table which theirs was joined to. Empty for a free table. */
+/**
+ * Returns the account that a table's guests have begun, or that of the table to which theirs was joined. Empty for a
+ * free table.
+ */
 export function findAccountOfTable(restaurant: Restaurant, tableId = ""): string {
   if (!tableId) return "";
   const orders = listPresentOrders(restaurant, { tableId });
@@ -265,14 +278,14 @@ export function findAccountOfTable(restaurant: Restaurant, tableId = ""): string
 }
 
 interface OrderChange {
-  /** What happened, for the log of what devices read again. */
+  /** What happened. It is logged with what devices read again. */
   reason: string;
   movesStock?: boolean;
-  /** What somebody has to hear of it. */
+  /** What somebody has to be told about the change. */
   news?: OperationNews;
 }
 
-/** Sets these fields, and lets the restaurant's devices know. */
+/** Changes some fields of an order, and lets the restaurant's devices know. */
 export function changeRestaurantOrder(
   restaurant: Restaurant,
   orderId: string,
@@ -281,12 +294,12 @@ export function changeRestaurantOrder(
 ): void {
   restaurant.account.update(ORDERS, orderId, { ...changes, updatedAt: restaurant.draft.now });
   const accountId = readText(restaurant.account.get(ORDERS, orderId) ?? {}, "restaurantAccountId");
-  // Other dishes, or none any more, cost something else.
+  // The account owes something else when dishes were changed or removed.
   if (accountId) refreshAccount(restaurant, accountId);
   tellOfOrders(restaurant, change.reason, change);
 }
 
-/** The stored lines with what the kitchen did to them. */
+/** Returns the stored lines with the states that the kitchen has given them. */
 export function keepKitchenStates(order: PlainRecord, lines: readonly KitchenLine[]): PlainRecord[] {
   const states = new Map(lines.map(({ lineIndex, kitchen }) => [lineIndex, kitchen]));
   return asArray(order.items).map((stored, position) => {
@@ -305,7 +318,10 @@ function mergeSignal({ draft, place }: Restaurant, fields: PlainRecord): void {
   new PlainDocuments(draft, "").merge(SIGNALS, getSignalId(place), { ownerUid, storeId, ...fields });
 }
 
-/** Also for what happens at a table, and changes no order. */
+/**
+ * Tells the restaurant's devices to read its orders again. Also used for what happens at a table without changing an
+ * order.
+ */
 export function tellOfOrders(
   restaurant: Restaurant,
   reason: string,
@@ -323,13 +339,13 @@ export function tellOfOrders(
   });
 }
 
-/** Whoever stands at the door reads again who comes and who waits. On the board nothing is new. */
+/** Tells the devices at the door to read again who comes and who waits. Nothing is new on the board. */
 export function tellDoor(restaurant: Restaurant): void {
   const { draft, actionId } = restaurant;
   mergeSignal(restaurant, { guests: { signalNonce: draft.newId(), actionId } });
 }
 
-/** Each day begins at 1 again: "R-260305-42" is called out as 42. */
+/** Returns an order's number. Each day begins at 1 again, so that "R-260305-42" can be called out as 42. */
 export const nameOrder = (day: string, number: number): string => `R-${day.slice(2).replaceAll("-", "")}-${number}`;
 
 function drawOrderNumber(restaurant: Restaurant): string {

@@ -4,19 +4,22 @@ import { readText } from "../plainData";
 import type { Restaurant, StaffAtWork } from "./openRestaurant";
 import { tellOfOrders } from "./restaurantOrders";
 
-/** What guests ask for at their tables: `tableId`, `tableLabel`, `tableCode`, `requestType`, and a `status` that is "open" at first. */
+/**
+ * The collection of what guests ask for at their tables. Its fields are `tableId`, `tableLabel`, `tableCode`,
+ * `requestType`, and a `status` that is "open" at first.
+ */
 export const SERVICE_REQUESTS = "restaurant_service_requests";
 
 export const MOST_SHOWN_REQUESTS = 50;
 
-/** One more than are shown, where there are more: the first who asked comes first. */
+/** Lists the open requests, oldest first. If there are more than can be shown, the list has one too many. */
 export function listOpenRequests({ account, place }: StaffAtWork): (PlainRecord & { id: string })[] {
   const page = { oldestBy: "createdAt", limit: MOST_SHOWN_REQUESTS + 1 };
   const open = account.findPage(SERVICE_REQUESTS, { storeId: place.storeId, status: "open" }, page);
   return open.map(([id, request]) => ({ ...request, id }));
 }
 
-/** Its id, where a table has asked for the same and nobody has been there yet. */
+/** Returns the id of an open request, if the table has already asked for the same. */
 export function findOpenRequest(
   { account, place }: Restaurant,
   asked: { tableId: string; requestType: string },
@@ -25,7 +28,7 @@ export function findOpenRequest(
   return known?.[0];
 }
 
-/** Somebody has been there. Two waiters may both say so. */
+/** Marks a request as done. Two waiters may both do so. */
 export function resolveRequest(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { account, place } = staff;
   const requestId = readText(request, "requestId");
@@ -36,7 +39,7 @@ export function resolveRequest(staff: StaffAtWork, request: PlainRecord): PlainR
   return { requestId, idempotent: false };
 }
 
-/** Whoever has paid waits for no bill any more: the table's next guests would seem to ask for theirs. */
+/** Closes the request for the bill once it is paid. Otherwise the table's next guests would seem to ask for theirs. */
 export function settleBillRequests(staff: StaffAtWork, tableIds: ReadonlySet<string>): void {
   for (const tableId of tableIds) {
     const requestId = findOpenRequest(staff, { tableId, requestType: "check" });

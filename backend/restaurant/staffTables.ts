@@ -15,7 +15,9 @@ import { listPresentOrders, type StoredRestaurantOrder } from "./restaurantOrder
 import { listOpenRequests } from "./serviceRequests";
 import { listTables } from "./tables";
 
-/** What a restaurant's tables are up to, for who serves them, and what this profile may do there. */
+/**
+ * Lists a restaurant's tables with what is going on there, for those who serve them, and says what this profile may do.
+ */
 export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const { profile, capabilities } = staff;
   if (!mayListTables(profile)) throw changeRefused();
@@ -56,7 +58,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
 export const mayMoveTables = ({ profile }: StaffAtWork): boolean =>
   hasProfilePermission(profile, "restaurant_tables_transfer");
 
-/** Some waiters see their own tables, and those that nobody serves. */
+/** Returns true if a waiter may see a table. Some see only their own tables and those that nobody serves. */
 export function seesTable(
   { profile, capabilities }: StaffAtWork,
   { assignedProfileId }: Pick<TableRecord, "assignedProfileId">,
@@ -76,14 +78,14 @@ interface TableAtWork {
   layout: TableLayout;
   orders: readonly StoredRestaurantOrder[];
   requests: readonly PlainRecord[];
-  /** Guests of another table sit here too, or somebody who hasn't ordered yet. */
+  /** True if guests of another table sit here, too, or somebody who hasn't ordered yet. */
   isHeld: boolean;
   awaitsFirstOrder: boolean;
-  /** What guests choose on their telephones. */
+  /** How many guests are choosing on their phones, and how many of them are ready. */
   round: { joinedCount: number; readyCount: number };
 }
 
-/** Nobody serves a table that is free, whoever served it last. */
+/** Describes a table. A free table has no waiter, whoever served it last. */
 function describeTable(found: TableAtWork, profileId: string): StaffTable {
   const { table, layout, orders, requests, isHeld } = found;
   const { id, tableCode, label, diningRoomId, capacity } = table;
@@ -110,13 +112,16 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
   };
 }
 
-/** How its guests are getting on with their choice, and else whether there are any. What the kitchen does for them stands in their orders. */
+/**
+ * Returns how far the guests are with their choice, or else whether the table is taken. What the kitchen does for them
+ * is in their orders.
+ */
 function findStatus({ orders, requests, isHeld, round }: TableAtWork): RestaurantTable["operationalStatus"] {
   const { joinedCount, readyCount } = round;
   const isTaken = orders.length > 0 || isHeld;
   if (requests.some(({ requestType }) => requestType === "check")) return "requesting_check";
   if (readyCount > 0) return readyCount < joinedCount ? "waiting" : "ready";
-  // Their telephones stay at the table after they have ordered.
+  // Guests' phones still count at the table after they have ordered.
   if (isTaken) return "occupied";
   return joinedCount > 0 ? "waiting" : "free";
 }
@@ -136,7 +141,7 @@ function describeOrder(order: StoredRestaurantOrder): PlainRecord {
   return { id, orderNumber, restaurantStatus, items };
 }
 
-/** To whom a table can be handed. */
+/** Lists the waiters to whom a table can be handed over. */
 export const listWaiters = ({ account, place }: StaffAtWork): { id: string; name: string }[] =>
   account
     .list("profiles")

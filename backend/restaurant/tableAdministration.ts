@@ -16,26 +16,26 @@ import { tellOfOrders } from "./restaurantOrders";
 import { findTable, listTables, TABLE_COLLECTION } from "./tables";
 
 const MOST_TABLES = 200;
-/** A code that hangs on a wall: it is printed once a year at most. */
+/** How long a code is valid. It hangs on a wall, and is printed once a year at most. */
 const ACCESS_MS = 365 * 24 * 60 * 60_000;
 
 export function listAdministeredTables(restaurant: Restaurant, call: FunctionCall): AdministeredTable[] {
   const isTakenNow = findTakenTables(restaurant);
   return listTables(restaurant.draft, restaurant.place).map((table) => {
-    // Some tables are older than their codes.
+    // Some tables were created before there were codes.
     const access = table.accessKey ? table : grantAccess(restaurant, call, table);
     return { ...describe(restaurant, { ...table, ...access }), hasOpenSession: isTakenNow(table) };
   });
 }
 
 /**
- * A table is known by its code, whatever the store is called by now. Who makes a new one says so: another table with that code is
- * then no table to be changed.
+ * Saves a table, which is identified by its code, whatever the store is called by now. A request for a new table says
+ * so. It is refused if another table has the code, since that one isn't meant to be changed.
  */
 export function saveTable(restaurant: Restaurant, call: FunctionCall, request: PlainRecord): AdministeredTable {
   const { draft, place } = restaurant;
   const tables = listTables(draft, place);
-  // As the guests' menu reads it from the printed address.
+  // The code is cleaned as in the guests' menu, which reads it from the printed address.
   const typedCode = sanitizePlainText(request.tableCode, 40).trim();
   if (!typedCode) throw refuse("Escribe el número o código de la mesa.");
   const known = tables.find((table) => table.tableCode.toLowerCase() === typedCode.toLowerCase());
@@ -43,7 +43,7 @@ export function saveTable(restaurant: Restaurant, call: FunctionCall, request: P
   if (!known && tables.length >= MOST_TABLES) throw refuse(`Puedes tener hasta ${MOST_TABLES} mesas.`);
 
   const tableId = known?.id ?? draft.newId();
-  // What nobody has changed stays as another device left it.
+  // Fields that the request leaves out stay as another device left them.
   const { tableCode, label, diningRoomId, capacity, active } = readTableRecord({
     ...known,
     ...request,
@@ -62,15 +62,15 @@ export function saveTable(restaurant: Restaurant, call: FunctionCall, request: P
 }
 
 /**
- * Where a table stands now. Whoever moved it while another one did sees that one's place first: neither undoes what they didn't see.
- * The kitchen isn't told.
+ * Saves where a table stands. If somebody else has moved it in the meantime, the request is refused, so that nobody
+ * undoes a move that they haven't seen. The kitchen isn't told.
  */
 export function saveTableLayout({ draft, place }: Restaurant, request: PlainRecord): PlainRecord {
   const table = findTable(draft, place, readText(request, "tableId"));
   if (!table) throw new ServiceError("NOT_FOUND", "Esta mesa ya no existe.");
   const layout = normalizeTableLayout(request.layout);
   if (readNumber(request, "expectedRevision") !== table.layoutRevision) {
-    // It is there already: the answer to an earlier try was lost.
+    // The table stands there already: the answer to an earlier request was lost.
     if (hasSameContent(table.layout, layout)) return { layout: { ...layout }, layoutRevision: table.layoutRevision };
     throw refuse(`Alguien más movió ${table.label}. Mira dónde quedó antes de moverla.`);
   }
@@ -79,7 +79,9 @@ export function saveTableLayout({ draft, place }: Restaurant, request: PlainReco
   return { layout: { ...layout }, layoutRevision };
 }
 
-/** The printed code stops working at once, and so does what it has opened. */
+/**
+ * Gives a table a new printed code. The old one stops working at once, and so does everything that was opened with it.
+ */
 export function replaceTableAccess(restaurant: Restaurant, call: FunctionCall, tableId: string): PlainRecord {
   const table = findTable(restaurant.draft, restaurant.place, tableId);
   if (!table) throw new ServiceError("NOT_FOUND", "Esta mesa ya no existe.");
@@ -104,7 +106,7 @@ function grantAccess(
   return access;
 }
 
-/** Its menu's address follows the store's name, as the catalog's does. */
+/** Adds the address of the table's menu. It contains the store's name, as the catalog's address does. */
 function describe({ place, store }: Restaurant, table: TableRecord): TableRecord {
   const catalogId = buildPublicCatalogId(place.ownerUid, place.storeId, store.name);
   const query = new URLSearchParams({ servicio: "mesa", mesa: table.tableCode, acceso: table.accessKey });

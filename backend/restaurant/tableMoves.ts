@@ -11,7 +11,7 @@ import { listOpenRequests, SERVICE_REQUESTS } from "./serviceRequests";
 import { listWaiters, mayMoveTables, seesTable } from "./staffTables";
 import { describePlace, findTable, TABLE_COLLECTION } from "./tables";
 
-/** Another waiter looks after the table's guests. */
+/** Hands a table's guests over to another waiter. */
 export function transferTable(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const table = openTable(staff, readText(request, "tableId"));
   const waiter = listWaiters(staff).find(({ id }) => id === readText(request, "targetProfileId"));
@@ -22,7 +22,10 @@ export function transferTable(staff: StaffAtWork, request: PlainRecord): PlainRe
   return assigned;
 }
 
-/** The guests of a table sit down at a free one, or take it besides theirs. Either way they go on paying with one account. */
+/**
+ * Moves a table's guests to a free table, or gives them that table in addition to theirs. Either way they go on paying
+ * with one account.
+ */
 export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const source = openTable(staff, readText(request, "sourceTableId"));
   const target = findTable(staff.draft, staff.place, readText(request, "targetTableId"));
@@ -41,7 +44,7 @@ export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRe
   return { sourceTableId: source.id, targetTableId: target.id };
 }
 
-/** What they have ordered goes to where they sit now, and so does whoever they have called. */
+/** Moves the guests' orders, and their calls for a waiter, to the table where they sit now. */
 function moveGuests(staff: StaffAtWork, source: TableRecord, target: TableRecord): void {
   const { id: tableId, tableCode, label: tableLabel } = target;
   moveVisit(staff, source.id, tableId);
@@ -57,7 +60,7 @@ function moveGuests(staff: StaffAtWork, source: TableRecord, target: TableRecord
   changeTable(staff, source, { joinedAccountId: "", ...notSeated });
 }
 
-/** A table where somebody sits, and that this profile may hand on. */
+/** Returns a table where somebody sits and which this profile may hand over. Refuses any other. */
 function openTable(staff: StaffAtWork, tableId: string): TableRecord {
   if (!mayMoveTables(staff)) throw changeRefused();
   const table = findTable(staff.draft, staff.place, tableId);

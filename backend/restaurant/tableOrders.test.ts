@@ -76,7 +76,7 @@ test("each ticket of a table is an order of its own, at the restaurant's prices,
   );
   expect(totals.sort()).toEqual([24_000, 9_000, 9_000]);
 
-  // They have left, and one of their payments was taken back: the table is free for others.
+  // The guests have left, and one of their payments was taken back: the table is free for others.
   await database.change((draft) => {
     const account = new PlainDocuments(draft, accountDataPath("ana"));
     for (const [id] of account.find("orders", { storeId: "s1" })) {

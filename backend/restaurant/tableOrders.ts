@@ -17,8 +17,8 @@ import { describePlace, findTable, TABLE_COLLECTION } from "./tables";
 const readGuestCount = numberWithin(1, 100, 1);
 
 /**
- * Sends what a waiter has noted to the kitchen. A table that has ordered before gets another order: the kitchen never sees its earlier
- * dishes again, and two waiters who serve it at once are in nobody's way.
+ * Sends what a waiter has written down to the kitchen. A table that has ordered before gets another order. So the
+ * kitchen doesn't see its earlier dishes again, and two waiters can serve it at the same time.
  */
 export function sendTableOrder(staff: StaffAtWork, call: FunctionCall, request: PlainRecord): PlainRecord {
   if (!mayTakeTableOrders(staff.profile)) throw changeRefused();
@@ -54,8 +54,8 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
 }
 
 /**
- * Whoever takes a free table's first order serves it; nobody does yet, where its guests sent it themselves. More people may join those
- * who sit there.
+ * Records who sits at a table and who serves it. Whoever takes a free table's first order serves it. If the guests sent
+ * that order themselves, nobody does yet. More people may join those who sit there.
  */
 export function seatGuests(
   restaurant: Restaurant,
@@ -64,7 +64,8 @@ export function seatGuests(
 ): void {
   const { draft } = restaurant;
   const isOpen = findAccountOfTable(restaurant, table.id) !== "";
-  // Not each of those who were led there has a telephone in hand. A waiter has counted them.
+  // Phones only tell the least number of guests, since not everybody who was led there is using one. A waiter has
+  // counted them.
   const areMore = isOpen || (isSeated(restaurant, table) && !waiter.id);
   new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, {
     ...(!isOpen && { assignedProfileId: waiter.id, assignedProfileName: waiter.name }),

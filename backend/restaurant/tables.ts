@@ -3,10 +3,10 @@ import type { StorePlace } from "../accessRules";
 import type { Draft } from "../draft";
 import { PlainDocuments } from "../plainDocuments";
 
-/** Beside the accounts, where no device reads them: whoever has a table's key may order at it. */
+/** A collection beside the accounts, where no device can read it, since whoever has a table's key may order there. */
 export const TABLE_COLLECTION = "restaurant_tables";
 
-/** A restaurant has some dozens of them. */
+/** Lists all tables. A restaurant has some dozens of them. */
 export function listTables(draft: Draft, { ownerUid, storeId }: StorePlace): TableRecord[] {
   return new PlainDocuments(draft, "")
     .find(TABLE_COLLECTION, { ownerUid, storeId })
@@ -14,21 +14,21 @@ export function listTables(draft: Draft, { ownerUid, storeId }: StorePlace): Tab
     .sort(compareTables);
 }
 
-/** The fields by which an order says where it goes. */
+/** Returns the fields that say to which table an order goes. */
 export const describePlace = ({ id, tableCode, label }: TableRecord) => ({
   tableId: id,
   tableNumber: tableCode,
   tableLabel: label,
 });
 
-/** Undefined where the restaurant has no such table. */
+/** Returns undefined if the restaurant has no such table. */
 export function findTable(draft: Draft, place: StorePlace, tableId: string): TableRecord | undefined {
   const table = tableId ? new PlainDocuments(draft, "").get(TABLE_COLLECTION, tableId) : undefined;
   const isOfStore = table?.ownerUid === place.ownerUid && table.storeId === place.storeId;
   return isOfStore ? readTableRecord({ ...table, id: tableId }) : undefined;
 }
 
-/** By the code in its menu's address. */
+/** Finds a table by the code in its menu's address. */
 export function findTableByCode(draft: Draft, place: StorePlace, tableCode: string): TableRecord | undefined {
   const [found] = new PlainDocuments(draft, "").find(TABLE_COLLECTION, { ...place, tableCode });
   return found && readTableRecord({ ...found[1], id: found[0] });

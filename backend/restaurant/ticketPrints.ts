@@ -12,8 +12,8 @@ const PRINT_TYPES: readonly TicketPrintType[] = ["initial", "reprint", "change",
 const MOST_NOTED_PRINTS = 40;
 
 /**
- * Notes a kitchen ticket, and refuses one that would have a dish cooked twice: a station has one first ticket of an order. Any other
- * says what it is, and takes the right to print it.
+ * Records that a kitchen ticket is printed. Each station gets only one first ticket of an order, since another would
+ * have a dish cooked twice. Any other ticket has to say what it is, and needs the right to print it.
  */
 export function registerPrint(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));

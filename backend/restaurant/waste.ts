@@ -13,8 +13,8 @@ import type { StaffAtWork } from "./openRestaurant";
 import { openShelf } from "./restaurantOrders";
 
 /**
- * Takes an ingredient that was thrown away off the stock, once for each form that was filled in. Sent again with other values, since
- * nobody heard an answer, it takes the place of what was noted before.
+ * Takes an ingredient that was thrown away off the stock, once for each form. If the form is sent again with other
+ * values because no answer had arrived, these replace the earlier ones.
  */
 export function recordWaste(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { account, place, draft, profile } = staff;

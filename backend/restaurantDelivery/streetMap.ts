@@ -9,13 +9,16 @@ import type { FoundAddress, MappedPlace, Maps } from "../services/outsideService
 const BLOCK_KM = 0.1;
 const KM_PER_DEGREE = 111.195;
 
-/** In blocks. */
+/** The position of a corner, in blocks. */
 interface Corner {
   calle: number;
   carrera: number;
 }
 
-/** Measured from the restaurant, whose own address is on the same map. Undefined for what names no street. */
+/**
+ * Finds an address. Distances are measured from the restaurant, whose own address is on the same map. Returns undefined
+ * for a text that names no street.
+ */
 function findAddress(address: string, restaurant: MappedPlace & { address: string }): FoundAddress | undefined {
   const { calle = 45, carrera = 13 } = readCorner(restaurant.address) ?? {};
   const there = readCorner(address);
@@ -34,7 +37,7 @@ function findAddress(address: string, restaurant: MappedPlace & { address: strin
 const STREET =
   /\b(calle|cl|carrera|cra|kra|cr|kr)\b\.?\s*(\d+)[a-z]?(?:\s*(?:#|no\.?|numero)\s*(\d+)[a-z]?(?:\s*-\s*(\d+))?)?/;
 
-/** "Calle 45 # 13-20": on calle 45, twenty metres past carrera 13. */
+/** Reads the position of an address. "Calle 45 # 13-20" is on calle 45, twenty metres past carrera 13. */
 function readCorner(address: string): Partial<Corner> | undefined {
   const [, kind = "", street, crossing, metres = "0"] = STREET.exec(removeAccents(address.toLowerCase())) ?? [];
   if (!street) return undefined;
@@ -43,7 +46,7 @@ function readCorner(address: string): Partial<Corner> | undefined {
   return ["calle", "cl"].includes(kind) ? { calle: along, carrera: across } : { carrera: along, calle: across };
 }
 
-/** Nobody drives through houses. */
+/** Measures along the streets, since nobody drives through houses. */
 function measureRouteKm(from: MappedPlace, to: MappedPlace): number {
   const northKm = Math.abs(to.latitude - from.latitude) * KM_PER_DEGREE;
   const eastKm = Math.abs(to.longitude - from.longitude) * getKmPerDegreeEast(from);
@@ -52,7 +55,7 @@ function measureRouteKm(from: MappedPlace, to: MappedPlace): number {
 
 const getKmPerDegreeEast = ({ latitude }: MappedPlace) => KM_PER_DEGREE * Math.cos((latitude * Math.PI) / 180);
 
-/** A test can have it find no way: "routing_unavailable". */
+/** Creates the map. A test can make it fail to find a way, with "routing_unavailable". */
 export const createStreetMap = (wantedOutcome: string): Maps => ({
   findAddress: async (address, near) => findAddress(address, near),
   async measureRouteKm(from, to) {

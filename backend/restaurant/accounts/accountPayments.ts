@@ -36,8 +36,8 @@ function readBreakdown(request: PlainRecord, decimals: number): PaymentPart[] {
 }
 
 /**
- * Takes money for a check, or refuses: another till may have taken it meanwhile. The accepted tip is paid first, so that whatever
- * is still open is consumption.
+ * Takes money for a check. Refuses if the check owes less by now, since another till may have taken the money. The
+ * accepted tip is paid first, so that whatever is still open is consumption.
  */
 export function takePayment(staff: Cashier, account: CountedAccount, request: PlainRecord) {
   const decimals = getAccountDecimals(staff);
@@ -64,7 +64,7 @@ export function takePayment(staff: Cashier, account: CountedAccount, request: Pl
   });
 }
 
-/** Its sale is booked already when it names one. */
+/** Records a payment. If `saleId` is given, its sale exists already. */
 export function notePayment(
   staff: Cashier,
   account: CountedAccount,
@@ -95,11 +95,11 @@ export function notePayment(
   return { account: changed, payment: kept };
 }
 
-/** As it is kept: what it was for can have changed with the account. */
+/** Finds a payment as it is stored now. The dishes that it is for can have changed with the account. */
 const findPayment = ({ stored }: CountedAccount, paymentId: string) =>
   stored.payments.find(({ id }) => id === paymentId);
 
-/** Gives money back as somebody asks for it. */
+/** Gives money back at somebody's request. */
 export function reversePayment(staff: Cashier, account: CountedAccount, request: PlainRecord): CountedAccount {
   const payment = findPayment(account, readText(request, "paymentId"));
   if (!payment) throw refuse("Este pago ya no existe. Actualiza pedidos.");
@@ -123,7 +123,7 @@ interface Reversal {
   type: "refund" | "void";
 }
 
-/** The check owes it again. */
+/** Takes money off a payment. The check owes it again. */
 export function giveBack(staff: Cashier, account: CountedAccount, reversal: Reversal): CountedAccount {
   const { payment, ...returned } = reversal;
   const { stored, dishes } = account;
@@ -131,13 +131,14 @@ export function giveBack(staff: Cashier, account: CountedAccount, reversal: Reve
     ...payment,
     refundedAmount: roundTo(payment.refundedAmount + returned.amount, 2),
     reversals: [...payment.reversals, { ...returned, at: staff.draft.now, profileId: staff.profile.id }],
-    // As its sale will have them: an order that is canceled now can be reopened.
+    // Keeps only the account's present dishes, as the payment's sale does: a canceled order can be reopened later.
     dishes: Object.fromEntries(dishes.map(({ id }) => [id, payment.dishes[id] ?? 0])),
   };
   const payments = stored.payments.map((known) => (known === payment ? reduced : known));
   const changed = changeAccount(staff, account.id, { ...stored, payments });
   changePaymentSale(staff, changed, findPayment(changed, payment.id) ?? reduced);
-  // A refund leaves the drawer now. A payment that was never one leaves the shift that it was noted in.
+  // A refund is taken from the drawer that is open now. A payment that never took place is taken off the shift in which
+  // it was entered.
   const drawer = (returned.type === "refund" && findOpenShift(staff)?.id) || payment.shiftId;
   countPayment(staff, drawer, { before: payment, after: reduced });
   return changed;

@@ -18,12 +18,16 @@ import { type CountedAccount, getAccountDecimals } from "./countAccount";
 import { type Cashier, countSoldQuantity, getKeptMoney, type StoredPayment } from "./storedAccount";
 
 /**
- * What a restaurant earns: **each payment is a sale**, on the day, in the turn and in the account where its money was taken, also one
- * that pays only a part. So nothing that guests have paid waits for the rest of it, and the finances count it once: the orders
- * themselves earn nothing. A sale holds the dishes that it paid for, with their cost, and the tip apart.
+ * A restaurant's income: **each payment is a sale**, also one that pays only a part. The sale counts for the day, the
+ * shift and the account in which the money was taken. So nothing that guests have paid waits for the rest, and the
+ * finances count it once, since the orders themselves earn nothing. A sale holds the dishes that it paid for, with
+ * their cost, and the tip separately.
  */
 
-/** How much of each dish a payment is for. The last one takes whatever is left, so that all of them together are what was ordered. */
+/**
+ * Calculates how much of each dish a payment is for. The last payment takes whatever is left, so that all of them
+ * together cover what was ordered.
+ */
 export function findPaidDishes(account: CountedAccount, checkId: string, consumption: number): Record<string, number> {
   const { shares, dishes, view, stored } = account;
   const place = shares.findIndex(({ id }) => id === checkId);
@@ -40,8 +44,8 @@ export function findPaidDishes(account: CountedAccount, checkId: string, consump
 }
 
 /**
- * What each payment is for when all is paid and the dishes have changed since. Undefined where every dish is paid for once, as it
- * nearly always is.
+ * Spreads the dishes over the payments again, when all is paid and the dishes have changed since. Returns undefined if
+ * every dish is paid for once, which is nearly always so.
  */
 export function spreadPaidDishes({ dishes, stored, view }: CountedAccount): StoredPayment[] | undefined {
   const { payments } = stored;
@@ -59,14 +63,14 @@ export function spreadPaidDishes({ dishes, stored, view }: CountedAccount): Stor
 const SALE_METHODS: Record<string, string> = {
   cash: cashWallet.method,
   card: cardWallet.method,
-  // What guests pay online arrives where card payments do.
+  // What guests pay online arrives in the same account as card payments.
   gateway: cardWallet.method,
   transfer: transferWallet.method,
 };
 
 export const accountPaymentMethods = Object.keys(SALE_METHODS);
 
-/** As the store has set it up. */
+/** Finds the account for a transfer, as the store has set it up. */
 export function findTransferAccount({ account, place }: Restaurant, walletId: string): PaymentWallet | undefined {
   if (!walletId) return undefined;
   const configured = { storeId: place.storeId, type: "payment_wallet", movementType: "wallet_config" };
@@ -83,7 +87,7 @@ function describeMethods(payment: StoredPayment): PlainRecord {
     method,
     amount: roundTo(sum(parts.filter((part) => SALE_METHODS[part.method] === method).map(({ amount }) => amount)), 2),
   }));
-  // The account of a mixed sale is that of its transfer.
+  // A sale with several payment methods belongs to the account of its transfer.
   const wallet = wallets.find(({ method }) => methods.includes(method)) ?? cashWallet;
   return {
     paymentMethod: methods.length > 1 ? MIXED_PAYMENT_METHOD : wallet.method,
@@ -92,7 +96,7 @@ function describeMethods(payment: StoredPayment): PlainRecord {
   };
 }
 
-/** Books a payment. Its dishes left the stock when they were ordered. */
+/** Adds the sale of a payment. It moves no stock, since the dishes left the stock when they were ordered. */
 export function addPaymentSale(staff: Cashier, account: CountedAccount, payment: StoredPayment): void {
   const { place, draft, profile } = staff;
   const { now } = draft;
@@ -105,7 +109,7 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
   staff.account.set("sales", payment.saleId, {
     id: payment.saleId,
     storeId: place.storeId,
-    // A table's checks have its number in common, and are no copies of each other.
+    // The checks of a table share its order number. Their own ids show that their sales aren't copies of each other.
     clientMutationId: payment.saleId,
     orderNumber: readText(order, "orderNumber"),
     orderId: readText(order, "id"),
@@ -137,7 +141,8 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
 }
 
 /**
- * Money was given back, or is for other dishes. A sale that nothing is left of is void, and one of a closed year is gone with it.
+ * Updates a payment's sale after money was given back, or when the money is for other dishes now. A sale without any
+ * money left is void. Does nothing if the sale was deleted with its closed year.
  */
 export function changePaymentSale(restaurant: Restaurant, account: CountedAccount, payment: StoredPayment): void {
   const { saleId, amount, refundedAmount } = payment;
@@ -148,7 +153,7 @@ export function changePaymentSale(restaurant: Restaurant, account: CountedAccoun
   restaurant.account.update("sales", saleId, { ...changes, returnedAmount: refundedAmount, updatedAt: now });
 }
 
-/** What the money that is left of a payment was for, and how it came. */
+/** Describes what the remaining money of a payment was for, and how it was paid. */
 function describeSold(restaurant: Restaurant, { dishes }: CountedAccount, payment: StoredPayment): PlainRecord {
   const sold = dishes.map((dish) => ({ ...dish, quantity: roundTo(countSoldQuantity([payment], dish.id), 6) }));
   const items = sold.flatMap(({ item, quantity }) => (item && quantity ? [describeItem(item, quantity)] : []));
@@ -158,8 +163,9 @@ function describeSold(restaurant: Restaurant, { dishes }: CountedAccount, paymen
   );
   const { consumption, tip } = getKeptMoney(payment);
   const listed = sum(items.map((item) => readNumber(item, "price") * readNumber(item, "quantity")));
-  // Discounts and charges of the account come with the payment as what it differs by from the dishes' prices. Of a third of a bottle, one
-  // guest pays up to a peso more or less than the others: that is neither.
+  // The account's discounts and charges appear as the difference between the payment and the dishes' prices. When
+  // guests share a dish, one of them can pay up to a peso more or less than the others: that is neither a discount nor
+  // a charge.
   const decimals = getAccountDecimals(restaurant);
   const exact = roundTo(consumption - listed - shippingAmount, 2);
   const difference = Math.abs(exact) < 10 ** -decimals ? 0 : roundTo(exact, decimals);
@@ -176,7 +182,7 @@ function describeSold(restaurant: Restaurant, { dishes }: CountedAccount, paymen
   };
 }
 
-/** A third of a bottle is a third of its price and its cost. */
+/** Describes a part of a dish. A third of a bottle counts with a third of its price and its cost. */
 function describeItem(item: PlainRecord, quantity: number): PlainRecord {
   const { kitchen: _, ...line } = item;
   return { ...line, quantity, subtotal: roundTo(readNumber(item, "price") * quantity, 2) };

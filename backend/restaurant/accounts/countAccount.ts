@@ -22,7 +22,7 @@ import { getKeptMoney, readStoredAccount, type StoredAccount } from "./storedAcc
 
 export type AccountOrder = PlainRecord & { id: string };
 
-/** A dish with the line of its order. None for what an order costs besides its lines. */
+/** A dish with the line of its order. The line is missing for what an order costs besides its lines. */
 interface AccountDish extends OrderedDish {
   item?: PlainRecord;
   isShipping?: true;
@@ -32,15 +32,15 @@ interface AccountDish extends OrderedDish {
 export interface CountedAccount {
   id: string;
   stored: StoredAccount;
-  /** The oldest first. */
+  /** The account's orders, oldest first. */
   orders: AccountOrder[];
   dishes: AccountDish[];
   shares: CheckShare[];
-  /** What devices read. */
+  /** The account as devices read it. */
   view: RestaurantAccount;
 }
 
-/** A store without cents has none in its accounts either. */
+/** Returns the number of decimals in the account's amounts. A store without cents has none. */
 export function getAccountDecimals({ store, place }: Restaurant): number {
   const { decimalsEnabled, decimalPlaces } = readStoreCurrency({ ...store, id: place.storeId });
   return decimalsEnabled ? Math.min(2, decimalPlaces) : 0;
@@ -115,7 +115,10 @@ function countAccount(
   return { id, stored, orders, dishes, shares, view };
 }
 
-/** A seat that nobody sits at any more, or a rest that was taken off the account: what was paid there isn't lost. */
+/**
+ * Lists checks that no longer exist although something was paid there: that of a seat that nobody uses any more, or of
+ * a remainder that was taken off the account. What was paid must not be lost.
+ */
 function listLostChecks(
   checks: readonly CheckShare[],
   stored: StoredAccount,
@@ -156,7 +159,7 @@ function describePayment(payment: StoredAccount["payments"][number]): AccountPay
   return { id, checkId, amount, refundedAmount, status, breakdown };
 }
 
-/** What is ordered, and what is added to it or taken off: bringing it, or a price that somebody agreed on. */
+/** Lists what was ordered, and what changes the order's price: its delivery, or a price that somebody agreed on. */
 function listDishes(order: AccountOrder): AccountDish[] {
   const items = readRecords(order, "items").map((item, position): AccountDish => {
     const kitchen = toFields(item.kitchen);
@@ -190,7 +193,7 @@ function readFiscal({ settings }: Restaurant): AccountFiscal {
   return { suggestedTipPercent, documentMode, ready: isFiscalReady(fiscal) };
 }
 
-/** What a device is answered about the account: as it stands now, with each of its orders. */
+/** Describes the account for the device that has asked, with the present state of all its orders. */
 export function describeAccount({ view, orders }: CountedAccount, request: PlainRecord): PlainRecord {
   const orderId = readText(request, "orderId");
   const own = orders.find(({ id }) => id === orderId);

@@ -4,8 +4,8 @@ import { changeAccount } from "./refreshAccount";
 import { readStoredAccount } from "./storedAccount";
 
 /**
- * Guests who asked for a check of their own have it; the others, without a name here, share the table's. Where somebody has divided the
- * account otherwise, that holds.
+ * Gives a check of their own to the guests who asked for one. The others have an empty name here and share the table's
+ * check. If somebody has divided the account in another way, that stays as it is.
  */
 export function addGuestChecks(restaurant: Restaurant, accountId: string, names: readonly string[]): void {
   const stored = readStoredAccount(restaurant, accountId);
@@ -19,7 +19,7 @@ export function addGuestChecks(restaurant: Restaurant, accountId: string, names:
   const added = separate
     .filter((name) => !others.some(({ guestName }) => guestName === name))
     .map((guestName): SplitTarget => ({ id: `guest-${guestName}`, guestName, proportion: 1, amount: 0 }));
-  // What somebody has paid their part of costs them no other one afterwards.
+  // Once somebody has paid, the parts stay as they are, so that nobody owes another part afterwards.
   const persons = stored.payments.length > 0 ? proportion : Math.max(proportion, names.length - separate.length);
   const sharing = { ...table, proportion: persons };
   const division = { ...stored.division, strategy: "person" as const, targets: [sharing, ...others, ...added] };

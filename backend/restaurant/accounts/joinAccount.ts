@@ -10,7 +10,7 @@ import { giveBack, notePayment } from "./accountPayments";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { refreshAccount } from "./refreshAccount";
 
-/** A new order counts in its guests' account. What they have paid ahead arrives as a payment of it. */
+/** Adds a new order to its guests' account. What they have paid in advance becomes a payment of the account. */
 export function joinAccount(restaurant: Restaurant, order: PlainRecord & { id: string }): CountedAccount {
   const accountId = readText(order, "restaurantAccountId");
   const account = openAccount(restaurant, accountId);
@@ -33,7 +33,7 @@ export function joinAccount(restaurant: Restaurant, order: PlainRecord & { id: s
   return paid;
 }
 
-/** The gateway gave guests back what they had paid ahead: they owe it again. */
+/** Records that the gateway has returned what guests had paid in advance. They owe it again. */
 export function returnPaidAhead(restaurant: Restaurant, accountId: string): void {
   const reason = "La pasarela devolvió el dinero al cliente.";
   const account = openAccount(restaurant, accountId);
@@ -43,7 +43,7 @@ export function returnPaidAhead(restaurant: Restaurant, accountId: string): void
   giveBack({ ...restaurant, profile: nobody }, account, { payment, amount, reason, type: "refund" });
 }
 
-/** Guests pay at home: no profile of the restaurant took the money. */
+/** Stands for the cashier when guests pay at home and no profile of the restaurant takes the money. */
 const nobody = { id: "", name: "" };
 
 function readAheadMethod(order: PlainRecord): string {

@@ -9,7 +9,7 @@ import { type Cashier, type CheckPoints, getKeptMoney, keepStoredAccount } from 
 
 interface PointsMovement {
   at: string;
-  /** Below 0 for points that were spent or taken back. */
+  /** The number of points. Negative if they were spent or taken back. */
   points: number;
   reason: "earned" | "taken_back" | "redeemed" | "returned";
   accountId: string;
@@ -23,7 +23,7 @@ interface PointsAccount {
   movements: PointsMovement[];
 }
 
-/** No client reads or writes it. Its rows go with their store. */
+/** The table of the points. No client reads or writes it, and its rows are deleted with their store. */
 export const POINTS_TABLE = "restaurant-loyalty";
 const KEPT_MOVEMENTS = 200;
 
@@ -34,7 +34,9 @@ export function readPoints(staff: Cashier, customerId: string) {
   return { customerId, availablePoints: known?.availablePoints ?? 0, movements: known?.movements ?? [] };
 }
 
-/** Gives how many points moved: nobody ever has fewer than none. */
+/**
+ * Adds or takes points, and returns how many it was. It may be fewer than asked for, since nobody can have less than 0.
+ */
 export function movePoints(
   staff: Cashier,
   customerId: string,
@@ -52,8 +54,8 @@ export function movePoints(
 }
 
 /**
- * A check gives its points once all of it is paid, and takes them back when it owes something again. The tip earns none. Gives how
- * many points came, below 0 for those that went.
+ * Gives a check's points once the whole check is paid, and takes them back when it owes something again. The tip earns
+ * no points. Returns how many points were given, negative if they were taken back.
  */
 export function settlePoints(staff: Cashier, account: CountedAccount): number {
   const settings = normalizeRestaurantLoyaltySettings(staff.settings.loyalty);

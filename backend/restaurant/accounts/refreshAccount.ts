@@ -7,14 +7,14 @@ import { type AccountOrder, type CountedAccount, openAccount } from "./countAcco
 import { keepStoredAccount, type StoredAccount } from "./storedAccount";
 
 /**
- * Writes down what the account's open orders owe by now: all of them the same, since their guests pay them together. Whoever changes
- * an order, its dishes or its payments calls this afterwards.
+ * Writes the present debt on the account's open orders. It is the same for all of them, since their guests pay them
+ * together. Whoever changes an order, its dishes or its payments calls this afterwards.
  */
 export function refreshAccount(restaurant: Restaurant, accountId: string): CountedAccount {
   const counted = correctSales(restaurant, openAccount(restaurant, accountId));
   const { view, orders } = counted;
   for (const order of orders) {
-    // What is closed was paid, whatever the table has ordered since.
+    // A closed order was paid, whatever the table has ordered since.
     const isPaidNow = order.restaurantStatus !== "canceled" && view.balanceDue === 0;
     const owes = order.restaurantOpen === true || isPaidNow;
     const fields = { account: view, ...(owes && describeMoney(counted, order)) };
@@ -39,13 +39,16 @@ function describeMoney({ view, stored }: CountedAccount, order: AccountOrder): P
   };
 }
 
-/** Keeps what changed in how the account is paid, and counts it anew. */
+/** Saves a change in how the account is paid, and counts the account again. */
 export function changeAccount(restaurant: Restaurant, accountId: string, stored: StoredAccount): CountedAccount {
   keepStoredAccount(restaurant, accountId, stored);
   return refreshAccount(restaurant, accountId);
 }
 
-/** A dish was taken off after somebody had paid for it: their money is for what is left, and costs what that costs. */
+/**
+ * Corrects the sales when a dish was removed after somebody had paid for it. Their money then counts for the remaining
+ * dishes, and the sales have the cost of those.
+ */
 function correctSales(restaurant: Restaurant, account: CountedAccount): CountedAccount {
   const payments = spreadPaidDishes(account);
   if (!payments) return account;

@@ -5,21 +5,21 @@ import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import { toStoreKey } from "../../accessRules";
 import type { Restaurant } from "../openRestaurant";
 
-/** Somebody who takes a restaurant's money. Guests who pay at home meet nobody: both are empty then. */
+/** Somebody who takes a restaurant's money. Both texts are empty when guests pay at home. */
 export interface Cashier extends Restaurant {
   profile: { id: string; name: string };
 }
 
-/** What a check has to do with its guest's points. */
+/** The loyalty points of a check. */
 export interface CheckPoints {
-  /** The check's name, for when nothing else is left of it. */
+  /** The check's name, for when the check itself no longer exists. */
   label: string;
   customerId: string;
   consentVersion: string;
   consentAt: string;
   redeemed: number;
   discountAmount: number;
-  /** Given for the money that was paid. */
+  /** Points given for the money that was paid. */
   awarded: number;
 }
 
@@ -27,34 +27,37 @@ export interface StoredPayment {
   id: string;
   checkId: string;
   checkLabel: string;
-  /** All of it, with the tip. */
+  /** The whole amount, including the tip. */
   amount: number;
   tipAmount: number;
   breakdown: PaymentPart[];
   refundedAmount: number;
-  /** What somebody called its return. */
+  /** Each time that money was given back, with the reason. */
   reversals: { type: string; amount: number; reason: string; at: string; profileId: string }[];
-  /** How much of each dish it has paid for. */
+  /** How much of each dish the payment is for, by the dish's id. */
   dishes: Record<string, number>;
   saleId: string;
-  /** The store's account that a transfer went to. Absent for transfers in general, and without one. */
+  /**
+   * The store's account that a transfer went to. Missing if there was no transfer, or if it went to no particular
+   * account.
+   */
   transferAccount?: PaymentWallet;
-  /** The cash shift in which it was taken. Absent where there was none. */
+  /** The cash shift in which the payment was taken. Missing if there was none. */
   shiftId?: string;
   at: string;
   profileId: string;
 }
 
-/** How the guests of one visit pay. What they ordered stands in their orders, which have the account's id. */
+/** How the guests of one visit pay. What they ordered is in their orders, which hold the account's id. */
 export interface StoredAccount {
   division: AccountDivision;
-  /** Who took something off or added it, and why. The newest is the last. */
+  /** Discounts and charges, with who entered them and why. The newest comes last. */
   adjustments: { discountAmount: number; chargeAmount: number; reason: string; at: string; profileId: string }[];
   points: Record<string, CheckPoints>;
   payments: StoredPayment[];
 }
 
-/** No client reads or writes it. Its rows go with their store. */
+/** The table of the accounts. No client reads or writes it, and its rows are deleted with their store. */
 export const ACCOUNT_TABLE = "restaurant-accounts";
 
 const toKey = ({ place }: Restaurant, accountId: string) => `${toStoreKey(place)}/${accountId}`;
@@ -71,7 +74,7 @@ export function keepStoredAccount(restaurant: Restaurant, accountId: string, acc
   restaurant.draft.set(ACCOUNT_TABLE, toKey(restaurant, accountId), account);
 }
 
-/** What is left of a payment. A part that was given back was consumption first: the tip goes last. */
+/** Returns what is left of a payment. Money that was given back reduces the consumption first, and the tip last. */
 export function getKeptMoney({ amount, tipAmount, refundedAmount }: StoredPayment): {
   consumption: number;
   tip: number;
@@ -80,7 +83,7 @@ export function getKeptMoney({ amount, tipAmount, refundedAmount }: StoredPaymen
   return { consumption, tip: roundTo(amount - refundedAmount - consumption, 2) };
 }
 
-/** How much of a dish is paid: what was given back is open again. */
+/** Counts how much of a dish is paid. The part whose money was given back is open again. */
 export function countSoldQuantity(payments: readonly StoredPayment[], dishId: string): number {
   return sum(
     payments.map((payment) => {

@@ -7,15 +7,18 @@ import type { Restaurant } from "../openRestaurant";
 import { listOpenOrders, tellOfOrders } from "../restaurantOrders";
 import { readDiner } from "./storedDiners";
 
-/** Whoever collects points with any of the order's checks, or ordered by their own telephone. */
+/**
+ * Lists the diners of an order: those who collect points with one of its checks, and whoever ordered from their own
+ * phone.
+ */
 function listDiners(order: PlainRecord): string[] {
   const checks = readRecords(toFields(order.account) as PlainRecord, "checks");
   return [readText(order, "dinerId"), ...checks.map((check) => readText(check, "customerId"))].filter(Boolean);
 }
 
 /**
- * What the guests of these orders have said that they can't eat. No order keeps it: each time somebody reads the orders it is what the
- * guests allow then.
+ * Returns a function that lists what the guests of some orders can't eat. No order stores this. It is read again each
+ * time, so that it is always what the guests allow at that moment.
  */
 export function createAllergenReader(restaurant: Restaurant): (orders: readonly PlainRecord[]) => string[] {
   const known = new Map<string, string[]>();
@@ -27,7 +30,10 @@ export function createAllergenReader(restaurant: Restaurant): (orders: readonly 
   return (orders) => [...new Set(orders.flatMap(listDiners).flatMap(read))];
 }
 
-/** Who cooks for this guest right now has to hear of it. Other devices may read the news: they don't say what it is. */
+/**
+ * Tells those who are cooking for this guest right now. Other devices may read the news, too, so it doesn't say which
+ * allergens they are.
+ */
 export function tellOfAllergens(restaurant: Restaurant, customerId: string): void {
   const served = listOpenOrders(restaurant).find((order) => listDiners(order).includes(customerId));
   if (!served) return;

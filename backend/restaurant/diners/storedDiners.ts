@@ -14,21 +14,22 @@ import { readRowField } from "../../rowFields";
 import { tellDevices } from "../../storeChanges";
 import type { Restaurant } from "../openRestaurant";
 
-/** How a diner likes to eat, and the form that said so last. */
+/** How a diner likes to eat, and the id of the last form that said so. */
 interface StoredDiner {
   profile: RestaurantCustomerProfile;
   actionId: string;
 }
 
 /**
- * What diners can't eat concerns their health. It stands apart from the store's customers, whom every device of the store keeps and
- * every sale copies: so nothing is left of it anywhere once they withdraw their consent. Its rows go with their store.
+ * The table of what diners can't eat, which concerns their health. It is separate from the store's customers, which
+ * every device of the store keeps and every sale copies. So nothing is left anywhere once diners withdraw their
+ * consent. The rows are deleted with their store.
  */
 export const DINER_TABLE = "restaurant-diners";
 
 const toKey = (place: Restaurant["place"], customerId: string) => `${toStoreKey(place)}/${customerId}`;
 
-/** Stored customers of earlier versions have it with them. */
+/** Reads how a diner likes to eat. Earlier versions stored it with the customer. */
 export function readDiner({ draft, place, account }: Restaurant, customerId: string): StoredDiner {
   const known = draft.get<StoredDiner>(DINER_TABLE, toKey(place, customerId));
   if (known) return known;
@@ -54,15 +55,15 @@ export function requireDiner({ account, place }: Restaurant, customerId: string)
   return customerId;
 }
 
-/** Of whom an order says nothing but a telephone; empty where nobody registered has it. */
+/** Finds the diner of an order that names only a phone number. Empty if no registered customer has this number. */
 export function findDinerByPhone({ account, place }: Restaurant, phone: unknown): string {
-  // As customers are stored, without the country.
+  // Customers are stored with their phone number, but without the country's prefix.
   const digits = digitsOnly(phone).slice(-10);
   if (!hasRegisteredValue(digits)) return "";
   return account.find("customers", { storeId: place.storeId, phone: digits })[0]?.[0] ?? "";
 }
 
-/** Devices delete customers without a function. */
+/** Deletes what is known of a diner when their customer record is deleted, since devices do that without a function. */
 export const dinerFollower: Follower = {
   table: accountTables("customers"),
   problem: "What a deleted diner likes is still there",
@@ -73,6 +74,6 @@ function forgetDiner(draft: Draft, { table, key, before, ownerUid }: FollowedCha
   const place = { ownerUid, storeId: String((before && readRowField(table, before, "storeId")) ?? "") };
   const dinerKey = toKey(place, key);
   if (!draft.get(DINER_TABLE, dinerKey)) return;
-  // With a deleted store they go by themselves, and come back with it.
+  // The diners of a deleted store are deleted with it, and restored with it.
   if (!draft.get(table, key) && !isStoreDeleted(draft, place)) draft.delete(DINER_TABLE, dinerKey);
 }

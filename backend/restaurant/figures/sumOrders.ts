@@ -16,7 +16,7 @@ const MOST_ROWS = 50;
 
 const channels: Record<string, string> = { table: "Mesas", pickup: "Para llevar", delivery: "Domicilios" };
 
-/** Rows that grow with each order, by what they are about. */
+/** Rows that grow with each order, by the id of what they are about. */
 class Rows {
   private readonly rows = new Map<string, AnalyticsRow>();
 
@@ -39,15 +39,15 @@ class Rows {
   }
 }
 
-/** Sums up a restaurant's orders, a page at a time: none of them is kept. */
+/** Adds up a restaurant's orders, one page at a time, without keeping them. */
 export class OrderSum {
   orderCount = 0;
   activeOrderCount = 0;
   private canceledOrders = 0;
   private grossRevenue = 0;
-  /** What guests have paid and owe stands in their account, which several orders share. */
+  /** The accounts that say what guests have paid and still owe. Several orders can share one. */
   private readonly accounts = new Map<string, PlainRecord>();
-  /** The accounts of all orders that count. A table that orders three times gets one ticket. */
+  /** The ids of the accounts of all orders that count. A table that orders three times gets one ticket. */
   private readonly tickets = new Set<string>();
   private readonly by = {
     products: new Rows(),
@@ -56,13 +56,13 @@ export class OrderSum {
     tables: new Rows(),
     waiters: new Rows(),
   };
-  /** What is known of a dish's cost, by its id. */
+  /** The known cost of each dish, by its id. */
   private readonly costs = new Map<string, { cost: number; coveredRevenue: number; isCovered: boolean }>();
 
   constructor(private readonly timeZone: unknown) {}
 
   add(order: PlainRecord): void {
-    // Also of a canceled one: its guests may not have their money back yet.
+    // The account of a canceled order counts, too: its guests may not have their money back yet.
     const account = toFields(order.account);
     const accountId = firstText(account.id, order.id);
     if (!this.accounts.has(accountId)) this.accounts.set(accountId, account);
@@ -96,7 +96,7 @@ export class OrderSum {
     if (source !== "table") return;
     const table = firstText(order.tableLabel, order.tableNumber) || "Sin mesa";
     tables.add(firstText(order.tableId) || table, table, counted);
-    // What guests send from their own telephones was taken by nobody.
+    // Orders that guests send from their own phones have no waiter.
     const waiter = firstText(order.profileNameSnapshot) || "Comensales";
     waiters.add(firstText(order.profileId) || waiter, waiter, counted);
   }

@@ -7,13 +7,13 @@ import { readLocalMinute } from "./storedGuests";
 const CLOCK = /^([01]\d|2[0-3]):[0-5]\d$/;
 const DAY_MS = 24 * 60 * 60_000;
 
-/** "2026-02-30" isn't one. */
+/** Returns false for a day that doesn't exist, such as "2026-02-30". */
 function isDay(text: string): boolean {
   const time = /^\d{4}-\d\d-\d\d$/.test(text) ? Date.parse(text) : Number.NaN;
   return !Number.isNaN(time) && new Date(time).toISOString().startsWith(text);
 }
 
-/** The day and time that somebody asks for, by the restaurant's own calendar. */
+/** Reads the day and time that somebody asks for, by the restaurant's own calendar. */
 export function readReservedTime(restaurant: Restaurant, request: PlainRecord, mostDaysAhead: number) {
   const [serviceDate, serviceTime] = [readText(request, "serviceDate"), readText(request, "serviceTime")];
   if (!isDay(serviceDate) || !CLOCK.test(serviceTime)) throw refuse("Elige la fecha y la hora de la reserva.");
@@ -25,7 +25,7 @@ export function readReservedTime(restaurant: Restaurant, request: PlainRecord, m
   return { serviceDate, serviceTime };
 }
 
-/** Nobody is written down with another number of people than was typed. */
+/** Reads the number of people. Refuses an impossible one instead of changing it. */
 export function readPartySize({ partySize }: PlainRecord): number {
   const count = Number(partySize);
   if (Number.isInteger(count) && count >= 1 && count <= 50) return count;

@@ -23,14 +23,19 @@ import { readPartySize, readReservedTime } from "./guestForm";
 import { findGuests, keepForm, readFormId, readLocalMinute, type StoredGuests } from "./storedGuests";
 
 const CONSENT_VERSION = "restaurant-reservation-v1";
-/** Of one network: all phones of a neighbourhood can share it, and whoever wants to fill the room is stopped. */
+/**
+ * The most reservations from one network. All phones of a neighbourhood can share one, but nobody should fill the room.
+ */
 const MOST_IN_HOUR = 10;
 const REQUEST_LIMIT = {
   windowMs: 60 * 60_000,
   refusal: "Desde tu conexión llegaron muchas reservas en poco tiempo. Inténtalo en una hora o llama al restaurante.",
 };
 
-/** A diner without an account asks for a table. It holds places from now on, and the restaurant says whether it is theirs. */
+/**
+ * Takes a reservation from a diner without an account. It holds its places from now on, and the restaurant confirms or
+ * refuses it.
+ */
 export function requestReservation(request: PlainRecord, call: FunctionCall): PlainRecord {
   const restaurant = findRestaurant(call.draft, findCatalogStore(call, readText(request, "catalogId")));
   const flow = normalizeGuestFlowSettings(restaurant?.settings.guestFlow);
@@ -49,7 +54,7 @@ export function requestReservation(request: PlainRecord, call: FunctionCall): Pl
   return { referenceCode: guests.referenceCode };
 }
 
-/** Short enough to be said at the door. */
+/** Returns a code that is short enough to be said at the door. */
 const drawCode = () => drawRandomCharacters(4).toUpperCase();
 
 function readRequest(restaurant: Restaurant, request: PlainRecord, flow: GuestFlowSettings): GuestForm {
@@ -76,13 +81,16 @@ function requireOpenHours(restaurant: Restaurant, asked: GuestForm): void {
 }
 
 const MINUTE_MS = 60_000;
-/** They come, or are there already. */
+/** The statuses of guests who are coming, or are there already. */
 const HOLDING = ["booked", "confirmed", "seated"];
 
 const toMoment = ({ serviceDate, serviceTime }: Pick<GuestForm, "serviceDate" | "serviceTime">): number =>
   Date.parse(`${serviceDate}T${serviceTime}Z`);
 
-/** Each reservation takes its places for one turn. At no moment of this one's may there be more people than the restaurant allows. */
+/**
+ * Refuses a reservation if there aren't enough places. Each reservation takes its places for one turn. At no moment of
+ * this one's turn may there be more people than the restaurant allows.
+ */
 function requirePlaces(
   restaurant: Restaurant,
   { capacityPerSlot, defaultTurnMinutes }: GuestFlowSettings,
@@ -90,7 +98,7 @@ function requirePlaces(
 ): void {
   const turnMs = defaultTurnMinutes * MINUTE_MS;
   const start = toMoment(asked);
-  // A late dinner reaches into the next day.
+  // A late dinner reaches into the next day, so its reservations count as well.
   const days = new Set(
     [start - turnMs, start, start + turnMs].map((time) => new Date(time).toISOString().slice(0, 10)),
   );
@@ -103,7 +111,7 @@ function requirePlaces(
     others
       .filter(({ from }) => from <= moment && moment < from + turnMs)
       .reduce((count, { partySize }) => count + partySize, 0);
-  // It grows only when somebody arrives.
+  // The number of people grows only when somebody arrives, so only these moments are checked.
   const arrivals = [start, ...others.map(({ from }) => from).filter((from) => from > start)];
   if (Math.max(...arrivals.map(countAt)) + asked.partySize <= capacityPerSlot) return;
   throw refuse("No quedan cupos para ese grupo a esa hora. Prueba otra hora u otro día.");
@@ -114,7 +122,10 @@ function countRequest({ draft, place }: Restaurant, call: FunctionCall): void {
   countAttempt(draft, `reservation/${toStoreKey(place)}/${call.callerNetwork}`, MOST_IN_HOUR, REQUEST_LIMIT);
 }
 
-/** Each device of the restaurant reads the signal, and not each may know who comes. */
+/**
+ * Notifies the staff without saying who comes: each device of the restaurant reads the signal, but not everybody may
+ * know.
+ */
 function tellStaff(restaurant: Restaurant, guests: StoredGuests): void {
   const { id, serviceDate, serviceTime, partySize, updatedAt } = guests;
   const news = { kind: "reservation", place: `${serviceDate}T${serviceTime}`, detail: String(partySize) } as const;

@@ -9,17 +9,23 @@ import { findAccountOfTable, listPresentOrders, tellOfOrders } from "../restaura
 import { findTable, listTables, TABLE_COLLECTION } from "../tables";
 import { changeGuests, findGuests, keepGuests, type StoredGuests } from "./storedGuests";
 
-/** Who was forgotten there leaves no table taken on the next day. */
+/**
+ * How long a table counts as taken after a group was led there. A group that was forgotten doesn't block the table on
+ * the next day.
+ */
 const LONGEST_SITTING_MS = 8 * 60 * 60_000;
 
-/** A group was led there, and hasn't ordered yet: from the first order on the table's orders say that it is taken. */
+/**
+ * Returns true if a group was led to the table and hasn't ordered yet. From the first order on, the table's orders say
+ * that it is taken.
+ */
 export const isSeated = ({ draft }: Restaurant, { seatedId, seatedUntil }: TableRecord): boolean =>
   seatedId !== "" && seatedUntil > draft.now;
 
 export const isTaken = (restaurant: Restaurant, table: TableRecord): boolean =>
   isSeated(restaurant, table) || findAccountOfTable(restaurant, table.id) !== "";
 
-/** The same of many tables, with one look at the orders. */
+/** Returns a function that answers `isTaken` for many tables, after reading the orders once. */
 export function findTakenTables(restaurant: Restaurant): (table: TableRecord) => boolean {
   const orders = listPresentOrders(restaurant);
   const [tableIds, accountIds] = [
@@ -30,7 +36,7 @@ export function findTakenTables(restaurant: Restaurant): (table: TableRecord) =>
     tableIds.includes(table.id) || accountIds.includes(table.joinedAccountId) || isSeated(restaurant, table);
 }
 
-/** Where a group can be led to now. */
+/** Lists the tables to which a group can be led now. */
 export function listFreeTables(restaurant: Restaurant): PlainRecord[] {
   const isTaken = findTakenTables(restaurant);
   return listTables(restaurant.draft, restaurant.place)
@@ -38,13 +44,13 @@ export function listFreeTables(restaurant: Restaurant): PlainRecord[] {
     .map(({ id, label, capacity }) => ({ id, label, capacity }));
 }
 
-/** The fields of a table where nobody was led to. */
+/** The fields of a table to which nobody was led. */
 export const notSeated = { seatedId: "", seatedUntil: "" };
 
 const changeTable = ({ draft }: Restaurant, tableId: string, changes: Partial<TableRecord>) =>
   new PlainDocuments(draft, "").update(TABLE_COLLECTION, tableId, { ...changes, updatedAt: draft.now });
 
-/** They sit down, and their table is open: whoever serves it finds it taken. */
+/** Seats a group at a table. From then on whoever serves the table finds it taken. */
 export function seatAtTable(staff: StaffAtWork, request: PlainRecord): StoredGuests {
   const { draft, place } = staff;
   return changeGuests(staff, request, "seated", ({ partySize }) => {
@@ -56,7 +62,7 @@ export function seatAtTable(staff: StaffAtWork, request: PlainRecord): StoredGue
       seatedId,
       seatedUntil: addTime(draft.now, LONGEST_SITTING_MS),
       declaredGuestCount: partySize,
-      // Whoever takes their first order serves them.
+      // Whoever takes the group's first order will serve them.
       assignedProfileId: "",
       assignedProfileName: "",
       joinedAccountId: "",
@@ -67,7 +73,7 @@ export function seatAtTable(staff: StaffAtWork, request: PlainRecord): StoredGue
   });
 }
 
-/** They have left. A table where they ordered is free once that is paid. */
+/** Frees the table of guests who have left. A table where they have ordered is free once that is paid. */
 export function freeTable(restaurant: Restaurant, { assignedTableId, tableSessionId }: StoredGuests): void {
   const table = findTable(restaurant.draft, restaurant.place, assignedTableId);
   if (!table?.seatedId || table.seatedId !== tableSessionId) return;
@@ -84,13 +90,13 @@ export function moveSeated(restaurant: Restaurant, fromTableId: string, target: 
   }
 }
 
-/** Whoever has paid for what they ordered needs nobody at the door to say that they are done. */
+/** Marks guests as done when they have paid for what they ordered, so that nobody at the door has to. */
 export function completeSeated(restaurant: Restaurant, paidOrders: readonly PlainRecord[]): void {
   const { now } = restaurant.draft;
   for (const tableId of new Set(paidOrders.map((order) => readText(order, "tableId")).filter(Boolean))) {
     const orders = paidOrders.filter((order) => order.tableId === tableId);
     for (const guests of findSeated(restaurant, tableId)) {
-      // Those who paid late may have sat there before them.
+      // People who paid late may have sat there before these guests.
       if (!orders.some((order) => readText(order, "createdAt") >= guests.seatedAt)) continue;
       keepGuests(restaurant, { ...guests, status: "completed", revision: guests.revision + 1, updatedAt: now });
     }

@@ -13,10 +13,10 @@ import { readPartySize, readReservedTime } from "./guestForm";
 import { freeTable } from "./seating";
 import { changeGuests, keepForm, readFormId } from "./storedGuests";
 
-/** Staff also book a wedding of next year. */
+/** Staff may also book far ahead, such as next year's wedding. */
 const MOST_DAYS_AHEAD = 365;
 
-/** What somebody at the door or on the phone has written down. */
+/** Saves what somebody at the door or on the phone has written down. */
 export function saveGuests(staff: StaffAtWork, request: PlainRecord): GuestFlowEntry {
   const entry = normalizeGuestFlowEntry(request);
   const { kind, guestDisplayName, guestPhone, quotedWaitMinutes, referenceCode, note } = entry;
@@ -42,8 +42,8 @@ export function moveGuestsOn(staff: StaffAtWork, request: PlainRecord): GuestFlo
 }
 
 /**
- * Nobody who waits at the door has given the restaurant a phone that takes messages, and no pager is connected: they are told by
- * whoever stands there. Only where the restaurant wants it so is there nothing more to say.
+ * Returns why guests at the door weren't notified on a device: none of them has given the restaurant a phone that takes
+ * messages, and no pager is connected. Null if the restaurant wants its staff to tell them in person.
  */
 function notifyGuests({ settings }: StaffAtWork): GuestFlowEntry["notification"] {
   const { mode } = normalizeGuestFlowSettings(settings.guestFlow).readyNotifier;

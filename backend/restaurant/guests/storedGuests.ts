@@ -17,29 +17,33 @@ import type { Restaurant } from "../openRestaurant";
 import { tellDoor } from "../restaurantOrders";
 
 /**
- * Who has reserved, and who waits at the door. No client reads these rows: their names and phones come by asking. An id begins with
- * the time at which they are expected, so that a page of them begins with whichever day is wanted.
+ * The table of guests who have reserved, and of those who wait at the door. No client reads its rows: devices ask a
+ * function for names and phone numbers. An id begins with the time at which the guests are expected, so that a page can
+ * begin with any day.
  */
 export const GUEST_TABLE = "restaurant-guests";
 
 export interface StoredGuests extends GuestFlowEntry {
-  /** Of the store, to find them by. */
+  /** The key of the store, by which its guests are found. */
   storeKey: string;
-  /** Of the form that was filled in. */
+  /** The id of the form that was filled in. */
   formId: string;
-  /** What has been done about them already: a device whose answer was lost asks again. */
+  /**
+   * The ids of the actions that were carried out for these guests. A device whose answer was lost asks for the same one
+   * again.
+   */
   actionIds: string[];
-  /** When they sat down; empty before. */
+  /** When the guests sat down. Empty before. */
   seatedAt: string;
-  /** To what somebody agreed who reserved by themselves. */
+  /** The version of the privacy consent that guests gave who reserved by themselves. */
   consentVersion: string;
   consentedAt: string;
 }
 
 const DAY_MS = 24 * 60 * 60_000;
-/** Nobody needs their names and phones any longer. */
+/** How long guests are kept. Nobody needs their names and phone numbers after that. */
 const KEPT_DAYS = 30;
-/** Of the last evenings, for who didn't come and what is still marked as seated. */
+/** How many days back the list goes, to show who didn't come and who is still marked as seated. */
 const SHOWN_DAYS_BEFORE = 2;
 const MOST_SHOWN = 200;
 const MOST_UNANSWERED = 60;
@@ -47,7 +51,7 @@ const MOST_COUNTED = 20;
 
 const toKey = ({ place }: Restaurant, id: string) => `${toStoreKey(place)}/${id}`;
 
-/** "2026-03-05T19:30" by the restaurant's own clock. */
+/** Returns a moment as "2026-03-05T19:30", by the restaurant's own clock. */
 export const readLocalMinute = ({ draft, settings }: Restaurant, moment = draft.now): string =>
   readWallClock(new Date(moment), settings.timeZone).toISOString().slice(0, 16);
 
@@ -62,7 +66,7 @@ interface GuestPage {
   status?: string;
 }
 
-/** In the order in which they are expected. */
+/** Lists guests in the order in which they are expected. */
 function findFrom(restaurant: Restaurant, { from = restaurant.draft.now, limit, status }: GuestPage): GuestFlowEntry[] {
   const wanted = { storeKey: toStoreKey(restaurant.place), ...(status && { status }) };
   const after = { key: toKey(restaurant, readLocalMinute(restaurant, from).slice(0, 10)) };
@@ -70,7 +74,10 @@ function findFrom(restaurant: Restaurant, { from = restaurant.draft.now, limit, 
   return page.map(([, guests]) => normalizeGuestFlowEntry(guests));
 }
 
-/** From the last evenings on. Where there are too many, those who come first, and who still waits for an answer. */
+/**
+ * Lists the guests from the last days on. If there are too many, the list has those who come first and those who still
+ * wait for an answer.
+ */
 export function listGuests(restaurant: Restaurant): { entries: GuestFlowEntry[]; hasMore: boolean } {
   const from = addTime(restaurant.draft.now, -SHOWN_DAYS_BEFORE * DAY_MS);
   const next = findFrom(restaurant, { from, limit: MOST_SHOWN + 1 });
@@ -81,7 +88,7 @@ export function listGuests(restaurant: Restaurant): { entries: GuestFlowEntry[];
   return { entries: [...entries, ...unanswered.filter(({ id }) => !known.has(id))], hasMore: true };
 }
 
-/** Reservations from today on that nobody has answered yet. */
+/** Counts the reservations from today on that nobody has answered yet. */
 export function countUnanswered(restaurant: Restaurant): number {
   if (!normalizeGuestFlowSettings(restaurant.settings.guestFlow).enabled) return 0;
   return findFrom(restaurant, { status: "booked", limit: MOST_COUNTED }).length;
@@ -94,7 +101,7 @@ export function keepGuests(restaurant: Restaurant, guests: StoredGuests): Stored
   return guests;
 }
 
-/** Of the form that a device has sent. Diners and staff make up theirs apart from each other. */
+/** Returns the id of the form that a device has sent. Diners' and staff's ids can't be mistaken for each other. */
 export function readFormId(request: PlainRecord, author: "staff" | "diner"): string {
   const actionId = readText(request, "actionId");
   if (!actionId) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la operación.");
@@ -102,13 +109,13 @@ export function readFormId(request: PlainRecord, author: "staff" | "diner"): str
 }
 
 interface FormDetails extends Partial<Pick<StoredGuests, "consentVersion" | "consentedAt">> {
-  /** Refuses what can't be kept. It isn't asked about what is there already. */
+  /** Refuses an entry that can't be saved. It isn't called for one that is saved already. */
   check?: () => void;
 }
 
 /**
- * One form is one entry, however often it is sent. What was corrected before it was sent again takes the place of what came first, and
- * is to be confirmed anew.
+ * Saves a form as one entry, however often it is sent. If it was corrected before it was sent again, the corrected
+ * entry replaces the first one and has to be confirmed again.
  */
 export function keepForm(
   restaurant: Restaurant,
@@ -149,7 +156,9 @@ const pickForm = (guests: StoredGuests, form: GuestForm) =>
 const changedElsewhere = () =>
   new ServiceError("ABORTED", "Alguien más cambió este registro. Revisa cómo quedó antes de continuar.");
 
-/** Moves them on, once, and only where nobody else has done so since they were read. */
+/**
+ * Changes the status of guests. This happens once, and only if nobody else has changed them since the device read them.
+ */
 export function changeGuests(
   restaurant: Restaurant,
   request: PlainRecord,

@@ -11,21 +11,24 @@ import type { RowPlace } from "../../rowPages";
 import type { Restaurant } from "../openRestaurant";
 import { findLastShift, findOpenShift, getSaleKey, keepShift, SHIFT_TABLE, type StoredShift } from "./storedShift";
 
-/** Each can take two reads more. */
+/** The number of sales in a page. Each of them can need two more reads. */
 const PAGE_SALES = 150;
-/** A device says when it sent a sale. Its clock can be wrong by a little, and the sale takes a moment to arrive. */
+/**
+ * How far the next count reads back. A device says when it sent a sale, but its clock can be slightly wrong, and the
+ * sale takes a moment to arrive.
+ */
 const OVERLAP_MS = 10 * 60_000;
-/** Until then a till without a network has sent what it sold. */
+/** How long sales can arrive late, from tills that had no network. */
 const LATE_SALES_MS = 7 * 86_400_000;
 
 interface Count {
   shiftId: string;
-  /** Whatever changed before is counted. */
+  /** Everything that changed before this time has been counted. */
   from: string;
   startedAt: string;
 }
 
-/** What a shift has counted of a sale. */
+/** What a shift has counted for a sale. */
 interface CountedSale {
   shiftId: string;
   saleId: string;
@@ -36,8 +39,8 @@ interface CountedSale {
 type Open = (call: FunctionCall) => Restaurant;
 
 /**
- * Counts what the store's tills have taken in cash without an account: they write their sales by themselves, some of them hours
- * later. Only what changed since the last time is read, and a sale that comes twice counts once.
+ * Counts the cash that the store's tills have taken without an account. They write their sales themselves, some of them
+ * hours later. Only what has changed since the last count is read, and a sale that arrives twice counts once.
  */
 export async function countCounterCash(step: RunStep, open: Open): Promise<void> {
   const count = await step((call): Count | undefined => {
@@ -49,13 +52,16 @@ export async function countCounterCash(step: RunStep, open: Open): Promise<void>
   if (count) await goThroughPages(step, (call, after) => countPage(open(call), count, after));
 }
 
-/** For the end of a shift. A sale that an administrator deleted isn't among those that changed: each one is looked for. */
+/**
+ * Counts again at the end of a shift. Sales that an administrator has deleted aren't among the changed ones, so each
+ * counted sale is looked up.
+ */
 export async function recountCounterCash(step: RunStep, open: Open): Promise<void> {
   await countCounterCash(step, open);
   await goThroughPages(step, (call, after) => leaveOutDeleted(open(call), after));
 }
 
-/** Each page is a change of its own, and answers where the next one begins. */
+/** Reads page after page. Each page is a change of its own and returns where the next one begins. */
 async function goThroughPages(
   step: RunStep,
   readPage: (call: FunctionCall, after: RowPlace | undefined) => RowPlace | undefined,
@@ -74,11 +80,11 @@ function addCash(restaurant: Restaurant, shift: StoredShift, added: number, read
   keepShift(restaurant, { ...shift, counter: { cash, readTo }, revision: added ? shift.revision + 1 : shift.revision });
 }
 
-/** The newest come first. */
+/** Counts a page of sales, newest first. */
 function countPage(restaurant: Restaurant, { shiftId, from, startedAt }: Count, after?: RowPlace) {
   const { storeId } = restaurant.place;
   const shift = findLastShift(restaurant);
-  // Somebody has opened the next one.
+  // Somebody has opened the next shift in the meantime.
   if (shift?.id !== shiftId) return undefined;
   const newest = { newestBy: "updatedAt", after, limit: PAGE_SALES };
   const page = restaurant.account.findPage("sales", { storeId }, newest);
@@ -96,7 +102,7 @@ function leaveOutDeleted(restaurant: Restaurant, after?: RowPlace): RowPlace | u
   if (!shift) return undefined;
   const page = draft.findPage<CountedSale>(SHIFT_TABLE, { shiftId: shift.id }, { after, limit: PAGE_SALES });
   const deleted = page.filter(
-    // What went with its year was sold all the same.
+    // A sale that was deleted with its closed year still counts.
     ([, { cash, saleId, createdAt }]) =>
       cash > 0 && !account.get("sales", saleId) && !wasEnteredBy({ createdAt }, store.financesClosedAt),
   );
@@ -106,7 +112,7 @@ function leaveOutDeleted(restaurant: Restaurant, after?: RowPlace): RowPlace | u
   return page.length < PAGE_SALES ? undefined : { key };
 }
 
-/** By how much it changes what was known of the drawer. */
+/** Counts a sale, and returns by how much that changes the cash in the drawer. */
 function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord & { id: string }): number {
   const { draft } = restaurant;
   if (sale.restaurantAccountId) return 0;
@@ -118,13 +124,16 @@ function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord
   return cash - known;
 }
 
-/** What is voided leaves the drawer of that moment, whenever it was sold. */
+/**
+ * Returns the cash that a sale brought into the shift's drawer. When a sale is voided, its cash leaves the drawer of
+ * that moment, whenever it was sold.
+ */
 function getCashOfSale({ account }: Restaurant, { opened, closed }: StoredShift, sale: PlainRecord): number {
   const isInShift = (time: string) => time >= opened.at && (!closed || time <= closed.at);
   const voidedAt = isVoid(sale) ? firstText(sale.canceledAt, sale.updatedAt) : "";
   const taken = Number(isInShift(readText(sale, "createdAt"))) - Number(voidedAt !== "" && isInShift(voidedAt));
   const cash = taken && taken * getPaymentMethodAmount(sale, "Efectivo");
   const orderId = cash ? readText(sale, "orderId") : "";
-  // What guests paid ahead is a payment of their account.
+  // What guests have paid in advance is counted as a payment of their account.
   return orderId && account.get("orders", orderId)?.restaurantAccountId ? 0 : cash;
 }

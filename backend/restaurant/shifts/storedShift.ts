@@ -16,7 +16,7 @@ interface Moment {
   profileName: string;
 }
 
-/** What was counted at its end. It stays so, whatever is corrected later. */
+/** What was counted at the end of a shift. It stays the same, whatever is corrected later. */
 interface ShiftCount extends Moment {
   countedCash: number;
   expectedCash: number;
@@ -26,29 +26,29 @@ interface ShiftCount extends Moment {
   overrideReason: string;
 }
 
-/** A shift as it goes on: each payment is added as it is taken, and nobody has to read them again. */
+/** A shift as it goes on. Each payment is added when it is taken, so that nobody has to read the payments again. */
 export interface StoredShift extends Pick<RestaurantShift, "id" | "businessDate" | "openingCash" | "revision"> {
   opened: Moment;
   cashCollected: number;
   paidRevenue: number;
-  /** What the store's tills took without an account, by all sales that had changed until then. */
+  /** The cash that the store's tills took without an account, counting all sales that had changed until `readTo`. */
   counter?: { cash: number; readTo: string };
   movements: (CashMovement & Moment)[];
   closed: ShiftCount | null;
 }
 
-/** No client reads or writes it. Its rows go with their store. */
+/** The table of the shifts. No client reads or writes it, and its rows are deleted with their store. */
 export const SHIFT_TABLE = "restaurant-shifts";
 
-/** Earlier shifts stand under their ids. */
+/** The key of the last shift. Earlier ones are stored under their ids. */
 const LAST = "last";
 const toKey = ({ place }: Restaurant, name: string) => `${toStoreKey(place)}/${name}`;
 
-/** Where a shift notes what it has counted of a sale. */
+/** Returns the key under which a shift stores what it has counted for a sale. */
 export const getSaleKey = (restaurant: Restaurant, { id }: StoredShift, saleId: string) =>
   toKey(restaurant, `${id}/${saleId}`);
 
-/** The open one, or that which was closed last. */
+/** Returns the open shift, or the one that was closed last. */
 export const findLastShift = (restaurant: Restaurant): StoredShift | undefined =>
   restaurant.draft.get<StoredShift>(SHIFT_TABLE, toKey(restaurant, LAST));
 
@@ -68,7 +68,7 @@ export function keepShift(restaurant: Restaurant, shift: StoredShift): void {
   restaurant.draft.set(SHIFT_TABLE, toKey(restaurant, isEarlier ? shift.id : LAST), shift);
 }
 
-/** Begins at nothing again: what was collected before is none of its business. */
+/** Begins a shift. Its figures start at 0: what was collected before belongs to earlier shifts. */
 export function beginShift(
   restaurant: Restaurant,
   begun: Pick<StoredShift, "businessDate" | "openingCash" | "opened">,
@@ -78,7 +78,7 @@ export function beginShift(
   const shift: StoredShift = {
     ...begun,
     id: restaurant.draft.newId(),
-    // No revision comes twice: who has still the last shift on the screen can't close this one.
+    // No revision is used twice, so that a device which still shows the last shift can't close this one.
     revision: (last?.revision ?? 0) + 1,
     cashCollected: 0,
     paidRevenue: 0,
@@ -89,7 +89,7 @@ export function beginShift(
   return shift;
 }
 
-/** Counts what changed in a payment, in the shift that it concerns. */
+/** Counts a change in a payment, in the shift that it belongs to. */
 export function countPayment(
   restaurant: Restaurant,
   shiftId: string | undefined,
@@ -112,7 +112,7 @@ function describeMoney(payment: StoredPayment) {
   return { cash: sum(cash.map(({ amount }) => amount)), revenue: getKeptMoney(payment).consumption };
 }
 
-/** As devices read it. */
+/** Describes a shift as devices read it. */
 export function describeShift(shift: StoredShift, pendingRevenue: number): RestaurantShift {
   const { id, businessDate, openingCash, paidRevenue, movements, closed, revision } = shift;
   const cashCollected = roundTo(shift.cashCollected + (shift.counter?.cash ?? 0), 2);
