@@ -27,52 +27,55 @@ import { keepsLotPrices } from "./stock/broughtLots";
 import { inMoneyOf } from "./storeMoney";
 
 /**
- * What a profile must be allowed to do before the device that it is open on may write something of its store. Its screens
- * ask the same, so only requests of somebody's own are refused here.
+ * The right that a profile needs before the device on which it is open may write something of its store. The
+ * application's screens check the same rights, so only requests that somebody has made up are refused here.
  *
- * | what                                       | who writes it                                                         |
- * |--------------------------------------------|-----------------------------------------------------------------------|
- * | `stores/{id}`                              | `settings_manage`; of the catalog and the products' editor also those |
- * |                                            | who work there; everybody the change markers                          |
- * | `inventory`                                | `inventory_edit`; stock goes with a sale, whoever makes it; what a    |
- * |                                            | purchase or an import brings, with its cost and lots, through a       |
- * |                                            | function, for all but sellers                                         |
- * | `orders`, `finances`                       | everybody adds and corrects their own; that of others who looks after |
- * |                                            | it. Money taken out needs `finances`; administrators put it in        |
- * | `sales`                                    | everybody adds; functions alone change them. While their order is     |
- * |                                            | open, everybody corrects their own for two days, and who looks after  |
- * |                                            | orders all of them. Once they are complete, everybody corrects their  |
- * |                                            | last one, and who approves discounts all of them; `orders_cancel`     |
- * |                                            | voids them, work that was paid in parts and handed over, and credit   |
- * |                                            | that is paid off. Nobody else opens their orders anew                 |
- * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
- * |                                            | orders voids them while something is owed                             |
- * | `shifts`                                   | everybody opens and closes their own; the rest who may open the       |
- * |                                            | administration                                                        |
- * | `customers`                                | everybody; name, phone and document of another's who may answer       |
- * |                                            | somebody's request to change them                                     |
- * | `discount_requests`, `authorization_logs`  | everybody asks; who may approve it decides                            |
- * | `suppliers` and what they send, `imports`  | all but sellers                                                       |
- * | `finance_debts`                            | `finances`                                                            |
- * | `invoice_scans`, `invoice_product_matches` | functions, for whoever works with scanned invoices                    |
- * | `catalog_import_jobs`                      | functions, for `inventory_edit`                                       |
- * | a restaurant's `orders`,                   | functions, for who does that part of the work; not even the owner's   |
- * | `restaurant_service_requests`              | devices write the orders                                              |
- * | `inventory_verifications`                  | everybody adds; administrators delete                                 |
- * | `stock_movements`                          | functions, whenever somebody moves stock by hand; administrators      |
- * |                                            | delete them, with the store's data                                    |
- * | `public_catalogs`, files: see below        |                                                                       |
- * | anything else                              | everybody: carts, chats …                                             |
+ * | records                                    | who writes them                                                      |
+ * |--------------------------------------------|----------------------------------------------------------------------|
+ * | `stores/{id}`                              | Whoever has `settings_manage`. Some fields have rights of their own: |
+ * |                                            | see `STORE_FIELDS`. Everybody writes the change markers.             |
+ * | `inventory`                                | Whoever has `inventory_edit`. Stock also moves with a sale, whoever  |
+ * |                                            | makes it. Everybody but sellers can add a purchase or an import,     |
+ * |                                            | with its costs and lots, through a function.                         |
+ * | `orders`, `finances`                       | Everybody adds records and corrects their own. Whoever looks after   |
+ * |                                            | them corrects those of others. Taking money out needs `finances`,    |
+ * |                                            | and administrators put it in.                                        |
+ * | `sales`                                    | Everybody adds sales, but only functions change them. While a sale's |
+ * |                                            | order is open, everybody corrects their own for two days, and        |
+ * |                                            | whoever looks after orders corrects all of them. Once they are       |
+ * |                                            | complete, everybody corrects their last one, and whoever approves    |
+ * |                                            | discounts corrects all of them. With `orders_cancel` they can be     |
+ * |                                            | voided, and so can work that was paid in parts and handed over, and  |
+ * |                                            | credit that is paid off. Nobody else reopens their orders.           |
+ * | `layaways`                                 | Everybody adds them. Administrators take payments. Whoever looks     |
+ * |                                            | after orders voids them while something is owed.                     |
+ * | `shifts`                                   | Everybody opens and closes their own. The rest is for whoever may    |
+ * |                                            | open the administration.                                             |
+ * | `customers`                                | Everybody. The name, phone and document of another's customer are    |
+ * |                                            | for whoever may answer requests to change them.                      |
+ * | `discount_requests`, `authorization_logs`  | Everybody asks, and whoever may approve the request decides.         |
+ * | `suppliers` and what they send, `imports`  | Everybody but sellers.                                               |
+ * | `finance_debts`                            | Whoever has `finances`.                                              |
+ * | `invoice_scans`, `invoice_product_matches` | Functions, for whoever works with scanned invoices.                  |
+ * | `catalog_import_jobs`                      | Functions, for whoever has `inventory_edit`.                         |
+ * | a restaurant's `orders`,                   | Functions, for whoever does that part of the work. Not even the      |
+ * | `restaurant_service_requests`              | owner's devices write the orders themselves.                         |
+ * | `inventory_verifications`                  | Everybody adds them. Administrators delete them.                     |
+ * | `stock_movements`                          | Functions, whenever somebody moves stock by hand. Administrators     |
+ * |                                            | delete them, together with the store's data.                         |
+ * | `public_catalogs`, files                   | See below.                                                           |
+ * | anything else                              | Everybody: carts, chats …                                            |
  *
- * Changes that a device made without a network arrive under whichever profile is open by then. So nothing here stops a new
- * sale, order, credit or payment with its stock; another change waits on the device for a profile that may make it.
+ * Changes that a device made without a network arrive under whichever profile is open by then. So nothing here stops a
+ * new sale, order, credit or payment with its stock. Any other change waits on the device for a profile that may make
+ * it.
  *
- * Reading needs no right beyond the store: the sale screen of every profile works with its customers, sales and finances.
- * Only the lists of what buyers sent are for those who answer them.
+ * Reading needs no right beyond access to the store, since the sale screen of every profile works with its customers,
+ * sales and finances. Only the lists of what buyers sent are for those who answer them.
  */
 export type Right = (profile: WorkingProfile) => boolean;
 
-/** Whoever works on a device. */
+/** The profile that is working on a device. */
 export interface WorkingProfile extends PermissionHolder {
   id: string;
 }
@@ -87,71 +90,71 @@ const either =
   (profile) =>
     rights.some((right) => right(profile));
 
-/** The account's owner alone. */
+/** The right that no profile has, only the account's owner. */
 const nobody: Right = () => false;
 const staff: Right = ({ role }) => role !== "seller";
-/** Who may open the administration, where requests are answered. */
+/** The right to open the administration, where requests are answered. */
 const administration = anyOf("settings_manage", "profiles_manage", "discounts_approve");
 const discountApprover = either(anyOf("discounts_approve"), ({ role }) => role === "master");
 const orderKeeper = anyOf("orders", "orders_cancel", ...restaurantOperationPermissions);
-/** Who looks after the money. */
+/** The right to look after the money. */
 export const accountant = anyOf("finances");
 const catalogKeeper = anyOf("catalog_manage", "settings_manage");
-/** Who opens the page of the catalog, which shows what its buyers do there. */
+/** The right to open the page of the catalog, which shows what buyers do there. */
 export const catalogVisitor = either(catalogKeeper, administration);
-/** Who sees what buyers have ordered, and turns it down. */
+/** The right to see what buyers have ordered, and to reject it. */
 export const buyerOrderKeeper = anyOf("orders", "catalog_manage", "settings_manage");
 export const inventoryEditor = anyOf("inventory_edit");
-/** Who may read supplier invoices with the scanner. */
+/** The right to read supplier invoices with the scanner. */
 export const invoiceScanner = anyOf(
   ...(["inventory_edit", "settings_manage", "invoice_scanner_use", "invoice_scanner_manage"] as const),
 );
-/** Who decides what a scanned invoice is for. */
+/** The right to decide what a scanned invoice is used for. */
 export const invoiceScannerUser = anyOf("invoice_scanner_use");
-/** Who sees the files of all that were scanned, and deletes them. */
+/** The right to see the files of all scanned invoices, and to delete them. */
 export const invoiceOriginalsKeeper = anyOf("settings_manage", "invoice_scanner_manage");
 export const orderManager = anyOf("orders");
-/** Who brings goods from abroad into the inventory, and takes them back. */
+/** The right to bring goods from abroad into the inventory, and to undo that. */
 export const importKeeper = staff;
-/** Who sets up the store. */
+/** The right to set up the store. */
 export const settingsKeeper = anyOf("settings_manage");
-/** Who asks carriers for guides: whoever sells, since a sale on delivery asks at once. */
+/** The right to ask carriers for guides. Everybody who sells needs it, since a sale on delivery asks at once. */
 export const shippingStaff = staff;
-/** Who decides which account carriers pay to. */
+/** The right to decide which account carriers pay to. */
 export const shippingAccountKeeper = anyOf("settings_manage", "envios99_configure");
-/** Who decides about buyers' transfers and paid orders, and how buyers can pay. */
+/** The right to decide about buyers' transfers and paid orders, and about how buyers can pay. */
 export const catalogPaymentManager = anyOf("catalog_payments_manage");
-/** Who sees how buyers can pay: it stands among the store's settings. */
+/** The right to see how buyers can pay, which is shown among the store's settings. */
 export const catalogPaymentReader = anyOf("catalog_payments_manage", "catalog_payments_view", "settings_manage");
 
-/** Who looks after the store's listings on marketplaces. */
+/** The right to look after the store's listings on marketplaces. */
 export const salesChannelKeeper = either(anyOf("marketplaces_manage"), ({ role }) => role === "master");
-/** Who sees how they stand. */
+/** The right to see the state of those listings. */
 export const salesChannelVisitor = either(anyOf("marketplaces_view"), salesChannelKeeper);
 
-/** Where a record stands. */
+/** Where a record is, and what is around it. */
 interface RecordPlace {
   id: string;
-  /** The device writes it by itself, and asks no function. */
+  /** True when the device writes the record itself, not through a function. */
   isDirect: boolean;
-  /** What else its account has, with this change or before it. */
+  /** Reads other records of the account, as they are with this change or were before it. */
   read(collection: string, id: string): StoredDocument | undefined;
 }
 
 interface RecordChange extends RecordPlace {
   /** Undefined for a new record. */
   before: PlainRecord | undefined;
-  /** Undefined for a deleted one. */
+  /** Undefined for a deleted record. */
   after: PlainRecord | undefined;
   changed: string[];
 }
 
 type RightsOfChange = (change: RecordChange) => Right[];
 
-/** Every sending renews them. */
+/** Fields that change every time a record is sent. */
 const STAMPS = ["updatedAt", "localFirst"];
 
-/** All of them are needed. Neither state counts as changed where only stamps differ. */
+/** Lists the rights that a change needs, all of them together. Fields that change with every sending don't count. */
 export function listNeededRights(
   collection: string,
   before: Fields | undefined,
@@ -162,7 +165,8 @@ export function listNeededRights(
   if (!rule) return [];
   const changed = listChangedFields(before, after).filter((name) => !STAMPS.includes(name));
   if (changed.length === 0) {
-    // Devices ask for what is newer than their last reading: an earlier time would hide somebody's change from them.
+    // An earlier time counts as a change: devices ask for records that are newer than their last reading, and would
+    // miss this one.
     if (!after || readTime(after) >= readTime(before)) return [];
     changed.push("updatedAt");
   }
@@ -179,13 +183,16 @@ export function listChangedFields(before: PlainRecord = {}, after: PlainRecord =
   return names.filter((name) => !isDeepStrictEqual(before[name], after[name]));
 }
 
-/** Whether anything is another than before, besides what every sending renews. */
+/** Returns true when a field has changed, apart from those that change with every sending. */
 export const isChanged = (before: PlainRecord | undefined, after: PlainRecord | undefined): boolean =>
   listChangedFields(before, after).some((name) => !STAMPS.includes(name));
 
 const AUTHOR_FIELDS = ["profileId", "sellerId", "createdByProfileId"];
 
-/** Everybody adds records, and changes their own; those of others take this right. Their work can go with a profile. */
+/**
+ * Lets everybody add records, and change or delete their own. Those of others need `right`. Deleting them is also
+ * allowed to `remover`, since somebody's work can be deleted together with their profile.
+ */
 const ownWorkOr =
   (right: Right, remover = anyOf("profiles_manage")): RightsOfChange =>
   ({ before, after }) => {
@@ -198,34 +205,34 @@ const isAuthorOf =
   ({ id }) =>
     AUTHOR_FIELDS.some((field) => record[field] === id);
 
-/** Who voids completed sales without asking. */
+/** The right to void completed sales without asking for approval. */
 const saleVoider = either(discountApprover, anyOf("orders_cancel"));
 
-/** Of a sale's id, in that of its copy (`findDuplicateSaleGroups`). */
+/** Stands before a sale's id in the id of its copy: see `findDuplicateSaleGroups`. */
 const COPY_PREFIX = "sale-";
 
-/** By the rules of `saleCorrections`. */
+/** Decides who may change a sale, by the rules of `saleCorrections`. */
 const correctSale: RightsOfChange = (change) => {
   const { id: saleId, before, after, changed, isDirect, read } = change;
   if (!before) {
-    // An earlier way of editing left such copies, and an administrator's device deletes the older of the two.
+    // Editing a sale left such copies in earlier versions. An administrator's device deletes the older of the two.
     const isCopy = saleId.startsWith(COPY_PREFIX) && read("sales", saleId.slice(COPY_PREFIX.length)) !== undefined;
     return isCopy ? [discountApprover] : [];
   }
   if (!after) return [administration];
-  // Where a sale is there twice, the one that stays takes the other's order.
+  // When a sale exists twice, the one that is kept takes over the other's order.
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
   const { createTime, updateTime } = read("sales", saleId) ?? {};
   const isAuthor: Right = (profile) => isCorrectionRecent(createTime, updateTime) && isAuthorOf(before)(profile);
   if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper)];
   if (isVoid(after)) {
-    // It may have waited for a network. The sale says when it was made by its till's clock, or else the cloud knows.
+    // The change may have waited for a network. The till's clock says when the sale was made, or else the cloud's does.
     const isInTime = [before.createdAt || before.date, createTime].some((soldAt) =>
       isCorrectedInTime(soldAt, after.canceledAt),
     );
     return [either((profile) => isInTime && isAuthor(profile), saleVoider)];
   }
-  // Any other change needs a network: the cloud goes by its own clock.
+  // Any other change is made online, so the cloud's clock decides.
   const isOwn: Right = (profile) => isCorrectedInTime(createTime, updateTime) && isAuthor(profile);
   const approvalId = changed.includes("editAuthorizationId") ? toText(after.editAuthorizationId) : "";
   const approval = approvalId && read("authorization_logs", approvalId);
@@ -234,8 +241,9 @@ const correctSale: RightsOfChange = (change) => {
 };
 
 /**
- * Nobody has to ask before they call off what the store still has to send. The order has to be as old as the sale, or as its
- * correction at the till: any later one could have been made up for that.
+ * Returns true for a sale whose order the store still has to send: nobody needs approval to cancel it. The order must
+ * be as old as the sale, or as its correction at the till, since a later one could have been made up to avoid the
+ * approval.
  */
 function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
   const sale = read("sales", id);
@@ -250,14 +258,17 @@ function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
 
 const GONE = { status: "deleted" };
 
-/** No sale stands for what was paid in parts, or on store credit: its money stops counting with the order. */
+/**
+ * Returns true when a change ends an order that was paid in parts or on store credit. No sale stands for that money, so
+ * it stops counting together with the order.
+ */
 function isUnsold(before: PlainRecord, after: PlainRecord, read: RecordPlace["read"]): boolean {
   if (isPaidOffCredit(before)) return !isPaidOffCredit(after);
   const isVoided = !isVoid(before) && isVoid(after);
   return isVoided && isOrderOver(before) && inMoneyOfStore(before, read, () => isCustomOrderPaidInParts(before));
 }
 
-/** Whether something is still owed: 40 cents are, where the store has cents. */
+/** Asks in the store's currency whether something is still owed: 40 cents count if the currency has cents. */
 function inMoneyOfStore({ storeId }: PlainRecord, read: RecordPlace["read"], isOwed: () => boolean): boolean {
   const store = read("stores", toText(storeId));
   return inMoneyOf(store && decodeFields(store.fields), isOwed);
@@ -273,7 +284,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   stores: ({ before, after, changed }) => (before && after ? listFieldRights(STORE_FIELDS, changed) : [nobody]),
   inventory({ before, after, changed, isDirect }) {
     if (!before || !after) return [inventoryEditor];
-    // A sale gives products from before there were several stores to the one that sells them.
+    // A product from before an account could have several stores gets the store that first sells it.
     const isClaimed = !before.storeId;
     const edited = isClaimed ? changed.filter((name) => name !== "storeId") : changed;
     const isBrought = !isDirect && keepsLotPrices(before, after);
@@ -281,11 +292,11 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   },
   sales: correctSale,
   orders: (change) => {
-    // It ends with the sale that an administrator agrees to delete.
+    // An order ends together with its sale, when an administrator agrees to delete that.
     const { before, after, changed, read } = change;
     const isDecided = after?.status === "canceled" && changed.includes("authorizationLogId");
     const rights = ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
-    // Opened anew, it would let its sale be called off as one that still waits.
+    // Once an order is reopened, its sale could be cancelled like one that still waits to be sent.
     const isReopened =
       before?.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
     const isCalledOff = before && isUnsold(before, after ?? GONE, read);
@@ -295,9 +306,9 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const { before, after, changed, read } = change;
     if (!before) return [];
     if (!after) return [anyOf("profiles_manage")];
-    // What is still owed is for administrators to say, also of one's own sales: nobody forgives a friend.
+    // Only administrators change what is owed, even on one's own sales: nobody should waive a friend's debt.
     if (changed.some((name) => CREDIT_FACTS.includes(name))) return [isAdministratorProfile];
-    // Owed again, since the sale that had paid it off is void, or was deleted by who answers requests.
+    // The debt is open again, since the sale that paid it off was voided, or deleted by somebody who answers requests.
     const isReopened = after.status === "active";
     if (isReopened) return ownWorkOr(either(orderKeeper, administration))(change);
     const order = read("orders", toText(before.orderId));
@@ -306,7 +317,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     return isVoided && inMoneyOfStore(before, read, isSold) ? [orderKeeper, saleVoider] : [orderKeeper];
   },
   shifts({ before, after }) {
-    // Whoever has counted a drawer doesn't count it again, nor one that was never opened: the next turn begins with it.
+    // Only the administration changes a closed shift, or adds one that is closed already: the next shift starts with
+    // the money that was counted in it.
     const { status, profileId } = before ?? after ?? {};
     const isOpen = status === "open" && after !== undefined;
     return [either(({ id }) => isOpen && profileId === id, administration)];
@@ -327,11 +339,11 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     if (!before || !after || isDeepStrictEqual(identify(before), identify(after))) return [];
     return ownWorkOr(either(discountApprover, administration))(change);
   },
-  /** Deleted by the sale that it was for, or by who asked. */
+  /** Deleting a request needs no right: the sale that it was for does so, or whoever asked. */
   discount_requests: ({ before, after }) => (after && (before || after.status !== "pending") ? [discountApprover] : []),
   authorization_logs: ({ before, after, changed }) => {
     if (!before && ["pending", "completed"].includes(readText(after ?? {}, "status"))) return [];
-    // Who asked notes that the permission is used up, for good.
+    // Whoever asked may note that the permission is used up. That can't be undone.
     if (after && !before?.consumedAt && changed.every((name) => name.startsWith("consumed"))) return [];
     return [before?.type === "pin_reset" ? anyOf("profiles_manage") : administration];
   },
@@ -340,7 +352,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   supplier_payables: always(staff),
   supplier_payments: always(staff),
   imports: always(importKeeper),
-  /** Whoever counts the stock closes the count; the list of those that were closed isn't theirs to shorten. */
+  /** Whoever counts the stock saves the count. Only administrators delete counts from the list. */
   inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
   stock_movements: ({ after }) => [after ? nobody : isAdministratorProfile],
   invoice_scans: always(nobody),
@@ -350,7 +362,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   public_catalogs: always(catalogKeeper),
 };
 
-/** What is owed, and the order that says whether anything is still to be done for it. */
+/** The fields that say what is owed, and the order that shows whether anything still has to be done. */
 const CREDIT_FACTS = ["total", "payments", "paidAmount", "remainingBalance", "orderId"];
 
 const FINANCE_RIGHTS: Record<FinanceKind, Right> = {
@@ -362,10 +374,10 @@ const FINANCE_RIGHTS: Record<FinanceKind, Right> = {
   booking: accountant,
 };
 
-/** Whoever has noted it corrects it. */
+/** Kinds of records that everybody corrects who has entered them. */
 const DAYS_WORK: FinanceKind[] = ["advance", "newAccount", "expense"];
 
-/** A payment for an order, or its refund, goes with the order. */
+/** The fields that link a payment to an order. Whoever may change the order may change its payments and refunds. */
 const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];
 
 type FieldRights = [names: RegExp, right: Right][];
@@ -385,7 +397,7 @@ const STORE_FIELDS: FieldRights = [
   [/./, anyOf("settings_manage")],
 ];
 
-/** A purchase changes them, by its function. */
+/** The fields of a product that a purchase changes, through its function. */
 const BROUGHT_FIELDS: FieldRights[number] = [
   /^(cost|stockLots|primarySupplierId|supplierIds|supplierNameSnapshot)$/,
   staff,
@@ -400,27 +412,32 @@ function listFieldRights(fields: FieldRights, changed: string[]): Right[] {
   return changed.flatMap((name) => fields.find(([names]) => names.test(name))?.[1] ?? nobody);
 }
 
-/** Whose records not everybody in the store may write. */
+/** The collections that not everybody in the store may write. */
 export const ruledCollections = Object.keys(RECORD_RULES);
 
-/** Whom a customer's record is about, as the screens compare it, and whose work it is. */
+/** Returns what identifies a customer, in the form that the screens compare, and who added the record. */
 function identify(customer: PlainRecord): string[] {
   const { name, phone, document } = customer;
   const authors = AUTHOR_FIELDS.map((field) => toText(customer[field]));
   return [capitalizeWords(name), digitsOnly(phone), digitsOnly(document), ...authors];
 }
 
-/** Records that move stock with what changes in them, whoever makes them. */
+/** Returns true for records that move stock when they change, whoever changes them. */
 export const movesStock = (collection: string) =>
   ["sales", "orders", "layaways", "supplier_purchases"].includes(collection);
 
-/** Whoever voids a sale that went with its year gives its units back, and writes only that they did. */
+/**
+ * Lists the rights that a change of stock needs. None are needed if a sale, an order or a purchase changes with it.
+ * When a sale is voided after its year was deleted, its units are returned with nothing but an entry in the log.
+ */
 export function listStockRights(changedCollections: string[], isReturned: boolean): Right[] {
   const tells = (name: string) => movesStock(name) || (isReturned && name === "authorization_logs");
   return changedCollections.some(tells) ? [] : [inventoryEditor];
 }
 
-/** The lists of what buyers sent. A single entry is also for whoever sells what it orders. */
+/**
+ * The rights to read the lists of what buyers sent. A single entry can also be read by whoever sells what it orders.
+ */
 export const INBOX_READERS: Record<string, Right> = {
   public_catalog_orders: buyerOrderKeeper,
   public_customer_forms: anyOf("customers_edit", "catalog_manage", "settings_manage"),
@@ -434,13 +451,13 @@ const FILE_RIGHTS: [path: RegExp, right: Right][] = [
   [/^invoiceScannerSources\//, invoiceScanner],
 ];
 
-/** Photos by which the owner proves who they are. */
+/** Photos with which the owner proves their identity. */
 const IDENTITY_PHOTOS = /^storeMedia\/[^/]+\/(?!public\/)/;
 
-/** To read a private file, besides working in its store. */
+/** Lists the rights for reading a private file, besides working in its store. */
 export const listReadingRights = (path: string): Right[] => (IDENTITY_PHOTOS.test(path) ? [catalogKeeper] : []);
 
-/** To add, change or delete a file. */
+/** Returns the right to add, change or delete a file. */
 export function findFileRight(path: string): Right {
   return FILE_RIGHTS.find(([paths]) => paths.test(path))?.[1] ?? staff;
 }

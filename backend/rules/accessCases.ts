@@ -18,7 +18,7 @@ import {
 } from "./accessTable";
 import { change, type FirestoreRequest, read, remove, search, write } from "./firestoreRequests";
 
-/** What one visitor asks, and what the table says to it. */
+/** A request by one visitor, and whether the table allows it. */
 export interface AccessCase {
   what: string;
   visitor: VisitorName;
@@ -29,17 +29,18 @@ export interface RecordCase extends AccessCase {
   request: FirestoreRequest;
 }
 
-/** What is there before anybody asks, by its path. */
+/** The documents that exist before anybody asks, by their paths. */
 export type Documents = Record<string, PlainRecord>;
 
-/** Each visitor comes to a shop of their own, so that nobody meets what others have changed. */
+/** Each visitor has a shop of their own, so that nobody is affected by what others have changed. */
 export const ownerOf = (name: VisitorName) => `owner-${name}`;
 export const uidOf = (name: VisitorName) => (name === "owner" ? ownerOf(name) : `visitor-${name}`);
 const accountPath = (ownerUid: string) => `artifacts/QUORVI/accounts/${ownerUid}/`;
 
 /**
- * All that the table says, and the records that its requests are about. In short, each row is asked for one of its collections, and
- * those of adding for all, by the visitors at its border; the first row of each table by everybody.
+ * Lists requests for everything that the table says, and the records that they are about. With `isShort`, each row is
+ * tried with one of its collections, or with all of them if it is about adding. Only the visitors at its border try it,
+ * except that everybody tries the first row of each table.
  */
 export function listRecordCases({ isShort = false } = {}): { cases: RecordCase[]; documents: Documents } {
   const documents: Documents = {};
@@ -52,7 +53,10 @@ export function listRecordCases({ isShort = false } = {}): { cases: RecordCase[]
   return { cases, documents };
 }
 
-/** With the device that the visitor has there, as functions keep it once its profile has changed, or as they kept it before. */
+/**
+ * Returns the documents of a shop, with the visitor's device. With `isRenewed`, its access is stored as functions store
+ * it after its profile has changed.
+ */
 export function openShop(name: VisitorName, isRenewed = false): Documents {
   const { profile, storeId = "s1", end }: Visitor = visitors[name];
   const ownerUid = ownerOf(name);
@@ -74,7 +78,10 @@ export function openShop(name: VisitorName, isRenewed = false): Documents {
 export const listVisitors = (who: string): VisitorName[] =>
   who.split(" ").flatMap((name) => groups[name] ?? [name as VisitorName]);
 
-/** The first visitor whom a row names, and the one before, who may do nearly as much. For nobody's row, the owner. */
+/**
+ * Returns the first visitor whom a row names, and the one before, who may do nearly as much. For a row that names
+ * nobody, it is the owner.
+ */
 export function findBorder(who: string): VisitorName[] {
   const expected = listVisitors(who);
   const first = visitorNames.findIndex((name) => expected.includes(name));
@@ -84,7 +91,7 @@ export function findBorder(who: string): VisitorName[] {
 interface Table {
   rows: Row[];
   collections: string[];
-  /** Of an account; left out for what lies outside of any. */
+  /** Returns the path of an account's collections. Left out for collections outside of any account. */
   findPlace?: (ownerUid: string) => string;
   isShort: boolean;
 }
@@ -107,7 +114,7 @@ function* readRows({ rows, collections, findPlace, isShort }: Table, documents: 
           collection,
           own: findPlace ? own : { ...own, ownerUid: ownerOf(visitor) },
           before: details?.before,
-          // All rows of the shop's record meet: each brings values of its own.
+          // All rows about the shop change the same record, so each of them writes values of its own.
           fields: isShop ? fillValues(details?.fields, `${index}`) : details?.fields,
           note: `${index}`,
         });
@@ -119,12 +126,12 @@ function* readRows({ rows, collections, findPlace, isShort }: Table, documents: 
   }
 }
 
-/** The record of the shop itself is asked for: it has the shop's id. */
+/** The actions that can be tried with the record of the shop itself, which has the shop's id. */
 const SHOP_ACTIONS: Action[] = [
   ...(["read", "read storeless", "change", "change own", "change nothing", "change storeless", "give away"] as const),
 ];
 
-/** What is empty is filled: else nothing would change after the first row that writes the field. */
+/** Replaces values that aren't texts. Otherwise nothing would change after the first row that writes the field. */
 const fillValues = (fields: PlainRecord | undefined, value: string) =>
   fields &&
   Object.fromEntries(Object.entries(fields).map(([name, known]) => [name, typeof known === "string" ? known : value]));
@@ -133,16 +140,16 @@ interface Subject {
   path: string;
   place: string;
   collection: string;
-  /** By what a record of the visitor's own is known. */
+  /** The fields by which a record is known as the visitor's own. */
   own: PlainRecord;
   before: PlainRecord | undefined;
   fields: PlainRecord | undefined;
-  /** Something that no other change writes. */
+  /** A text that no other change writes. */
   note: string;
 }
 
 interface Attempt {
-  /** The record that is there already. */
+  /** The record that exists before the request. */
   before?: PlainRecord;
   request: FirestoreRequest;
 }
@@ -179,7 +186,7 @@ const actions: Record<Action, (subject: Subject) => Attempt> = {
   "remove missing": ({ path }) => ({ request: remove(path) }),
 };
 
-/** What the answers have against the table, as it would stand in it. */
+/** Lists the cases whose answer contradicts the table, in the words of the table. */
 export async function findFaults<Case extends AccessCase>(
   cases: readonly Case[],
   isAllowed: (accessCase: Case) => boolean | Promise<boolean>,

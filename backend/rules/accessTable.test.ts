@@ -30,7 +30,7 @@ function callerOf(name: VisitorName): Caller | undefined {
   return provider && { uid: uidOf(name), provider, email, isEmailVerified: true };
 }
 
-/** As the local backend answers, but for the network. */
+/** Returns whether the local backend allows a request. It is asked without the network. */
 async function isRecordOpen({ visitor, request: { verb, parent, body } }: RecordCase): Promise<boolean> {
   const answer = requests.get(verb);
   if (!answer) throw new Error(`The backend has no ${verb}.`);

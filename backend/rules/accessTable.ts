@@ -1,18 +1,18 @@
 import type { PlainRecord } from "../firestore/values";
 
 /**
- * Who may do what with a store's records, for the local backend and for `firestore.rules` alike. The store is "s1"; its
- * owner has another, "s2", and had one more, "gone".
+ * Somebody in the table of who may do what with a store's records, which holds for the local backend and for
+ * `firestore.rules`. The store is "s1". Its owner has another one, "s2", and had a third, "gone".
  */
 export interface Visitor {
-  /** How somebody is signed in; nobody without it. */
+  /** How the visitor is signed in. Left out for somebody who isn't. */
   provider?: "google.com" | "anonymous";
   email?: string;
-  /** The device was let in under this profile. */
+  /** The profile under which the device was let in. */
   profile?: PlainRecord;
-  /** Null for a device that works in all stores; "s1" when left out. */
+  /** The store in which the device works. "s1" when left out, null if it works in all stores. */
   storeId?: string | null;
-  /** What became of the device since. */
+  /** What has happened to the device since it was let in. */
   end?: "put out" | "profile deleted";
 }
 
@@ -21,17 +21,20 @@ const colleague = (role: string, permissions?: string[], storeId = "s1"): Visito
   profile: { storeId, role, ...(permissions && { permissions }) },
 });
 
-/** Nearly in the order of what they may do: each row is asked at its border, by the first whom it names and the one before. */
+/**
+ * The visitors, nearly in the order of what they may do. So each row can be tried at its border: by the first visitor
+ * whom it names, and the one before.
+ */
 export const visitors = {
   buyer: {},
   stranger: { provider: "anonymous" },
   otherOwner: { provider: "google.com" },
-  /** One of Quorvi's own people. */
+  /** A member of Quorvi's own staff. */
   maker: { provider: "google.com", email: "maker@quorvi.test" },
   putOut: { ...colleague("master"), end: "put out" },
   withoutProfile: { ...colleague("master"), end: "profile deleted" },
   otherStore: { ...colleague("master", undefined, "s2"), storeId: "s2" },
-  /** Lost the right to all stores, and is left with the profile's own, as `backHome` is. */
+  /** A device that has lost the right to all stores and is left with the store of its profile, as `backHome` is. */
   backInOther: { ...colleague("master", [], "s2"), storeId: null },
   seller: colleague("seller", ["orders", "inventory_edit", "finances", "settings_manage"]),
   clerk: colleague("sales", []),
@@ -55,7 +58,10 @@ export const visitorNames = Object.keys(visitors) as VisitorName[];
 const without = (names: VisitorName[], ...others: VisitorName[]) => names.filter((name) => !others.includes(name));
 const store = visitorNames.slice(visitorNames.indexOf("seller"));
 
-/** By what they have in common. A row names several where one is enough, and single visitors too. */
+/**
+ * The visitors by what they have in common. A row can name several groups, and single visitors, too: being one of them
+ * is enough.
+ */
 export const groups: Record<string, VisitorName[]> = {
   nobody: [],
   everybody: visitorNames,
@@ -81,18 +87,18 @@ export type Action =
   | ("remove" | "remove own" | "remove missing");
 
 interface Details {
-  /** What the record holds besides its store and author. */
+  /** The fields that the record has besides its store and its author. */
   before?: PlainRecord;
-  /** What is written besides. */
+  /** The fields that the request writes. */
   fields?: PlainRecord;
 }
 
-/** For "*", every collection of an account without a row of its own for that action. */
+/** "*" stands for every collection of an account that has no row of its own for the action. */
 export type Row = [action: Action, collections: string, who: string, details?: Details];
 
 const CREDENTIALS = "users profiles";
 const PURCHASES = "suppliers supplier_purchases supplier_payables supplier_payments imports";
-/** What they need to publish a store's catalog anew. */
+/** What Quorvi's own staff need to publish a store's catalog again. */
 const FOR_MAKERS = "stores inventory sales";
 const JOBS = "invoice_scans invoice_product_matches catalog_import_jobs restaurant_service_requests";
 const BY_FUNCTIONS = `${JOBS} stock_movements`;
@@ -110,9 +116,9 @@ const ADVANCE = {
   orderId: "order",
   amount: 9,
 };
-/** Nothing else changes. */
+/** Sets the time back and changes nothing else. */
 const TIME_SET_BACK = { before: { updatedAt: "2026-03-05T09:00" }, fields: { updatedAt: "2026-03-05T08:00" } };
-/** As Quorvi's own people block a catalog. */
+/** The fields with which Quorvi's own staff block a catalog. */
 const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true };
 const CLOSED = { storeId: "blocked", status: "blocked" };
 
@@ -121,7 +127,7 @@ const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03
 const PARCEL = { logisticsStatus: "in_transit" };
 const ON_ITS_WAY = { saleId: "sale", status: "pending_shipping", shipping: PARCEL };
 const SENT_BY_PARCEL = { status: "", shipping: { deliveredAt: "2026-03-05T09:00:00.000Z" } };
-/** As orders kept their parcel before. */
+/** An order that has its parcel where earlier versions stored it. */
 const OLDER_PARCEL = {
   saleId: "sale",
   status: "pending_shipping",
@@ -129,7 +135,7 @@ const OLDER_PARCEL = {
 };
 const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
 const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
-/** Paid off as well, and the store still has to make it, or to send it. */
+/** These are paid off as well, but the store still has to make or send the goods. */
 const PAID_WORK = { ...PAID_OFF_CREDIT, status: "pending", customOrder: { enabled: true } };
 const PAID_PARCEL = { ...PAID_OFF_CREDIT, status: "pending_shipping", shipping: { enabled: true } };
 
@@ -261,7 +267,7 @@ export const accountRows: Row[] = [
   ["change own", "sales", "deciders", { fields: { orderId: "kept" } }],
   ["change own", "sales", "owner", { before: { total: 9 }, fields: { orderId: "kept", total: 1 } }],
   ["change", "orders", "orders", { fields: { status: "canceled" } }],
-  // A restaurant's kitchen cooks from them: functions alone write them.
+  // A restaurant's kitchen cooks from its orders, so only functions may write them.
   ["add", "orders", "nobody", { fields: KITCHEN }],
   ["change", "orders", "nobody", { fields: KITCHEN }],
   ["change own", "orders", "nobody", { before: KITCHEN, fields: { status: "canceled" } }],
@@ -289,7 +295,7 @@ export const accountRows: Row[] = [
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { customOrder: { enabled: true } } }],
   ["change own", "orders", "store", { before: PAID_OFF_CREDIT, fields: { note: "Gracias" } }],
   ["remove own", "orders", "discounts deciders", { before: PAID_OFF_CREDIT }],
-  // What is said in other words, or in an older field, is the same change.
+  // The same change counts when it is written in other words, or in an older field.
   ["change own", "orders", "discounts", { before: HANDED_OVER, fields: { status: "Pending_Delivery" } }],
   ["change own", "orders", "discounts", { before: HANDED_OVER, fields: { status: "pendíng_delivery" } }],
   [
@@ -310,7 +316,7 @@ export const accountRows: Row[] = [
     "discounts",
     { before: PAID_OFF_CREDIT, fields: { status: "delivered", layawayRemainingBalance: 9 } },
   ],
-  // The work goes on, and its steps, parcels and guides are noted by whoever sold it.
+  // While the work goes on, whoever sold it records its steps, parcels and guides.
   [
     "change own",
     "orders",
@@ -388,7 +394,7 @@ export const accountRows: Row[] = [
   ["change", "authorization_logs", "profiles", { before: { type: "pin_reset" }, fields: { status: "approved" } }],
 ];
 
-/** Beside an account's records, kept by functions. */
+/** Collections beside an account's records, which only functions write. */
 export const sideCollections = ["deletedStores", "devices"];
 
 export const sideRows: Row[] = [
@@ -403,13 +409,13 @@ export const sideRows: Row[] = [
 ];
 
 const INBOXES = "public_catalog_orders public_customer_forms";
-/** What a till notes on a buyer's order that it puts aside. */
+/** The fields that a till writes on a buyer's order when it puts the order aside. */
 const TILL_MARKS = { status: "put_aside", savedCartId: "cart", quorviOrderId: "", quorviSaleId: "" };
 
-/** Where Quorvi's own people find all accounts. Each person's own entry is theirs as well. */
+/** The directory in which Quorvi's own staff find all accounts. People may also use their own entry. */
 const DIRECTORY = "developer_clients";
 
-/** Outside of any account. */
+/** Collections outside of any account. */
 export const publicCollections = [
   `public_catalogs ${INBOXES} restaurant_operation_signals`,
   "catalog_checkout_sessions restaurant_tables restaurant_catering_events support_threads developer_clients anything_new",

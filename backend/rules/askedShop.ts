@@ -40,10 +40,10 @@ import { saveNotice } from "../whatsapp/notices";
 import { type Visitor, type VisitorName, visitors } from "./accessTable";
 
 export const BUCKET = "files";
-/** The owner's account has the visitor's name, as all have. */
+/** The shop belongs to the visitor "owner", whose account has the visitor's name, as all have. */
 const place = { ownerUid: "owner", storeId: "s1" };
 
-/** An invoice that was scanned there, as its record stands. */
+/** The record of an invoice that was scanned in the shop. */
 export const SCAN = {
   id: "scan-000000000000",
   storeId: "s1",
@@ -56,16 +56,16 @@ export const SCAN = {
   },
 };
 
-/** Where its seller account on the marketplace keeps goods. */
+/** The warehouse of the shop's seller account on the marketplace. */
 export const WAREHOUSE = "1000000001";
 
-/** Who has reserved a table there. */
+/** The id of guests who have reserved a table in the shop. */
 export const GUESTS = "2999-03-05T2000-eva";
 
 const inviteOf = (storeId: string): StoreInvite => ({ ...place, storeId, inviteId: `to-${storeId}`, isEnabled: true });
 const describeDevice = (uid: string) => ({ deviceId: uid, deviceRecoveryKey: uid.padEnd(24, "-") });
 
-/** What every request says, whatever it is for: each function reads what it needs. */
+/** Returns what every request contains, whatever it is for. Each function reads what it needs. */
 export function describeVisitor(name: VisitorName): PlainRecord {
   const { profile }: Visitor = visitors[name];
   return {
@@ -79,9 +79,12 @@ export function describeVisitor(name: VisitorName): PlainRecord {
   };
 }
 
-/** A small shop with one of everything that a function can be asked for, and the devices of all visitors. */
+/**
+ * Creates a small shop with one of everything that a function can be asked for, and with the devices of all visitors.
+ */
 export function openAskedShop(database: Database): TableDraft {
-  // What the shop draws first is known to whoever asks there: a request's id, a code, what a QR code holds, and a backup's id.
+  // The first random values are fixed, so that requests can name them: a request's id, a code, the content of a QR
+  // code, and a backup's id.
   const draft = new TableDraft(database, repeatDraws(["new-phone", Buffer.alloc(6), Buffer.alloc(24), "backup"]));
   const [account, root] = [new PlainDocuments(draft, accountDataPath("owner")), new PlainDocuments(draft, "")];
   for (const storeId of ["s1", "s2"]) {
@@ -101,7 +104,10 @@ export function openAskedShop(database: Database): TableDraft {
 
 const newcomer = { requesterName: "", deviceLabel: "", accessMethod: "link", redeemedAt: "" } as const;
 
-/** Accepted, and then by a profile. Each device stood in the other store before, where the boss had opened it. */
+/**
+ * Lets in the visitors' devices: their requests are accepted, and then a profile is opened on them. Each device was in
+ * the other store before, under the profile of the boss.
+ */
 function letVisitorsIn(draft: Draft, account: PlainDocuments): void {
   account.set("profiles", "owner", { storeId: "s1", role: "master", isOwner: true });
   const boss = { storeId: "s2", role: "master" };
@@ -121,7 +127,7 @@ function letVisitorsIn(draft: Draft, account: PlainDocuments): void {
   }
 }
 
-/** All of them show the same secret. */
+/** Adds what buyers have sent. All of them show the same secret. */
 function addBuyers(root: PlainDocuments, account: PlainDocuments): void {
   const accessToken = "secret";
   account.set("inventory", "soap", { storeId: "s1", name: "Jabón", price: 5_000, stock: 9 });
@@ -224,7 +230,7 @@ function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): vo
   keepFile(draft, upload, new Uint8Array(1));
 }
 
-/** At WhatsApp, with a notice that didn't get there. */
+/** Connects the shop's number at WhatsApp, and adds a notice that didn't arrive. */
 function openNumber(draft: Draft, secrets: SecretBox): void {
   const { code, ...chosen } = allowQuorvi(draft, { name: "Faro", phone: "573005550101" });
   const { account, token } = exchangeCode(draft, code, chosen);

@@ -9,7 +9,10 @@ import { type FirestoreEmulator, findFirestoreEmulator } from "./firestoreEmulat
 import { change, type FirestoreRequest, read, remove, write } from "./firestoreRequests";
 import { nameMakers } from "./nameMakers";
 
-/** `firestore.rules` and `storage.rules`, which a deployed project gets, say what the table says. */
+/**
+ * Checks that `firestore.rules` and `storage.rules`, which a deployed project gets, agree with the table. Undefined if
+ * there is no emulator here.
+ */
 let emulator: FirestoreEmulator | undefined;
 
 beforeAll(async () => {
@@ -19,7 +22,10 @@ beforeAll(async () => {
 afterAll(() => emulator?.stop());
 
 const LIMIT_MS = 900_000;
-/** Each question takes a hundredth of a second, of a machine that runs all other tests too. Who has set up an emulator asks all. */
+/**
+ * Each request takes a hundredth of a second on a machine that runs all other tests, too. So all cases are tried only
+ * if somebody has set up an emulator for it.
+ */
 const isShort = !process.env.FIRESTORE_EMULATOR_HOST;
 
 function tokenOf(name: VisitorName): string | undefined {
@@ -27,11 +33,11 @@ function tokenOf(name: VisitorName): string | undefined {
   return provider && createIdToken({ uid: uidOf(name), provider, email, createdAt: 0, lastLoginAt: 0 });
 }
 
-/** As a project gets them. */
+/** Reads the rules as a project gets them. */
 const readRules = (file: string) =>
   nameMakers(readFileSync(file, "utf8"), ["someone@quorvi.test", visitors.maker.email]);
 
-/** Of the account to whose shop a stranger comes, had it no name. */
+/** The owner of the shop that the visitor "stranger" uses. Here this owner is signed in without a name. */
 const nameless = ownerOf("stranger");
 const namelessToken = createIdToken({ uid: nameless, provider: "anonymous", createdAt: 0, lastLoginAt: 0 });
 
@@ -43,7 +49,7 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   await begin(readRules("firestore.rules"), { ...documents, [`${sales}sold`]: { storeId: "s1", total: 9 } });
   expect(await findFaults(cases, ({ request, visitor }) => isAllowed(request, tokenOf(visitor)))).toEqual([]);
 
-  // Everybody keeps their own entry in the makers' directory, and nobody approves it there.
+  // People write their own entry in the directory of Quorvi's staff, but can't approve it there.
   const entry = `developer_clients/${uidOf("owner")}`;
   const approved = { catalogVerificationStatus: "approved" };
   const entries = [write([entry, approved]), write([entry, { name: "Ana" }]), change(entry, approved)];
@@ -51,7 +57,7 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   for (const request of entries) answers.push(await isAllowed(request, tokenOf("owner")));
   expect(answers).toEqual([false, true, false]);
 
-  // Of an address that Google hasn't seen to be theirs, anybody could say that it is.
+  // An address counts only if Google has verified it. Otherwise anybody could claim to have it.
   const { email } = visitors.maker;
   const claimed = { uid: "claims", provider: "google.com", email, createdAt: 0, lastLoginAt: 0 } as const;
   const reads = [true, false].map((isEmailVerified) =>
@@ -59,11 +65,11 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   );
   expect(await Promise.all(reads)).toEqual([true, false]);
 
-  // Nobody puts a copy in the place of somebody's sale.
+  // A clerk can't add a copy in the place of somebody's sale.
   const sell = (id: string) => isAllowed(write([sales + id, { storeId: "s1", total: 1 }]), tokenOf("clerk"));
   expect([await sell("sale-sold"), await sell("sale-new")]).toEqual([false, true]);
 
-  // Who has no name keeps a store, and doesn't publish it.
+  // An owner without a name can keep a store, but can't publish it.
   const store = write([`${accountDataPath(nameless)}stores/first`, { name: "Faro" }]);
   expect(await isAllowed(store, namelessToken)).toBe(true);
   const catalog = write(["public_catalogs/of-nameless", { ownerUid: nameless, storeId: "s1" }]);
@@ -71,8 +77,8 @@ test("a store's records are for whom the table names, and for nobody else", { ti
 });
 
 /**
- * Storage has no emulator without Firebase's own tools, but its rules are written in Firestore's language. So Firestore's
- * emulator judges them over documents in place of files: what is said of a file stands in the document's fields.
+ * There is no emulator for Storage apart from Firebase's own tools, but its rules are written in Firestore's language.
+ * So Firestore's emulator checks them with documents in place of files, whose fields hold what is known of a file.
  */
 const toFirestoreRules = (storageRules: string) =>
   storageRules
@@ -116,11 +122,11 @@ test("so are its files", { timeout: LIMIT_MS }, async (context) => {
     expect(await isAllowed(write([path, describeFile(path, nameless)]), namelessToken), path).toBe(isOpen);
   }
 
-  // Nobody puts a page among a catalog's files, or takes over another account's photo.
+  // Nobody can put a page among a catalog's files, or take over another account's photo.
   const catalog = `catalog-snapshots/catalog-of-${ownerOf("owner")}/2026/page`;
   const page = write([catalog, { contentType: "text/html", metadata: {} }]);
   expect(await isAllowed(page, tokenOf("owner"))).toBe(false);
-  // The online store's pictures are no heavier than its pages can bear.
+  // The online store's pictures can't be larger than its pages can bear.
   for (const [path, size, isOpen] of [
     ["brand/logo/home/a", 1_048_576, true],
     ["brand/logo/home/b", 1_048_577, false],
@@ -132,7 +138,7 @@ test("so are its files", { timeout: LIMIT_MS }, async (context) => {
     const picture = { ...describeFile(name, ownerOf("owner")), size };
     expect(await isAllowed(write([name, picture]), tokenOf("owner")), path).toBe(isOpen);
   }
-  // Nor does anybody send what no store needs, and whoever looks for a file that is gone hears that it is.
+  // A file can't be larger than any store needs. Whoever looks for a deleted file is told that it is gone.
   const invoice = "supplierInvoices/s1/2026/new";
   for (const [size, isOpen] of [
     [12 * 1_048_576, true],

@@ -14,7 +14,10 @@ export interface FileCase extends AccessCase {
 
 const WRITES: FileUse[] = ["add", "replace", "remove"];
 
-/** Each use has a file of its own. In short, only the visitors at a row's border ask, and everybody for the first row. */
+/**
+ * Lists the cases. Each use has a file of its own. With `isShort`, only the visitors at a row's border ask, and
+ * everybody for the first row.
+ */
 export const listFileCases = ({ isShort = false } = {}): FileCase[] =>
   fileRows.flatMap(([use, files, who], index) =>
     files.split(" ").flatMap((file) =>

@@ -1,6 +1,6 @@
 /**
- * Who may do what with files, as `accessTable` says it of records. "<owner>" is the account. To write a file is to add, to replace
- * and to remove it.
+ * Who may do what with files, as `accessTable` says it for records. "<owner>" stands for the account. "write" means to
+ * add, to replace and to remove a file.
  */
 export type FileRow = [use: "read" | "add" | "replace" | "remove" | "write", files: string, who: string];
 

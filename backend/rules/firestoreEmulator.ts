@@ -9,9 +9,9 @@ import { PROJECT_ID } from "../auth/tokens";
 import type { PlainRecord } from "../firestore/values";
 import { type FirestoreRequest, write } from "./firestoreRequests";
 
-/** Google's own Firestore: it judges by the rules that a deployed project gets. */
+/** Google's own Firestore, which applies the rules that a deployed project gets. */
 export interface FirestoreEmulator {
-  /** Empties it, and gives it other rules and documents. */
+  /** Empties the emulator, and loads other rules and documents. */
   begin(rules: string, documents: Record<string, PlainRecord>): Promise<void>;
   isAllowed(request: FirestoreRequest, token: string | undefined): Promise<boolean>;
   stop(): void;
@@ -19,26 +19,29 @@ export interface FirestoreEmulator {
 
 const JAR = "platform/cloud-firestore-emulator/cloud-firestore-emulator.jar";
 const MAIN_CLASS = "com.google.cloud.datastore.emulator.firestore.CloudFirestore";
-/** It lives for a minute, beside other tests: what Java does to be faster later costs more than it brings. */
+/**
+ * The emulator runs for a minute, beside other tests. What Java does to become faster later would cost more than it
+ * saves.
+ */
 const JAVA_OPTIONS = ["-XX:TieredStopAtLevel=1", "-XX:+UseSerialGC", "-Duser.language=en"];
 const LONGEST_START_MS = 120_000;
 /** The emulator takes 500 writes in one commit. */
 const WRITES_AT_ONCE = 400;
 const MOST_ATTEMPTS = 5;
 
-/** Undefined where there is none. */
+/** Returns undefined if there is no emulator. */
 export async function findFirestoreEmulator(): Promise<FirestoreEmulator | undefined> {
   const running = await runFirestoreEmulator();
   return "missing" in running ? undefined : connect(`http://${running.host}`, running.stop);
 }
 
 interface RunningEmulator {
-  /** Such as "127.0.0.1:8080". */
+  /** The address, such as "127.0.0.1:8080". */
   host: string;
   stop(): void;
 }
 
-/** The one at `FIRESTORE_EMULATOR_HOST`, or else one of our own, where Google's command line brings it. */
+/** Uses the emulator at `FIRESTORE_EMULATOR_HOST`, or else starts one, if Google's command line tools have it. */
 export async function runFirestoreEmulator(): Promise<RunningEmulator | { missing: string }> {
   const host = process.env.FIRESTORE_EMULATOR_HOST;
   if (host) return { host, stop: () => {} };
@@ -61,7 +64,7 @@ function findJar(): string | undefined {
   return jar && existsSync(jar) ? jar : undefined;
 }
 
-/** It ends with the process that holds its input, however that one ends. */
+/** The emulator ends together with the process that holds its input, in whatever way that process ends. */
 const UNTIL_INPUT_ENDS = 'java "$@" <&- & java=$!; (cat; kill $java) <&0 >/dev/null 2>&1 & wait $java';
 
 async function startEmulator(jar: string): Promise<RunningEmulator | undefined> {
@@ -69,12 +72,12 @@ async function startEmulator(jar: string): Promise<RunningEmulator | undefined> 
   const place = ["start", "--host=127.0.0.1", `--port=${port}`];
   const command = ["-c", UNTIL_INPUT_ENDS, "emulator", ...JAVA_OPTIONS, "-cp", jar, MAIN_CLASS, ...place];
   const shell = spawn("bash", command, { stdio: ["pipe", "ignore", "ignore"] });
-  // Without a shell there is no emulator either.
+  // Without a shell there is no emulator, which the loop below notices.
   shell.once("error", () => {});
   const host = `127.0.0.1:${port}`;
   const latest = Date.now() + LONGEST_START_MS;
   while (shell.pid && shell.exitCode === null && Date.now() < latest) {
-    // Another server can have taken the port meanwhile.
+    // Another server can have taken the port in the meantime.
     const greeting = await fetch(`http://${host}`).then(
       (answer) => answer.text(),
       () => "",
@@ -115,7 +118,7 @@ function connect(url: string, stop: () => void): FirestoreEmulator {
       await manage("PUT", ":securityRules", { rules: { files: [{ name: "rules", content: rules }] } });
       const records = Object.entries(documents);
       while (records.length > 0) {
-        // For the emulator, "owner" is who may write past all rules.
+        // For the emulator, the token "owner" stands for somebody who may write past all rules.
         const answer = await send(write(...records.splice(0, WRITES_AT_ONCE)), "owner");
         if (!answer.ok) throw new Error(await answer.text());
       }
@@ -128,7 +131,7 @@ function connect(url: string, stop: () => void): FirestoreEmulator {
         );
         if (text.includes('"PERMISSION_DENIED"')) return false;
         if (isOk) return true;
-        // On a busy machine two changes of one record can be in each other's way, or an answer gets lost.
+        // On a busy machine, two changes of one record can get in each other's way, or an answer can get lost.
         if (attempt === MOST_ATTEMPTS)
           throw new Error(`${JSON.stringify(request).slice(0, 300)}: ${text.slice(0, 300)}`);
         await pause(attempt * 500);

@@ -3,10 +3,10 @@ import { encodeFields, type PlainRecord } from "../firestore/values";
 
 const DOCUMENTS = `projects/${PROJECT_ID}/databases/(default)/documents`;
 
-/** What a device asks of Firestore, in the protocol that the local backend and Google's emulator have in common. */
+/** A device's request to Firestore, in the protocol that the local backend and Google's emulator share. */
 export interface FirestoreRequest {
   verb: "commit" | "batchGet" | "runQuery";
-  /** The document that the collections of a search stand in; the root for all others. */
+  /** The document that holds the searched collections. The root for all other requests. */
   parent: string;
   body: Record<string, unknown>;
 }
@@ -35,7 +35,7 @@ export function change(path: string, fields: PlainRecord): FirestoreRequest {
 
 export const remove = (path: string) => describe("commit", { writes: [{ delete: `${DOCUMENTS}/${path}` }] });
 
-/** For the records of a collection that have these values. */
+/** Searches for the records of a collection that have these values. */
 export function search(place: string, collectionId: string, wanted: PlainRecord): FirestoreRequest {
   const filters = Object.entries(encodeFields(wanted)).map(([fieldPath, value]) => ({
     fieldFilter: { field: { fieldPath }, op: "EQUAL", value },

@@ -27,10 +27,13 @@ const surroundings = {
   wantedOutcome: "",
 };
 
-/** Whoever is refused learns no more than that there is nothing for them. */
+/** The refusals that tell a visitor no more than that there is nothing for them. */
 const REFUSALS = ["PERMISSION_DENIED", "UNAUTHENTICATED", "NOT_FOUND"];
 
-/** Each comes to the shop as it was when it opened: nothing of a call is kept. */
+/**
+ * Returns whether a function lets the visitor in. Each call finds the shop as it was when it opened, since no change is
+ * kept.
+ */
 async function isLetIn(functionName: string, visitor: VisitorName, request: PlainRecord = {}): Promise<boolean> {
   const { provider, email }: Visitor = visitors[visitor];
   const caller: Caller | undefined = provider && { uid: visitor, provider, email, isEmailVerified: true };

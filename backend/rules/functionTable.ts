@@ -6,14 +6,16 @@ import { groups } from "./accessTable";
 import { GUESTS, SCAN, WAREHOUSE } from "./askedShop";
 
 /**
- * Who reaches something of the store "s1" by which function, for the visitors of `accessTable`. Somebody is let in unless the
- * function refuses them for want of rights, or doesn't find for them what is there. `askedShop` has all that is named here.
+ * Who can use which function for something of the store "s1". The visitors are those of `accessTable`. Visitors count
+ * as let in unless the function refuses them because they lack rights, or finds nothing for them although it exists.
+ * `askedShop` has everything that is named here.
  *
- * Each function has a row. A second one says what somebody may ask for besides, or what it isn't enough to claim.
+ * Each function has a row. Further rows show what else somebody may ask for, or which claims aren't enough to be let
+ * in.
  */
 export type FunctionRow = [functions: string, who: string, request?: PlainRecord];
 
-/** How requests name a thing of the store. */
+/** The fields by which requests name a thing of the store. */
 export const thingNames =
   "orderId sessionId jobId requestId entryId accountId connectionId sourceId eventId outboxId".split(" ");
 
@@ -22,7 +24,10 @@ const BY_SECRET =
 const CHANNEL_KEEPERS = "master administrator backHome owner";
 const NOTICES = Object.values(notificationDispatchCallableNames).join(" ");
 
-/** Devices that the store has accepted, also where their profile is gone: somebody chooses another one there. */
+/**
+ * The devices that the store has accepted. One whose profile was deleted is among them, since somebody can choose
+ * another profile there.
+ */
 const accepted = `withoutProfile ${groups.store?.filter((name) => name !== "owner" && name !== "everywhere").join(" ")}`;
 
 const write = (collectionName: string, id: string, data: PlainRecord = {}) => ({
@@ -56,7 +61,7 @@ const scannedInvoice = {
 };
 
 export const functionRows: FunctionRow[] = [
-  // Stores. Everybody can found one in an account of their own, and deletes that account alone.
+  // Stores. Everybody can create one in an account of their own, and can delete only that account.
   ["accountStoreCreate", "signedIn", { storeId: "new", store: {} }],
   ["accountStoreArchive accountStoreReactivate", "owner"],
   ["accountStoreSetMembership", "owner", { profileId: "cashier", enabled: true }],
@@ -71,14 +76,15 @@ export const functionRows: FunctionRow[] = [
   ],
   ["accountStoreAuthorizeSwitch", "nobody", { targetStoreId: "s1", homeStoreId: "s2", profileId: "boss" }],
 
-  // Who lets devices in. It isn't enough to name somebody who may, nor that they have worked on this device before.
+  // Letting devices in. It isn't enough to name somebody who may do so, nor that they have worked on this device
+  // before.
   ["profileInviteCreateOrGet profileInviteRegenerate profileInviteDisable", "profiles"],
   ["profileInviteCreateAccessCode profileInviteCreateQrSession profileInviteListDeviceRequests", "profiles"],
   ["profileInviteApproveDevice profileInviteRejectDevice", "profiles", { requestId: "new-phone" }],
   ["profileInviteApproveDevice", "administration", { requestId: "new-phone", adminProfileId: "administrator" }],
   ["profileInviteApproveDevice", "owner", { requestId: "new-phone", adminProfileId: "boss" }],
 
-  // How a device comes in.
+  // Asking for access with a device.
   ["profileInviteResolve profileInviteRequestDevice", "signedIn"],
   ["profileInviteRequestDeviceWithCode", "signedIn", { code: "AAAAAA" }],
   ["profileInviteRedeemQrSession", "signedIn", { token: "A".repeat(32) }],
@@ -86,19 +92,19 @@ export const functionRows: FunctionRow[] = [
   ["profileInviteRestoreSession profileInviteSaveOwnDetails", accepted],
 
   [NOTICES, "store"],
-  // Quorvi's own people, by their addresses.
+  // What only Quorvi's own staff may do, who are known by their addresses.
   ["notificationSendDeveloperTestPush", "maker"],
   ["developerInspectAccountDeletion developerListAccountTrash", "maker"],
   ["developerRestoreAccountTrash", "maker", { trashId: "backup" }],
   ["developerDeleteAccountData", "maker", { confirmation: deletionWords.clientAccount }],
 
-  // The conversation with Quorvi's own people.
+  // Conversations with Quorvi's own staff.
   ["supportListThreads", "maker"],
   ["supportUpdateThreadAction", "maker", { action: "resolve" }],
   ["supportListMessages", "store maker"],
   ["supportSendMessage", "store maker", { message: { id: "a-new-one", text: "Hola" } }],
 
-  // What is written here is held to the rules for the collections.
+  // What these functions write has to obey the rules for the collections.
   ["inventoryCommitMutation", "account", nothingWritten],
   ["inventoryCommitMutation", "store", write("saved_carts", "c1")],
   ["inventoryCommitMutation", "goods", write("inventory", "coffee", { price: 1 })],
@@ -111,14 +117,14 @@ export const functionRows: FunctionRow[] = [
   ],
   ["inventoryStockAuditList", "goods", { productId: "coffee" }],
   ["inventoryStockAuditList", "nobody", { productId: "coffee", storeId: "s2" }],
-  // Units of an import, and not of one that somebody made up.
+  // The units must be those of an import that exists, not of one that somebody made up.
   ["importMoveUnits", "staff", { productId: "coffee", source: imported }],
   ["importMoveUnits", "goods", { productId: "coffee", source: { ...imported, importId: "another" } }],
   ["catalogImportAnalyzeWeb catalogImportStartWeb", "goods"],
   ["catalogImportFetchImage", "goods", { images: [] }],
   ["catalogImportGetJobResult", "goods", { jobId: "reading" }],
 
-  // Suppliers' invoices.
+  // Invoices from suppliers.
   ["invoiceScanListProductMatchKnowledge", "storekeeper settings administration"],
   ["invoiceScanRegisterSource", "storekeeper settings administration", original],
   ["invoiceScanCloudOcrFallback", "storekeeper settings administration", { sourceId: SCAN.id }],
@@ -126,7 +132,7 @@ export const functionRows: FunctionRow[] = [
   ["invoiceScanDeleteSource", "settings administration", { sourceId: SCAN.id }],
   ["invoiceScanApplyConfirmed", "goods", scannedInvoice],
 
-  // Buyers. None of them has an account: some show the secret of their order or form.
+  // Buyers. None of them has an account, but some show the secret of their order or form.
   ["catalogPublicSubmitOrder catalogPublicSubmitCustomerForm catalogAnalyticsRecordEvent", "everybody"],
   ["catalogCheckoutShippingOptions catalogCheckoutQuote catalogCheckoutStart", "everybody"],
   ["catalogOrderTrackingRemembered catalogOrderTrackingSearch", "everybody"],
@@ -136,7 +142,7 @@ export const functionRows: FunctionRow[] = [
   [BY_SECRET, "everybody", { sessionId: "transfer", formId: "form", token: "push", accessToken: "secret" }],
   [BY_SECRET, "nobody", { sessionId: "transfer", formId: "form", token: "push", accessToken: "guessed" }],
 
-  // What buyers pay. Who looks after their orders turns down one that they only talk over, and no transfer.
+  // Buyers' payments. Whoever looks after buyers' orders can reject one that is only talked over, but no transfer.
   ["catalogPaymentConfirmTransfer catalogPaymentRejectTransfer", "administration", { sessionId: "transfer" }],
   ["catalogPaymentCancelTransfer", "administration", { sessionId: "transfer" }],
   ["catalogPaymentConfirmPaidOrder catalogPaymentRejectPaidOrder", "administration", { sessionId: "paid" }],
@@ -150,7 +156,7 @@ export const functionRows: FunctionRow[] = [
   ["catalogPaymentTestConnection catalogPaymentSetEnabled", "administration", { connectionId: "wompi" }],
   ["catalogPaymentSetDefault catalogPaymentDisconnect", "administration", { connectionId: "wompi" }],
 
-  // A restaurant's orders. Each profile does its own part of the work, and by no other's name.
+  // A restaurant's orders. Each profile does its own part of the work, and can't do another's by giving its name.
   ["restaurantOperationsList", "cook administration"],
   ["restaurantOrderFindClosed", "administration", { orderNumber: "R-260305-42" }],
   ["restaurantOrderUpdateStatus", "cook administration", { orderId: "dinner", nextStatus: "preparing" }],
@@ -169,11 +175,11 @@ export const functionRows: FunctionRow[] = [
   ["restaurantServiceRequestResolve", "administration", { requestId: "check" }],
   ["restaurantStaffListTables restaurantStaffCreateOrder", "seller cashier master backHome administration", tableOrder],
   ["restaurantStaffTransferTable restaurantStaffRelocateTable", "administration", { tableId: "window" }],
-  // What the menu says of a dish, and what the kitchen is out of.
+  // What the menu says about a dish, and what the kitchen has run out of.
   ["restaurantGastronomySaveProduct", "settings administration", { profile: { productId: "soap" } }],
   ["restaurantGastronomySetSoldOut", "cook settings administration", { productId: "soap", soldOut: true }],
   ["restaurantGastronomyRecordWaste", "cook settings administration", { quantity: 1 }],
-  // Guests at a table show its printed code, and from then on the key of their visit.
+  // Guests at a table. They show its printed code first, and then the key of their visit.
   ["restaurantTableExchangeAccess", "everybody", { ...atWindow, tableAccessKey: "printed" }],
   ["restaurantTableExchangeAccess", "nobody", { ...atWindow, tableAccessKey: "guessed" }],
   ["restaurantTableJoinSession restaurantTableFinalizeSelection restaurantTableRefreshSession", "nobody", atWindow],
@@ -184,24 +190,26 @@ export const functionRows: FunctionRow[] = [
   ["restaurantAdminSaveTableLayout", "settings administration", { tableId: "window", layout: { x: 50, y: 50 } }],
   ["restaurantAdminRotateTableAccess", "settings administration", { tableId: "window" }],
   ["restaurantAggregatorReadiness", "settings administration"],
-  // Events stand among its settings. Who keeps its accounts may quote them, too.
+  // Events belong to the restaurant's settings. Whoever keeps its accounts may quote them, too.
   ["restaurantCateringList restaurantCateringSave", "settings administration", { actionId: "a-new-one" }],
   [
     "restaurantCateringSave restaurantCateringUpdateStatus restaurantCateringActivate",
     "settings administration",
     { eventId: "wedding", actionId: "a-new-one", status: "confirmed" },
   ],
-  // Who reserves a table, and who waits for one: for whoever sees the room, or sets up how its guests are received.
+  // Guests who reserve a table or wait for one. This is for those who see the room, and for those who set up how guests
+  // are received.
   ["restaurantGuestFlowList restaurantGuestFlowSave", "settings administration", arrival],
   ["restaurantGuestFlowUpdateStatus", "settings administration", { ...booked, nextStatus: "confirmed" }],
   ["restaurantGuestFlowSeat", "settings administration", { ...booked, tableId: "window" }],
   ["restaurantPublicReservationCreate", "everybody", { ...arrival, ...consent }],
-  // What guests owe and pay, for whoever keeps the accounts.
+  // What guests owe and pay, for those who keep the accounts.
   ["restaurantAccountConfigure restaurantAccountRecordPayment", "administration", { orderId: "dinner" }],
   ["restaurantAccountReversePayment restaurantLoyaltyLinkCheck", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyRedeem restaurantLoyaltyCancelRedemption", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyGetAccount", "administration", { customerId: "eva" }],
-  // What diners like, and what they can't eat: for whoever keeps the customers. Cook and waiter read of it what stands in their orders.
+  // What diners like, and what they can't eat, for those who look after the customers. Cooks and waiters read only what
+  // their orders contain of it.
   ["restaurantCustomerProfileGet", "cashier administration", { customerId: "eva" }],
   ["restaurantCustomerProfileSave", "cashier administration", { customerId: "eva", actionId: "a-new-one" }],
   ["restaurantShiftGetCurrent", "administration"],
@@ -211,13 +219,14 @@ export const functionRows: FunctionRow[] = [
     { actionId: "a-new-one" },
   ],
 
-  // Figures.
+  // The store's figures.
   ["catalogAnalyticsGetSummary", "catalog deciders", { periodDays: 7 }],
   ["restaurantAccountingExport restaurantAnalyticsSummary", "money", { periodDays: 30 }],
   ["restaurantMultiSiteSummary", "everywhere administrator owner", { periodDays: 30 }],
   ["mercadoLibreRefreshOrder", "administration", { orderId: "marketplace" }],
 
-  // The store's listings on marketplaces. Whoever has the role of an administrator looks after them, whatever their list says.
+  // The store's listings on marketplaces. Whoever has the role of an administrator looks after them, whatever their
+  // list of rights says.
   ["mercadoLibreStartConnection mercadoLibreListSellerListings mercadoLibreGetSellerListingsByIds", CHANNEL_KEEPERS],
   ["mercadoLibreGetStatus mercadoLibreRefreshAllStatus", CHANNEL_KEEPERS],
   ["mercadoLibreSyncAll", CHANNEL_KEEPERS],
@@ -228,13 +237,13 @@ export const functionRows: FunctionRow[] = [
   ["mercadoLibreDisconnect", CHANNEL_KEEPERS, { confirmation: confirmationPhrases.disconnect }],
   ["mercadoLibreSetManagedWarehouse", CHANNEL_KEEPERS, { storeId: WAREHOUSE }],
 
-  // Notices to customers from the store's own number, for whoever keeps the settings.
+  // Notices to customers from the store's own number, for those who keep the settings.
   ["whatsappGetStatus whatsappSavePreferences whatsappCompleteEmbeddedSignup", "settings administration"],
   ["whatsappVerifyConnection whatsappListTemplates whatsappDisconnect", "settings administration"],
   ["whatsappTestNotification", "settings administration", { to: "573001234567", eventType: "order_created" }],
   ["whatsappRetryNotification", "settings administration", { outboxId: "failed" }],
 
-  // Parcels. Sellers read what they cost and where they are; whose account pays is for who keeps the settings.
+  // Parcels. Sellers can read what they cost and where they are. Those who keep the settings decide whose account pays.
   ["shippingQuote99Envios shippingListOfficePickupPoints99Envios", "store"],
   ["shippingListConnectors shippingGetConnectionStatus", "store"],
   ["shippingGetGuideStatus99Envios shippingGetGuidePdf99Envios shippingRefreshStatus99Envios", "store", parcel],
