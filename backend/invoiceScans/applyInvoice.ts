@@ -19,7 +19,10 @@ import {
   saveScan,
 } from "./scannedInvoices";
 
-/** Does with a reviewed invoice what somebody has confirmed: once for each scan, and once for each invoice. */
+/**
+ * Carries out what somebody has confirmed for a reviewed invoice. It happens once for each scan, and once for each
+ * invoice.
+ */
 export const applyInvoice: SteppedFunction = {
   async inSteps(request, step) {
     const application = readApplication(request);
@@ -33,7 +36,7 @@ function applyOnce(store: ScannerStore, application: InvoiceApplication): PlainR
   const scan = requireScan(store, application.scanId);
   const earlier = scan.application;
   if (earlier && hasSameContent(earlier.invoice, application)) return earlier.answer;
-  // A cart has moved nothing yet: the invoice is still to be had for something else.
+  // Preparing a cart moves nothing, so the invoice can still be used for something else.
   if (earlier && earlier.invoice.mode !== "prepare_pos") {
     throw refuseRepeated("Esta factura ya se aplicó de otra manera. Revisa qué quedó registrado.");
   }
@@ -62,7 +65,7 @@ function listNeededRights({ mode, accountingAction, reconcileTargetType }: Invoi
 
 interface Outcome {
   answer: PlainRecord;
-  /** With the products that were made of them. */
+  /** The invoice's lines, with the products that were created for them. */
   lines: readonly ApplicationLine[];
   givenCodes?: ReadonlyMap<ApplicationLine, string[]>;
 }
@@ -84,7 +87,7 @@ function carryOut(store: ScannerStore, application: InvoiceApplication, scan: Sc
   }
 }
 
-/** Read from its XML today and from its photo tomorrow, an invoice is one. */
+/** Returns true when the store already has the invoice, even if it was read from its XML then and from a photo now. */
 function isRecorded(
   store: ScannerStore,
   { invoice }: InvoiceApplication,
@@ -94,7 +97,7 @@ function isRecorded(
   const isPurchased = (wanted: Wanted) => account.find("supplier_purchases", { storeId, ...wanted }).length > 0;
   const reference = getInvoiceReference(invoice);
   if (reference && isPurchased({ invoiceReference: reference })) return true;
-  // Some purchases have it in capitals.
+  // Some purchases hold the fingerprint in capital letters.
   const fingerprints = [fingerprint, fingerprint.toUpperCase()];
   if (fingerprints.some((invoiceFingerprint) => isPurchased({ invoiceFingerprint }))) return true;
   const applied = findLikelyScans(store, { fingerprint, issueDate: invoice.issueDate }).flatMap((scan) => {

@@ -8,7 +8,10 @@ import { openScannerStore, saveScan } from "./scannedInvoices";
 
 const PHOTO_TYPES = ["image/jpeg", "image/png", "image/webp"];
 
-/** Nobody keeps what was read, so a second request learns only that there was a first. */
+/**
+ * Reads a photo in the cloud, once. The result isn't stored, so a second request only learns that there was a first
+ * one.
+ */
 export const readPhotoInCloud: SteppedFunction = {
   async inSteps(request, step) {
     const begun = await step((call) => beginReading(request, call, call.now));
@@ -16,7 +19,7 @@ export const readPhotoInCloud: SteppedFunction = {
     try {
       return { ...(await begun.reader.readPhoto(begun.path)) };
     } catch (error) {
-      // Somebody may try it again.
+      // The reading failed, so it may be tried again.
       await step((call) => beginReading(request, call, ""));
       throw error;
     }

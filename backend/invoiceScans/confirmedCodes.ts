@@ -14,17 +14,17 @@ import type { ScannerStore } from "./scannedInvoices";
 
 const listCodes = ({ sku, barcode }: ApplicationLine) => [sku, barcode].filter(Boolean);
 
-/** On what each code stands, by the code's compact form and the place's key. */
+/** The products and variants that have each code, by the code's compact form and the place's key. */
 type CodePlaces = Map<string, Map<string, PurchasePlace>>;
 
-/** What has codes: a product, or one of its variants. */
+/** A product, or one of its variants: both can have codes. */
 type CodeHolder = InventoryProduct | ProductVariant;
 type CodeFields = Pick<ProductVariant, "sku" | "barcode" | "barcodes">;
 
 /**
- * A line's codes that somebody confirmed stand on its product from now on, where the next invoice and the till find it by them.
- * One that names several products is a lot, or means another thing at each supplier: it stays where it is. Gives, for each
- * line, the codes that its product didn't have before.
+ * Writes the codes of confirmed lines on their products, where the next invoice and the till find them. A code that
+ * names several products is left where it is: it belongs to a lot, or each supplier uses it for something else.
+ * Returns, for each line, the codes that are new to its product.
  */
 export function keepConfirmedCodes(
   store: ScannerStore,
@@ -62,7 +62,10 @@ function giveCodes(store: ScannerStore, line: ApplicationLine, isOwn: (code: str
   return given;
 }
 
-/** Its only code stands on all its units. Where units have codes of their own, those that came in have this one. */
+/**
+ * Adds a barcode. A holder's only code stands for all its units. Where units have codes of their own, the received ones
+ * get this one.
+ */
 function addBarcode(holder: CodeHolder, units: { code: string; quantity: number }, now: string): CodeFields {
   const hasEntries = getProductBarcodeEntries(holder).length > 0;
   const barcode = toText(holder.barcode).trim();
@@ -70,7 +73,10 @@ function addBarcode(holder: CodeHolder, units: { code: string; quantity: number 
   return { barcodes: raiseCode(listStoredCodeEntries(holder), units, now) };
 }
 
-/** Somebody said so of another product once, and says better now. */
+/**
+ * Takes codes away from products that they were given to by an earlier confirmation, now that somebody has corrected
+ * it.
+ */
 function takeBackGivenCodes(store: ScannerStore, lines: readonly ApplicationLine[], places: CodePlaces): void {
   const wanted = new Map(lines.flatMap((line) => listCodes(line).map((code) => [code, getPurchasePlaceKey(line)])));
   const coded = [...places.values()].flatMap((known) => [...known.values()].map(({ productId }) => productId));
@@ -88,7 +94,7 @@ function takeBackGivenCodes(store: ScannerStore, lines: readonly ApplicationLine
   }
 }
 
-/** Nothing happens to what is gone. */
+/** Changes the product or the variant that has the codes. Does nothing when it no longer exists. */
 function changeHolder(
   { account, now }: ScannerStore,
   { productId, variantId }: PurchasePlace,

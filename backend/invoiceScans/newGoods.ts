@@ -7,20 +7,20 @@ import { ServiceError } from "../errors";
 import { isNameTaken } from "../stock/productKeys";
 import type { ScannerStore } from "./scannedInvoices";
 
-/** Those that an invoice names and the store's components, by their ids. */
+/** The products that an invoice names and the groups that hold the store's components, by their ids. */
 export type StoreProducts = Map<string, InventoryProduct>;
 
 interface GoodsPlace {
   productId: string;
-  /** Of a restaurant's supply. */
+  /** The id of a restaurant's supply; empty for other goods. */
   componentId: string;
 }
 
 type AddNewGoods = (name: string, cost: number) => GoodsPlace;
 
 /**
- * Adds what an invoice brings for the first time to the inventory, with no units yet. The same name twice in one invoice is
- * one thing.
+ * Returns a function that adds an invoice's new goods to the inventory, still without units. A name that stands twice
+ * in one invoice is added once.
  */
 export function prepareNewGoods(store: ScannerStore, products: StoreProducts, supplierName: string): AddNewGoods {
   const isRestaurant = isRestaurantModeEnabled(store.settings);
@@ -59,13 +59,16 @@ function addProductForSale(
     barcode: "",
     barcodes: [],
     variants: [],
-    // Until somebody says what it sells for, nobody sells it for less than it cost.
+    // Keeps the product from being sold below its cost until somebody sets a price.
     price: roundMoneyUp(cost),
   });
   return { productId: product.id, componentId: "" };
 }
 
-/** A restaurant's dishes take their supplies from groups: new ones are in one for each supplier. */
+/**
+ * Adds a supply for a restaurant's dishes. Supplies are kept in groups, and new ones go into a group for their
+ * supplier.
+ */
 function addSupply(
   store: ScannerStore,
   products: StoreProducts,

@@ -17,13 +17,14 @@ import {
 } from "./scannedInvoices";
 
 /**
- * The files that invoices were read from. Devices upload them to a path of their own and then register them here:
+ * The files from which invoices were read. Devices upload them to a path of their own and then register them here. The
+ * status of a file:
  *
  *     active → deleted, by hand
  *            → expired, two years later
  */
 
-/** Takes up a file that has arrived, where it says of itself what the request says. */
+/** Registers a file that has been uploaded, if its own metadata matches what the request says. */
 export function registerOriginal(store: ScannerStore, request: PlainRecord): PlainRecord {
   const scanId = readScanId(request);
   const path = readText(request, "storagePath");
@@ -79,7 +80,7 @@ function isOriginalOf({ ownerUid, storeId }: ScannerStore, claimed: ClaimedOrigi
 
 const LONGEST_PAGE = 100;
 
-/** The newest first. */
+/** Lists the scanned files, newest first. */
 export function listOriginals(store: ScannerStore, request: PlainRecord): PlainRecord {
   const pageSize = Math.min(LONGEST_PAGE, Math.max(1, Math.floor(readNumber(request, "pageSize")) || 25));
   const cursor = readText(request, "cursor");
@@ -107,13 +108,13 @@ function describeOriginal(store: ScannerStore, scan: ScannedInvoice): InvoiceSca
   };
 }
 
-/** A device that can't reach this function deletes the file alone. */
+/** Looks for the file itself, since a device that can't reach this function deletes only the file. */
 function getOriginalStatus(store: ScannerStore, { original }: ScannedInvoice) {
   if (Date.parse(original.expiresAt) <= Date.parse(store.now)) return "expired";
   return findFile(store, original.path) ? "active" : "deleted";
 }
 
-/** Of a scan whose file is still to be had. */
+/** Returns the scan, and refuses when its file has expired or was deleted. */
 export function requireOriginal(store: ScannerStore, sourceId: string): ScannedInvoice {
   const scan = requireScan(store, sourceId);
   const status = getOriginalStatus(store, scan);
@@ -124,7 +125,10 @@ export function requireOriginal(store: ScannerStore, sourceId: string): ScannedI
   });
 }
 
-/** What was read in it stays. Whoever scanned an invoice can take its file back while nothing came of it. */
+/**
+ * Deletes the file, but keeps what was read from it. Whoever scanned an invoice may delete its file until the invoice
+ * is applied.
+ */
 export function deleteOriginal(store: ScannerStore, request: PlainRecord): PlainRecord {
   const { call } = store;
   const sourceId = readText(request, "sourceId");

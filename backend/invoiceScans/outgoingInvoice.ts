@@ -14,7 +14,7 @@ import { tellDevices } from "../storeChanges";
 import type { ApplicationLine, InvoiceApplication } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
 
-/** What is on the invoice leaves the shelf: all of it, or nothing. */
+/** Takes everything on the invoice off the shelf, or nothing at all. */
 export function dispatchGoods(store: ScannerStore, application: InvoiceApplication): DispatchedGoods[] {
   const { lines, invoice } = application;
   const goods = lines.map((line) => ({ line, ...findGoods(store, line) }));
@@ -56,7 +56,7 @@ export function dispatchGoods(store: ScannerStore, application: InvoiceApplicati
   });
 }
 
-/** Moves nothing: the till sells it, or doesn't. */
+/** Prepares a cart for the till without moving stock: the goods may not be sold after all. */
 export function prepareCart(store: ScannerStore, { lines }: InvoiceApplication): { cart: PreparedCartItem[] } {
   if (isRestaurantModeEnabled(store.settings)) {
     throw refuse("Esta aplicación no está disponible en restaurante.", "restaurant");
@@ -73,7 +73,7 @@ export function prepareCart(store: ScannerStore, { lines }: InvoiceApplication):
   };
 }
 
-/** The invoice belongs to what the store has sold already, and moves nothing anew. */
+/** Finds the sale or order that the invoice belongs to. Its stock has moved already, so nothing moves again. */
 export function findReconciledRecord(store: ScannerStore, application: InvoiceApplication): { id: string } {
   const { reconcileTargetType: type, reconcileTargetId: given } = application;
   const isOfStore = (record: object | undefined) =>

@@ -12,15 +12,17 @@ import type { ScannerStore } from "./scannedInvoices";
 const MATCHES = "invoice_product_matches";
 const MOST_TAUGHT = 2_000;
 
-/** Which product a supplier's line is, as often as somebody has confirmed it. */
+/** The product that a supplier's line stands for, and how often people have confirmed it. */
 export interface ProductMatch extends PlainRecord, LearnedProductAssociation {
   storeId: string;
   componentId: string;
-  /** Codes that the product has since, and gives back when it turns out to be another one. */
+  /**
+   * Codes that the product got from this match. They are taken away again if the line turns out to be another product.
+   */
   givenCodes: string[];
 }
 
-/** The newest first: what was corrected yesterday counts for more than what was confirmed ten times before. */
+/** Lists the matches, newest first: a correction from yesterday counts for more than ten earlier confirmations. */
 export async function teachProductMatches(step: RunStep, place: StorePlace): Promise<PlainRecord> {
   const matches = new NewestRecords(step, place, MATCHES, "lastConfirmedAt");
   while (matches.readTo && matches.records.length < MOST_TAUGHT) await matches.readOn();
@@ -44,7 +46,7 @@ export function forgetGivenCodes(
   account.update(MATCHES, id, { givenCodes: givenCodes.filter((code) => !mistaken.includes(code)) });
 }
 
-/** The next invoice with such a line finds its product by itself. */
+/** Remembers which product a line stands for, so that the next invoice with such a line finds it. */
 export function learnProductMatch(store: ScannerStore, line: ApplicationLine, givenCodes: readonly string[]): void {
   const { account, storeId, now: lastConfirmedAt } = store;
   const { productName: alias, productId, variantId, componentId } = line;
@@ -54,7 +56,7 @@ export function learnProductMatch(store: ScannerStore, line: ApplicationLine, gi
     .update(`${storeId}\n${name}\n${getPurchasePlaceKey(line)}`)
     .digest("hex");
   const known = account.get(MATCHES, id) as ProductMatch | undefined;
-  // An invoice that has the line twice confirms it once.
+  // An invoice that has the same line twice counts as one confirmation.
   const isNew = known?.lastConfirmedAt !== lastConfirmedAt;
   account.set(MATCHES, id, {
     storeId,

@@ -20,7 +20,7 @@ import { prepareNewGoods, type StoreProducts } from "./newGoods";
 import { type ApplicationLine, type InvoiceApplication, isDay } from "./readApplication";
 import type { ScannedInvoice, ScannerStore } from "./scannedInvoices";
 
-/** A supplier's invoice becomes a purchase, with the same records and rules as one that is typed by hand. */
+/** Turns a supplier's invoice into a purchase, with the same records and rules as one that is typed in. */
 export function recordPurchasedInvoice(store: ScannerStore, application: InvoiceApplication, scan: ScannedInvoice) {
   const { account, storeId, now } = store;
   const { invoice, totals, accountingAction, dueDate } = application;
@@ -58,14 +58,14 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   return { answer: { purchaseId: purchase.id, newProducts: listNewProducts(products, lines) }, lines, givenCodes };
 }
 
-/** Those that are sold. A restaurant's supplies aren't. */
+/** Lists the new products that are for sale, without a restaurant's supplies. */
 function listNewProducts(products: StoreProducts, lines: readonly ApplicationLine[]) {
   const added = lines.filter(({ createNewExplicit, componentId }) => createNewExplicit && !componentId);
   const ids = new Set(added.map(({ productId }) => productId));
   return [...ids].map((productId) => ({ productId, name: products.get(productId)?.name ?? "" }));
 }
 
-/** The file that it was read from is in the period's archive, like one that is attached by hand. */
+/** Describes the scanned file for the period's archive, like a file that was attached by hand. */
 function describeOriginal({ original }: ScannedInvoice, documentNumber: string, now: string): SupplierInvoiceAsset {
   const { path, contentType, sizeBytes: size, createdAt: uploadedAt } = original;
   const [extension = "bin"] = /xml|zip|pdf|jpeg|png|webp/.exec(contentType) ?? [];
@@ -99,7 +99,10 @@ function readProducts({ account, storeId }: ScannerStore, lines: readonly Applic
   return new Map(products.map((product) => [product.id, product]));
 }
 
-/** Refuses what can't take units in: it is gone, or its stock lies in variants or components that the line doesn't name. */
+/**
+ * Returns where the units of a line go. Refuses when the product is gone, or when it keeps its stock in variants or
+ * components and the line names none.
+ */
 function locateGoods(products: StoreProducts, { productId, variantId, componentId, productName }: ApplicationLine) {
   const place = { productId, ...(variantId && { variantId }), ...(componentId && { componentId }) };
   const product = products.get(productId);
@@ -109,8 +112,8 @@ function locateGoods(products: StoreProducts, { productId, variantId, componentI
 }
 
 /**
- * What the store pays for each line. All that is on the invoice, its taxes, its freight, its discount and what was rounded, is
- * paid for the goods on it; each line's own tax stays its own.
+ * Calculates what the store pays for each line. The invoice's taxes, freight, discount and rounding are spread over the
+ * goods, except that each line keeps its own tax.
  */
 function listPaidAmounts({ lines, totals }: Pick<InvoiceApplication, "lines" | "totals">): number[] {
   const values = lines.map(({ quantity, unitPrice, discount }) => Math.max(0, quantity * unitPrice - discount));
@@ -124,7 +127,7 @@ function listPaidAmounts({ lines, totals }: Pick<InvoiceApplication, "lines" | "
 const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0);
 const roundCost = (cost: number) => Math.round(cost * 100) / 100;
 
-/** Money that has left the store, or a debt; neither for who keeps those books elsewhere. */
+/** Records the purchase as an expense or as a debt. Stores that keep these books elsewhere get neither. */
 function bookPurchase(
   store: ScannerStore,
   purchase: SupplierPurchaseRecord,
@@ -141,7 +144,9 @@ function bookPurchase(
   }
 }
 
-/** An invited device has one profile. The owner's own devices say themselves who works on them. */
+/**
+ * Finds out who pays. An invited device has one profile; on the owner's own devices the request says who is working.
+ */
 function findPayer(store: ScannerStore): SupplierPayer {
   const { call, account, profileId: claimed } = store;
   const profileId = findProfileAtWork(call.draft, store, call.requireCaller().uid) || claimed;
@@ -149,7 +154,10 @@ function findPayer(store: ScannerStore): SupplierPayer {
   return { profileId, profileNameSnapshot: readText(profile ?? {}, "name") || (call.caller?.name ?? "") };
 }
 
-/** The units bring the time of the change: written before them, it would hide from a count what else has moved. */
+/**
+ * Adds the purchased units. The product's `updatedAt` is left to `moveStock`, which writes it together with the units:
+ * if it were written first, a stock count would miss what else has moved.
+ */
 function receiveGoods(store: ScannerStore, purchase: SupplierPurchaseRecord): void {
   const { account } = store;
   const ids = [...new Set(purchase.items.map(({ productId }) => productId))];

@@ -6,7 +6,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readText, requireRecords } from "../plainData";
 import { readScanId } from "./scannedInvoices";
 
-/** A reviewed invoice, with nothing in it that the request only claims to be a number, a day or one of the choices. */
+/** A reviewed invoice whose numbers, days and choices have been checked. */
 export type InvoiceApplication = Pick<
   InvoiceApplyRequest,
   "scanId" | "mode" | "totals" | "invoice" | "supplierId" | "accountingAction" | "dueDate"
@@ -85,7 +85,7 @@ function readLine(line: PlainRecord, position: number): ApplicationLine {
   return read;
 }
 
-/** In pesos. Printed amounts are rounded. */
+/** The difference in pesos that is accepted, since printed amounts are rounded. */
 const TOLERANCE = 2;
 
 function readTotals(totals: PlainRecord): InvoiceApplication["totals"] {

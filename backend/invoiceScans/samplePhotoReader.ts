@@ -1,6 +1,6 @@
 import type { PhotoReader } from "../services/outsideServices";
 
-/** Stands in for the service that reads photos: whatever is on one, it finds the same invoice. */
+/** Stands in for the service that reads photos. It finds the same invoice in every photo. */
 export const samplePhotoReader: PhotoReader = {
   readPhoto: async () => ({
     pageCount: 1,
@@ -11,7 +11,7 @@ export const samplePhotoReader: PhotoReader = {
 
 type Cell = [x: number, text: string];
 
-/** By their distance from the left edge, in a hundred parts of the page's width. */
+/** The invoice's rows. Each cell has its distance from the left edge, in percent of the page's width. */
 const rows: Cell[][] = [
   [[6, "DISTRIBUIDORA EL ROBLE SAS"]],
   [[6, "NIT 900.123.456-7"]],
@@ -65,7 +65,7 @@ const CHARACTER_WIDTH = 0.9;
 const ROW_HEIGHT = 4;
 const TEXT_HEIGHT = 1.8;
 
-/** With their corners, as parts of the page. */
+/** Lists the words with their corners, as fractions of the page. */
 function listWords() {
   return rows.flatMap((cells, row) =>
     cells.flatMap(([start, text]) => {

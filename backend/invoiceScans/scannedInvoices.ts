@@ -11,23 +11,23 @@ import { countInMoneyOf } from "../storeMoney";
 /**
  * What the cloud remembers of scanned invoices, in the store's account:
  *
- * | document                              | holds                                                              |
- * |---------------------------------------|--------------------------------------------------------------------|
- * | `invoice_scans/{scanId}`              | the file that was read, and what the store made of the invoice     |
- * | `invoice_product_matches/{id}`        | which product a line was, as often as people have confirmed it     |
+ * | document                       | content                                                                      |
+ * |--------------------------------|------------------------------------------------------------------------------|
+ * | `invoice_scans/{scanId}`       | The file that was read, and what the store did with the invoice.             |
+ * | `invoice_product_matches/{id}` | The product that a line stood for, and how often people have confirmed it.   |
  */
 const SCANS = "invoice_scans";
 
 export interface ScannedInvoice extends PlainRecord {
-  /** Also names its original. */
+  /** The id of the scan, which also names its original file. */
   id: string;
   storeId: string;
-  /** The same for every reading of one invoice. */
+  /** A fingerprint that is the same for every reading of one invoice. */
   fingerprint: string;
   original: ScannedOriginal;
-  /** When the cloud read it once more; empty for never. */
+  /** When the photo was read again in the cloud. Empty if it never was. */
   cloudReadAt: string;
-  /** Missing until somebody has confirmed it. */
+  /** What was done with the invoice. Missing until somebody has confirmed it. */
   application?: ScanApplication;
 }
 
@@ -37,24 +37,24 @@ export interface ScannedOriginal extends PlainRecord {
   sizeBytes: number;
   createdAt: string;
   expiresAt: string;
-  /** Who sent it, and may take it back while nothing came of it. */
+  /** The account that sent the file. It may delete the file until the invoice is applied. */
   uploadedBy: string;
 }
 
 export interface ScanApplication extends PlainRecord {
-  /** What was confirmed, without the file. */
+  /** The request that was confirmed, without the file. */
   invoice: PlainRecord & Pick<InvoiceApplyRequest, "mode" | "invoice">;
   appliedAt: string;
-  /** Whoever asks again gets it again. */
+  /** The answer to the request. It is given again when the same request is repeated. */
   answer: PlainRecord;
 }
 
-/** A store, opened by somebody who may do there what a request asks for. */
+/** A store, opened for somebody who has the rights that a request needs. */
 export interface ScannerStore extends StorePlace {
   call: FunctionCall;
   account: PlainDocuments;
   settings: PlainRecord;
-  /** Who works, as the device says. */
+  /** The profile that is working, according to the device. */
   profileId: string;
   now: string;
 }
@@ -70,7 +70,7 @@ export function openScannerStore(request: PlainRecord, call: FunctionCall, right
   return { ...place, call, account, settings, profileId, now: call.now };
 }
 
-/** Made on the device, once for each scan. */
+/** Reads the id of a scan, which the device makes once for each scan. */
 export function readScanId(request: PlainRecord): string {
   const scanId = readText(request, "scanId");
   if (/^[\w-]{16,160}$/.test(scanId)) return scanId;
@@ -93,7 +93,7 @@ export function saveScan({ account }: ScannerStore, scan: ScannedInvoice): void 
   account.set(SCANS, scan.id, scan);
 }
 
-/** The newest files first, from the one after `last` on. */
+/** Lists the newest files first, starting after `last`. */
 export function listNewestScans(
   { account, storeId }: ScannerStore,
   { last, limit }: { last: ScannedInvoice | undefined; limit: number },
@@ -103,7 +103,10 @@ export function listNewestScans(
   return page.map(([, scan]) => scan as ScannedInvoice);
 }
 
-/** Those that may have been made of the same invoice: all with its fingerprint, and what was applied of its day. */
+/**
+ * Lists scans that may be of the same invoice: those with its fingerprint, and those applied whose invoice has the same
+ * date.
+ */
 export function findLikelyScans(
   { account, storeId }: ScannerStore,
   { fingerprint, issueDate }: { fingerprint: string; issueDate: string },

@@ -20,20 +20,22 @@ const ORDER_PREFIX = "mercado-libre-";
 const toOrderId = ({ id }: Purchase) => ORDER_PREFIX + id;
 const toOrderNumber = ({ id }: Purchase) => `ML-${id}`;
 
-/** What an order of the shop was made of; undefined for one that didn't come from there. */
+/**
+ * Returns the purchase behind one of the shop's orders. Undefined for an order that didn't come from the marketplace.
+ */
 export const findPurchaseOfOrder = (reader: RowReader, orderId: string): Purchase | undefined =>
   orderId.startsWith(ORDER_PREFIX)
     ? reader.get<Purchase>(PURCHASE_TABLE, orderId.slice(ORDER_PREFIX.length))
     : undefined;
 
 /**
- * What somebody has bought on the marketplace becomes an order of the shop, and its goods leave the shelf: once, however often the
- * marketplace tells of it. What isn't linked is none of the shop's business.
+ * Turns a purchase on the marketplace into an order of the shop and takes its goods off the shelf. This happens once,
+ * however often the marketplace reports the purchase. Purchases of listings that aren't linked are ignored.
  */
 export function receivePurchase(draft: Draft, connection: Connection, purchase: Purchase): void {
   noteTold(draft, purchase);
   const account = new PlainDocuments(draft, accountDataPath(connection.ownerUid));
-  // What was sold before its listing was linked stays none of the shop's business, also when it is paid.
+  // A purchase from before its listing was linked stays ignored, also when it is paid out.
   const link = purchase.isTold ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
   if (link) addOrder(draft, account, { connection, link, purchase });
   const order = account.get("orders", toOrderId(purchase));
@@ -42,7 +44,7 @@ export function receivePurchase(draft: Draft, connection: Connection, purchase: 
   }
 }
 
-/** Its money is taken: where something keeps it from becoming an order, somebody has to write it down. */
+/** Reports a purchase that couldn't become an order: the buyer has paid, so somebody has to record it by hand. */
 export function setAsidePurchase(draft: Draft, connection: Connection, purchase: Purchase): void {
   noteTold(draft, purchase);
   const message = `No pudimos registrar la venta ${toOrderNumber(purchase)} de ${purchase.title}. Regístrala y descuenta su stock a mano.`;
@@ -86,7 +88,7 @@ function addOrder(draft: Draft, account: PlainDocuments, sale: LinkedSale): void
     total,
     orderNote: shortage,
     profileNameSnapshot: "Mercado Libre",
-    // The finances count it from now on: without the charges they would have too much.
+    // The finances count the order from now on. Without the marketplace's charges they would show too much money.
     marketplace: { provider: "mercadolibre", ...stateFigures(total, false) },
     shipping: { enabled: true, amount: 0, provider: "mercadolibre" },
     inventoryDispatch: createDispatchedPolicy({ now, source: "marketplace" }),
@@ -108,10 +110,13 @@ const describeShortage = ({ quantity, name }: MissingUnits) =>
     ? `Falta 1 unidad de ${name}: la tienda ya la había vendido.`
     : `Faltan ${quantity} unidades de ${name}: la tienda ya las había vendido.`;
 
-/** The shop counts the units of one warehouse. Those that lie in another are sent from there, and leave no shelf of the shop. */
+/**
+ * Splits the purchase by warehouse. The shop counts the units of one warehouse; those that are sent from another don't
+ * reduce the shop's stock.
+ */
 function describeLines(draft: Draft, account: PlainDocuments, { connection, link, purchase }: LinkedSale) {
   const line = describeLine(account, link, purchase);
-  // Until a warehouse is chosen, all of them may be the shop's.
+  // Until a warehouse is chosen, all units may be the shop's.
   const others = connection.warehouseId
     ? listWarehouses(draft, connection).filter(({ id }) => id !== connection.warehouseId && purchase.sent[id])
     : [];
@@ -132,7 +137,7 @@ function describeLine(account: PlainDocuments, { productId, rows }: ProductLink,
   const variant = findVariantByKey(product, row?.quorviVariantId);
   return normalizeSaleItem({
     ...product,
-    // Buyers there take whole kilograms: nothing is weighed.
+    // Buyers on the marketplace order whole kilograms, so nothing is weighed.
     weightPricingEnabled: false,
     ...(variant && { variantId: row?.quorviVariantId, variantName: variant.name, cost: variant.cost || product.cost }),
     price,

@@ -10,10 +10,10 @@ import { listLinks, saveLink } from "./links";
 import { AUTHORIZATION_PATH } from "./marketplace/paths";
 import { findSeller } from "./marketplace/sellers";
 
-/** A store has asked to be connected. Whoever knows its id answers for the seller. */
+/** A store's request to be connected. Whoever knows its id can answer for the seller. */
 interface Attempt extends StorePlace {
   storeName: string;
-  /** Where the seller's browser goes afterwards. */
+  /** The address to which the seller's browser goes afterwards. */
   returnAddress: string;
   answer: "" | "success" | "error";
 }
@@ -22,10 +22,10 @@ const ATTEMPT_TABLE = "marketplace-connection-attempts";
 const ATTEMPT_MS = 15 * 60_000;
 const RETURN_PATH = "/integrations/mercadolibre/complete";
 
-/** Gives the marketplace's page for it. */
+/** Returns the address of the marketplace's page that asks for permission. */
 export function beginAuthorization(call: FunctionCall, { place, store }: OpenedStore): string {
   const id = call.newId();
-  // Development has no https, and its pages are at any port.
+  // During development the site runs without https, on any port.
   const origin = call.pageOrigin.startsWith("http:") ? call.pageOrigin : `https://${hostingDomain}`;
   const attempt: Attempt = {
     ...place,
@@ -40,11 +40,14 @@ export function beginAuthorization(call: FunctionCall, { place, store }: OpenedS
 export const findAttempt = (reader: RowReader, id: string): Attempt | undefined =>
   reader.get<Attempt>(ATTEMPT_TABLE, id);
 
-/** The seller's answer; without an account it is no. Gives the address to go back to, or nothing when it came too late. */
+/**
+ * Records the seller's answer. An empty `sellerId` means no. Returns the address to go back to, or an empty text when
+ * the answer came too late.
+ */
 export function answerAuthorization(draft: Draft, id: string, sellerId: string): string {
   const attempt = findAttempt(draft, id);
   if (!attempt) return "";
-  // A form that is sent again changes nothing.
+  // A form that is sent twice changes nothing.
   const answer = attempt.answer || (sellerId ? "success" : "error");
   if (sellerId && !attempt.answer) connect(draft, attempt, sellerId);
   draft.set(ATTEMPT_TABLE, id, { ...attempt, answer }, { until: addTime(draft.now, ATTEMPT_MS) });
@@ -53,7 +56,10 @@ export function answerAuthorization(draft: Draft, id: string, sellerId: string):
   return `${attempt.returnAddress}?${query}`;
 }
 
-/** What was linked to this account before follows the shop's stock again. */
+/**
+ * Connects the store with a seller's account. Products that were linked to this account before follow the shop's stock
+ * again.
+ */
 function connect(draft: Draft, { ownerUid, storeId }: StorePlace, sellerId: string): void {
   const warehouses = findSeller(draft, sellerId)?.warehouses ?? [];
   const known = findConnection(draft, { ownerUid, storeId });

@@ -6,10 +6,10 @@ import { findSeller } from "./marketplace/sellers";
 /** A store's seller account on the marketplace. */
 export interface Connection extends StorePlace {
   sellerId: string;
-  /** When stock was last told, as an ISO text. */
+  /** When stock was last sent to the marketplace, as an ISO text. */
   lastSyncAt: string;
   syncPaused: boolean;
-  /** The warehouse whose stock is the shop's; empty until it is chosen from several. */
+  /** The warehouse that holds the shop's stock. Empty until one of several is chosen. */
   warehouseId: string;
 }
 
@@ -31,7 +31,7 @@ export function forgetConnection(draft: Draft, place: StorePlace): void {
 export const listWarehouses = (reader: RowReader, { sellerId }: Connection): Warehouse[] =>
   findSeller(reader, sellerId)?.warehouses ?? [];
 
-/** Whoever chooses a warehouse names it alone. */
+/** Finds the connection by its warehouse, since a request to choose a warehouse doesn't name the store. */
 export function findWarehouseConnection(
   reader: RowReader,
   ownerUid: string,
@@ -46,5 +46,5 @@ export function findWarehouseConnection(
 export const isReachable = (reader: RowReader, { sellerId }: Connection): boolean =>
   findSeller(reader, sellerId)?.isCutOff === false;
 
-/** Whether stock may be told at all. */
+/** Returns true when stock may be sent to the marketplace. */
 export const tellsStock = ({ syncPaused, warehouseId }: Connection): boolean => !syncPaused && warehouseId !== "";

@@ -14,7 +14,7 @@ import { countListing, countPlace, findListing, type Listing } from "./marketpla
 import { getItemPath, getPicturePath } from "./marketplace/paths";
 import { findSeller } from "./marketplace/sellers";
 
-/** What the application is told of the channel, in its own words. */
+/** Describes the state of the connection to the application. */
 export function describeStatus(
   call: FunctionCall,
   account: PlainDocuments,

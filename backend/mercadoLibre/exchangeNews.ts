@@ -18,13 +18,14 @@ import { findUntoldPurchase, PURCHASE_TABLE, type Purchase } from "./marketplace
 import { SELLER_TABLE } from "./marketplace/sellers";
 
 /**
- * What shop and marketplace still have to tell each other stands in rows, and goes over as soon as the line is there:
+ * Tells the shop and the marketplace what is new on the other side. The news is stored in rows, and exchanged as soon
+ * as the connection works:
  *
  *     a till sells  → the product's link waits   ─┐
  *     a buyer buys  → the purchase is news       ─┼→ first all purchases, then the stock that is left
  *     the line, the account, or its stock is back ┘
  *
- * In the other order the marketplace would get units to sell that a buyer has already taken.
+ * In the other order, the marketplace would get units to sell that a buyer has already taken.
  */
 export function createNewsExchange(database: Database, signal: AbortSignal): Follower[] {
   const running = new Set<string>();
@@ -58,7 +59,7 @@ type News = { connection: Connection } & ({ purchase: Purchase } | { link: Produ
 
 function findNews(reader: RowReader, place: StorePlace): News | undefined {
   const connection = findConnection(reader, place);
-  // What a store loses while it is deleted is no news: its listings stay as they are.
+  // The stock that disappears while a store is deleted isn't reported: its listings stay as they are.
   if (!connection || !isReachable(reader, connection) || isStoreDeleted(reader, place)) return undefined;
   const purchase = findUntoldPurchase(reader, connection.sellerId);
   if (purchase) return { connection, purchase };
@@ -66,7 +67,7 @@ function findNews(reader: RowReader, place: StorePlace): News | undefined {
   return link && { connection, link };
 }
 
-/** One that goes wrong keeps no other waiting. */
+/** Exchanges one piece of news. If that fails, it is set aside, so that the others don't have to wait. */
 async function exchangeOne(database: Database, place: StorePlace): Promise<void> {
   const change = (decide: (draft: Draft, news: News) => void) =>
     database.change(

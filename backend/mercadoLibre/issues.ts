@@ -3,12 +3,14 @@ import { addTime } from "../chance";
 import type { Draft, RowReader } from "../draft";
 import type { PlainDocuments } from "../plainDocuments";
 
-/** A sale of the marketplace that somebody in the shop has to see to. */
+/** A sale on the marketplace that needs somebody's attention in the shop. */
 interface SaleIssue extends StorePlace {
   id: string;
   message: string;
   createdAt: string;
-  /** Over as soon as the order stands anywhere else; empty where there is no order. */
+  /**
+   * The id of the order that needs attention, empty if there is none. The issue ends when the order's status changes.
+   */
   orderId: string;
 }
 
@@ -16,7 +18,7 @@ export const ISSUE_TABLE = "marketplace-issues";
 const KEPT_MS = 30 * 24 * 60 * 60_000;
 const MOST_ISSUES = 20;
 
-/** Where an order stands whose goods the shop doesn't have. */
+/** The status of an order whose goods the shop doesn't have. */
 export const SOLD_OUT = "stock_unavailable";
 
 export function noteIssue(

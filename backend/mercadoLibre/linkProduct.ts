@@ -11,7 +11,10 @@ import type { Connection } from "./connections";
 import { addLink, findLink, findLinkOfItem, forgetLink, listItemIds, notToldYet, type ProductLink } from "./links";
 import { findListing, findPlace } from "./marketplace/listings";
 
-/** From here on the marketplace follows the product's stock. Refuses what would leave a variant, or a variation, without one. */
+/**
+ * Links a product, so that the marketplace follows its stock from now on. Refuses if a variant or a variation would be
+ * left without a counterpart.
+ */
 export function linkProduct(
   draft: Draft,
   account: PlainDocuments,

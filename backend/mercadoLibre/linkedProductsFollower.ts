@@ -6,7 +6,7 @@ import { findConnection } from "./connections";
 import { hasOtherStock } from "./linkedStock";
 import { findLink, listLinks, type ProductLink, saveLink } from "./links";
 
-/** Whoever moves the stock of a linked product: from then on its link waits to tell the marketplace. */
+/** Marks the link of a product whose stock has changed, so that the marketplace is told. */
 export const linkedProductsFollower = followProducts(
   "The marketplace doesn't hear of a product's stock",
   (draft, change) => {
@@ -20,7 +20,7 @@ function findLinks(draft: Draft, change: ProductChange): ProductLink[] {
   return listStoreIds(change).flatMap((storeId) => {
     const connection = findConnection(draft, { ownerUid: change.ownerUid, storeId });
     if (!connection) return [];
-    // Any dish or set can be made of it.
+    // Any dish or set can contain one of the group's components.
     if (isComponentGroup(change)) return listLinks(draft, connection);
     const link = findLink(draft, connection, change.key);
     return link ? [link] : [];
@@ -36,7 +36,7 @@ function isComponentGroup({ before, after }: ProductChange): boolean {
   });
 }
 
-/** Old groups have no mark. */
+/** Groups from older versions aren't marked as such, but they have components. */
 function hasComponents({ fields: { componentItems } }: StoredDocument): boolean {
   return componentItems !== undefined && "arrayValue" in componentItems && !!componentItems.arrayValue.values?.length;
 }

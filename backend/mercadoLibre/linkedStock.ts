@@ -17,14 +17,14 @@ import {
   takesStock,
 } from "./marketplace/listings";
 
-/** What else than "synced" the marketplace can make of stock that it is told. Tests choose among them. */
+/** How the marketplace can react to new stock, other than with "synced". Tests choose one of them. */
 const stockOutcomes = ["divergent", "blocked", "pending"] as const;
 export type StockOutcome = (typeof stockOutcomes)[number];
 
 export const readStockOutcome = (text: string): StockOutcome | undefined =>
   stockOutcomes.find((outcome) => outcome === text);
 
-/** A listing holds no more. */
+/** The most units that a listing can have. */
 const MOST_UNITS = 99_999;
 
 const LOST_VARIANT = "las variables del producto cambiaron, relaciónalas otra vez";
@@ -36,7 +36,7 @@ const REFUSALS: Partial<Record<Listing["status"], string>> = {
   closed: "la publicación está cerrada",
 };
 
-/** The marketplace gets the stock that the shop has at this moment. */
+/** Sends the shop's current stock to the marketplace. */
 export function tellStock(
   draft: Draft,
   connection: Connection,
@@ -48,7 +48,8 @@ export function tellStock(
       const { listing, place, refusal } = openPlace(draft, row, outcome);
       if (!listing || !place || refusal) return { ...observe(place, connection, stock), editable: null, refusal };
       const editable = Math.max(0, stock - place.full);
-      // Somebody is about to buy one, or has just left it.
+      // One unit less than was sent, as if somebody were just buying it. If there are none, one more, as if a buyer had
+      // given it up.
       const kept = outcome === "divergent" ? Math.abs(editable - 1) : editable;
       const changed = { ...place, units: { ...place.units, [connection.warehouseId]: kept } };
       changePlace(draft, listing, changed);
@@ -61,7 +62,9 @@ export function tellStock(
   return known;
 }
 
-/** The shop's units lie in another warehouse from now on: left in this one too, they would be sold twice. */
+/**
+ * Removes the units from a warehouse when the shop's stock moves to another one. Otherwise they would be sold twice.
+ */
 export function withdrawStock(draft: Draft, { rows }: ProductLink, warehouseId: string): void {
   for (const row of rows) {
     const { listing, place, refusal } = openPlace(draft, row);
@@ -70,7 +73,10 @@ export function withdrawStock(draft: Draft, { rows }: ProductLink, warehouseId: 
   }
 }
 
-/** Only looks what the marketplace has, and changes nothing there. Stock that has moved since it was told still has to be. */
+/**
+ * Reads what the marketplace has and changes nothing there. If the shop's stock has changed since it was last sent, the
+ * link goes on waiting.
+ */
 export function checkStock(draft: Draft, connection: Connection, link: ProductLink): void {
   const told = joinRows(
     readShopStock(draft, link).map(({ row, stock, problem }) => {
@@ -120,13 +126,13 @@ function joinRows(rows: RowStock[]): ToldStock {
 
 interface ShopStock {
   row: MercadoLibreMappingRow;
-  /** Whole units that the shop can sell of it. */
+  /** Whole units that the shop can sell. */
   stock: number;
-  /** Why it is none until somebody does something, for people. */
+  /** Why there is no stock until somebody takes action, as a text for people. */
   problem: string;
 }
 
-/** A product that was deleted, or went to another store, has none. */
+/** Reads the shop's stock for each row. It is 0 for a product that was deleted or moved to another store. */
 function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: ProductLink): ShopStock[] {
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   const inventory = listOrderedGoods(account, storeId, [productId]);
@@ -139,7 +145,10 @@ function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: Pro
   });
 }
 
-/** Its variants may have changed since it was linked: the units of the others are none of this row's. */
+/**
+ * Returns false when the product's variants have changed since it was linked and the row's own is gone. The units of
+ * other variants don't count for it.
+ */
 function hasVariant(product: InventoryProduct, { quorviVariantId }: MercadoLibreMappingRow): boolean {
   if (quorviVariantId) return findVariantByKey(product, quorviVariantId) !== undefined;
   return getSelectableVariants(product).length === 0;
@@ -155,10 +164,10 @@ function countUnits(
   return Math.min(MOST_UNITS, Math.max(0, Math.floor(stock)));
 }
 
-/** What the shop can sell of a linked product at this moment. */
+/** Counts how many units of a linked product the shop can sell now. */
 export const countShopStock = (draft: Draft, link: ProductLink): number =>
   readShopStock(draft, link).reduce((sum, { stock }) => sum + stock, 0);
 
-/** The marketplace was told another stock than the shop has now. */
+/** Returns true when the shop's stock differs from what the marketplace was told. */
 export const hasOtherStock = (draft: Draft, link: ProductLink): boolean =>
   readShopStock(draft, link).some(({ stock }, index) => stock !== link.told.stocks[index]);

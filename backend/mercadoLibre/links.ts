@@ -6,23 +6,23 @@ import type { Draft, RowReader } from "../draft";
 export interface ProductLink extends StorePlace {
   sellerId: string;
   productId: string;
-  /** One for each variant, or one alone. */
+  /** One row for each variant, or a single row. */
   rows: MercadoLibreMappingRow[];
-  /** The marketplace hasn't heard of the shop's stock as it is now. */
+  /** True when the marketplace hasn't been told the current stock yet. */
   isWaiting: boolean;
   told: ToldStock;
 }
 
-/** What came of telling the marketplace. */
+/** The result of sending stock to the marketplace. */
 export interface ToldStock {
-  /** What the shop has of each row. */
+  /** The shop's stock for each row. */
   stocks: number[];
   observed: number | null;
   full: number;
-  /** Null where the marketplace lets nobody change any of it. */
+  /** The units that can be changed from here. Null when the marketplace allows no change. */
   editable: number | null;
   status: MercadoLibreStockStatus;
-  /** Why it took no stock, for people. */
+  /** Why the marketplace didn't accept the stock, as a text for people. */
   problem: string;
 }
 
@@ -36,12 +36,12 @@ export const notToldYet: ToldStock = {
 };
 
 export const LINK_TABLE = "marketplace-links";
-/** Which product a listing belongs to. */
+/** The table that says which product a listing belongs to. */
 export const LINKED_ITEM_TABLE = "marketplace-linked-items";
 
 const toKey = (place: StorePlace, id: string) => `${toStoreKey(place)}/${id}`;
 
-/** A link to another seller account than the store's own counts for nothing. */
+/** Finds a product's link. One that belongs to another seller account than the store's current one is ignored. */
 export function findLink(reader: RowReader, account: LinkedSeller, productId: string): ProductLink | undefined {
   const link = reader.get<ProductLink>(LINK_TABLE, toKey(account, productId));
   return link?.sellerId === account.sellerId ? link : undefined;

@@ -23,7 +23,7 @@ async function openShop(...[options]: [Omit<Parameters<typeof openSellerAccount>
   const listing = await findListing(COFFEE);
   const itemPage = await (await fetch(listing.permalink)).text();
   const sellerAddress = backend.url + (/href="([^"]+vendedores[^"]+)"/.exec(itemPage)?.[1] ?? "");
-  /** Whoever presses twice sends it twice. */
+  /** Sends the form twice, as somebody does who presses the button twice. */
   const payOut = async () => {
     const page = await (await fetch(sellerAddress)).text();
     const pay = /name="pay" value="(\d+)"/.exec(page)?.[1] ?? "";
@@ -66,7 +66,7 @@ test("what the shop sells leaves the marketplace, and what is bought there leave
   await shop.buy(3);
   await expect.poll(shop.readStocks).toEqual({ shop: 5, marketplace: 5 });
 
-  // Both go on selling while neither hears of the other.
+  // Both go on selling while neither learns what the other sells.
   await shop.setLine("cut");
   await shop.sellAtTill(1);
   await shop.buy(2);
@@ -160,7 +160,7 @@ test("what was sold before its listing was linked is none of the shop's, also wh
   await shop.buy(1);
   await expect.poll(() => shop.link("coffee", COFFEE).then(() => "linked", String)).toBe("linked");
   await shop.payOut();
-  // Whatever comes of it is there before the next sale.
+  // What the payout leads to is there before the next sale.
   await shop.buy(2);
   await expect.poll(shop.listOrders).toMatchObject([{ total: 55_800 }]);
   expect(await shop.readStocks()).toEqual({ shop: 8, marketplace: 8 });
@@ -191,7 +191,7 @@ test("once the marketplace pays out, its order becomes one sale", async () => {
   const [order] = await shop.listOrders();
   const estimate = { sellerNetProceeds: 41_988, netReceivableSource: "order-estimate" };
   expect(order).toMatchObject({ marketplace: estimate });
-  // However often somebody asks before.
+  // Refreshing the order before the payout makes no sale, however often it happens.
   for (const _ of [1, 2]) await shop.client.refreshOrder({ ...shop.place, orderId: String(order?.id) });
   expect(await listSales()).toEqual([]);
   await shop.payOut();
@@ -229,7 +229,7 @@ test("stock waits for its warehouse, and while it is paused", async () => {
     await client.setManagedWarehouse({ ownerUid: place.ownerUid, storeId });
     await expect.poll(readPublication).toMatchObject({ observedStockQuantity: 10, stockSyncStatus: "synced" });
   }
-  // Nothing stays behind in the first one.
+  // The first warehouse must have no units left.
   expect(await shop.readStocks()).toEqual({ shop: 10, marketplace: 10 });
 
   const pause = { ...place, paused: true, confirmation: "" };
@@ -310,7 +310,7 @@ test("each variant has a variation of its own, or a listing", async () => {
   const readSizes = () => shop.readShop((store) => store.get("inventory", "shirt")?.variants);
   await expect.poll(readSizes).toMatchObject([{ stock: 0 }, { stock: 1 }, { stock: 1 }]);
 
-  // Nobody buys the units of the others under the name of a size that is gone.
+  // Units of the other sizes must not be sold under the name of a size that is gone.
   await shop.readShop((store) =>
     store.update("inventory", "shirt", { variants: sizes.filter(({ id }) => id !== "M") }),
   );

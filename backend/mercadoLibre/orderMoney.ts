@@ -7,7 +7,7 @@ import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { tellDevices } from "../storeChanges";
 
-/** Writes what the marketplace says of an order's money. Once it is paid out, the order becomes a sale. */
+/** Records the marketplace's figures for an order. Once the money is paid out, the order becomes a sale. */
 export function noteMarketplaceMoney(
   account: PlainDocuments,
   stored: PlainRecord & { id: string },
@@ -26,11 +26,13 @@ export function noteMarketplaceMoney(
 
 const COMMISSION_PERCENT = 14;
 const WITHHOLDING_PERCENT = 1.5;
-/** No more than this part of what the buyer has paid. */
+/** The highest share of what the buyer paid that shipping may cost the seller. */
 const MOST_SHIPPING_PERCENT = 15;
 const SELLER_SHIPPING_COST = 6_000;
 
-/** Taxes are withheld when the money is paid out: no estimate has them. */
+/**
+ * Calculates the order's figures. Taxes are withheld when the money is paid out, so an estimate doesn't include them.
+ */
 export function stateFigures(customerPaidAmount: number, isPaidOut: boolean): PlainRecord {
   const takePercent = (percent: number) => Math.round((customerPaidAmount * percent) / 100);
   const platformCommission = takePercent(COMMISSION_PERCENT);

@@ -6,12 +6,13 @@ import type { PlainRecord } from "../firestore/values";
 import type { ParcelOrder, ShipmentState } from "../shipping/shipments";
 
 /**
- * What Quorvi asks of others, and no more than that. The local backend plays them all (`playServices.ts`), so that a shop can be tried
- * whole. A project has those whose real connection stands in `cloud/connectedServices.ts`. Whatever needs another one refuses, since a
- * made-up guide, payment or refund would be taken for a real one.
+ * The services of others that Quorvi uses, with nothing more than it needs of them. The local backend simulates them
+ * all (`playServices.ts`), so that a whole shop can be tried. A project has those that are really connected in
+ * `cloud/connectedServices.ts`. Functions that need another one refuse, since an invented guide, payment or refund
+ * would be taken for a real one.
  *
- * Their answers take time: functions ask between two steps. A `ServiceError` is a refusal that people read; after any other error, nobody
- * knows whether what was asked for is done.
+ * Services take time to answer, so functions ask them between two steps. A `ServiceError` is a refusal whose text
+ * people read. After any other error, nobody knows whether the service has done what it was asked for.
  */
 export interface OutsideServices extends Record<OutsideService, unknown> {
   carriers: Carriers;
@@ -23,13 +24,15 @@ export interface OutsideServices extends Record<OutsideService, unknown> {
   whatsapp: PlayedWithin;
 }
 
-/** The functions play it by themselves: what they ask has to be separated from that first. */
+/**
+ * Marks a service that the functions simulate by themselves. What they ask of it has to be separated from that first.
+ */
 export type PlayedWithin = "played within the functions";
 
 export interface Maps {
-  /** Undefined for what names no street. */
+  /** Returns undefined for a text that names no street. */
   findAddress(address: string, near: MappedPlace & { address: string }): Promise<FoundAddress | undefined>;
-  /** On its streets. */
+  /** Measures the way along the streets. */
   measureRouteKm(from: MappedPlace, to: MappedPlace): Promise<number>;
 }
 
@@ -40,30 +43,34 @@ export interface MappedPlace {
 
 export interface FoundAddress {
   point: MappedPlace;
-  /** With the number of the house, and not only the street. */
+  /** True if the house was found by its number, and not only the street. */
   isExact: boolean;
 }
 
 export interface PhotoReader {
-  /** All words of a photo, which lies at this path in the application's bucket. */
+  /** Reads all words of a photo, which is at this path in the application's bucket. */
   readPhoto(path: string): Promise<CloudOcrReply>;
 }
 
 export interface Gateways {
   /** Refuses keys that the gateway doesn't know. */
   checkKeys(account: GatewayAccount): Promise<void>;
-  /** What the buyer's page needs to pay there. Asked again, it is for the same payment. */
+  /** Returns what the buyer's page needs to pay there. If it is called again, it is for the same payment. */
   openPayment(payment: GatewayPayment, account: GatewayAccount): Promise<CatalogCheckout>;
   /**
-   * Takes no more money for what its buyer has given up, as far as the gateway can be told. It may have some already, and its notice comes
-   * all the same.
+   * Tells the gateway to take no more money for a payment that its buyer has given up, as far as it can be told. It may
+   * have taken some already, and its notice comes all the same.
    */
   closePayment(payment: GatewayPayment, account: GatewayAccount): Promise<void>;
-  /** Gives the buyer all of the money back; asked again, no more than that. The store may have left the gateway since. */
+  /**
+   * Gives all of the money back to the buyer. If it is called again, no more than that is given back. The store may
+   * have left the gateway in the meantime.
+   */
   refund(payment: Pick<GatewayPayment, "sessionId" | "amount" | "currency">, account?: GatewayAccount): Promise<void>;
   /**
-   * What a notice says. Anybody can have sent it: refuses one that isn't signed with the secret of the payment that it names. Gives its
-   * answer at once, since the notice is read in the same change that it brings about.
+   * Reads a notice. Anybody can have sent it, so one that isn't signed with the secret of the payment that it names is
+   * refused. Returns its result at once and not as a promise, since the notice is read in the same change that it leads
+   * to.
    */
   readNotice(notice: ReceivedNotice, findSecret: (sessionId: string) => string): GatewayNotice;
 }
@@ -71,19 +78,19 @@ export interface Gateways {
 export interface GatewayAccount {
   provider: GatewayId;
   environment: "sandbox" | "production";
-  /** By their names in `paymentProviders`. */
+  /** The store's keys, by their names in `paymentProviders`. */
   keys: Readonly<Record<string, string>>;
 }
 
 export interface GatewayPayment {
-  /** How the gateway's notices name it. */
+  /** The id by which the gateway's notices name the payment. */
   sessionId: string;
   orderNumber: string;
   amount: number;
   currency: string;
-  /** ISO. After it the goods are for others. */
+  /** The time after which others can buy the goods, as an ISO text. */
   expiresAt: string;
-  /** Where the buyer goes back to. */
+  /** The page to which the buyer returns. */
   returnUrl: string;
 }
 
@@ -96,27 +103,30 @@ export interface ReceivedNotice {
 export type GatewayOutcome = "approved" | "declined" | "failed" | "cancelled" | "expired" | "refunded" | "chargeback";
 
 export interface GatewayNotice {
-  /** The same when the notice comes again. */
+  /** The notice's id. It is the same when the notice comes again. */
   id: string;
   sessionId: string;
   outcome: GatewayOutcome;
   amount: number;
   currency: string;
-  /** What the gateway keeps. */
+  /** The amount that the gateway keeps. */
   feeAmount: number;
 }
 
 /** The aggregator 99Envios, through which stores send with many carriers. */
 export interface Carriers {
-  /** Refuses a wrong password. Gives what is shown for the account from then on; it is kept enciphered. */
+  /**
+   * Refuses a wrong password. Returns what is shown to 99Envios for the account from then on, which is stored
+   * encrypted.
+   */
   openAccount(email: string, password: string): Promise<string>;
-  /** What each carrier asks for a parcel. Request and answer are as 99Envios has them. */
+  /** Returns what each carrier asks for a parcel. Request and answer have the form that 99Envios uses. */
   quoteParcel(quoteRequest: PlainRecord, access: string): Promise<PlainRecord>;
-  /** Where buyers can fetch a parcel in a city. */
+  /** Lists where buyers can fetch a parcel in a city. */
   listPickupOffices(carrier: string, cityDane: string): Promise<PlainRecord>;
-  /** Makes a guide, or begins to: it costs money, and is asked for once. */
+  /** Makes a guide, or begins to. It costs money, so it is asked for only once. */
   createGuide(parcel: ParcelOrder, access: string): Promise<GuideAnswer>;
-  /** What became by now of one that was queued. */
+  /** Returns what has become of a guide that was queued. */
   findGuide(jobId: string, access: string): Promise<GuideAnswer>;
   findParcelState(guideNumber: string, access: string): Promise<ShipmentState>;
   getLabel(guideNumber: string, access: string): Promise<GuideLabel>;
@@ -125,13 +135,13 @@ export interface Carriers {
 export interface GuideAnswer {
   state: "created" | "queued" | "failed";
   guideNumber: string;
-  /** Of a queued one. */
+  /** The id of the job that makes a queued guide. */
   jobId: string;
 }
 
 export interface GuideLabel {
-  /** Where the file is for a while. */
+  /** The address of the file, which is there for a while. */
   downloadUrl: string;
-  /** Missing where only the address is known. */
+  /** The file itself. Missing if only its address is known. */
   pdf?: Uint8Array;
 }

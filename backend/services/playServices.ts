@@ -6,15 +6,15 @@ import { createSampleCarriers } from "../shipping/sampleCarriers";
 import type { OutsideServices } from "./outsideServices";
 
 interface Play {
-  /** What services keep, they keep among the backend's own rows. */
+  /** Runs a change of the backend's database, in which the services keep their data, too. */
   change: RunChange;
-  /** Where people find the pages that stand in for the services' own. */
+  /** The address at which people find the pages that replace the services' own. */
   backendUrl?: string;
-  /** What a test wants a service to answer this time, in the function's own words. */
+  /** The answer that a test wants from a service this time, in the function's own words. */
   wantedOutcome?: string;
 }
 
-/** All services, as the local backend plays them. */
+/** Creates all outside services, as the local backend simulates them. */
 export const playServices = ({ change, backendUrl = "", wantedOutcome = "" }: Play): OutsideServices => ({
   carriers: createSampleCarriers({ change, backendUrl, wantedOutcome }),
   connectors: "played within the functions",

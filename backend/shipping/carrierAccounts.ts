@@ -7,20 +7,20 @@ import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
 import { refuseAsCarrier } from "./refusals";
 
-/** Which account a store uses. No device reads it. */
+/** The table that says which account a store uses. No device reads it. */
 const CONNECTION_TABLE = "carrier-connections";
 
-/** However somebody types their address. */
+/** Returns the same key however somebody types their address. */
 export const toAccountKey = (email: string) => email.trim().toLowerCase();
 
-/** "t••••a@envios.example" */
+/** Hides most of an address, as in "t••••a@envios.example". */
 function maskEmail(email: string): string {
   return email.replace(/^(.)(.*?)(.?)@/, (_address, first, _middle, last) => `${first}••••${last}@`);
 }
 
 interface Connection {
   email: string;
-  /** What 99Envios is shown for the account. */
+  /** What is shown to 99Envios for the account, encrypted. */
   sealedAccess: string;
 }
 
@@ -45,7 +45,7 @@ export function forgetCarrier(draft: Draft, place: StorePlace): void {
   draft.delete(CONNECTION_TABLE, toStoreKey(place));
 }
 
-/** What devices may know. */
+/** Describes the connection with what devices may know of it. */
 function describeConnection(emailMasked: string, now: string): PlainRecord {
   const isConnected = emailMasked !== "";
   return {
@@ -55,7 +55,10 @@ function describeConnection(emailMasked: string, now: string): PlainRecord {
   };
 }
 
-/** The store's account, with what 99Envios is shown for it. A store that was deleted and made again has none. */
+/**
+ * Returns the store's account, with what is shown to 99Envios for it. A store that was deleted and created again has
+ * none.
+ */
 export function findCarrierAccess(call: FunctionCall, account: PlainDocuments, place: StorePlace) {
   const { shipping99Connection } = toFields(account.get("stores", place.storeId));
   if (!isEnvios99AccountConnected(shipping99Connection)) return undefined;

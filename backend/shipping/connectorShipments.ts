@@ -7,7 +7,7 @@ import { readNumber, readText } from "../plainData";
 import { tellDevices } from "../storeChanges";
 import type { Shipment } from "./shipments";
 
-/** A parcel that a connector brings. The order alone knows of it. */
+/** A parcel that a connector delivers. What is known of it is stored only in its order. */
 export interface ConnectorShipment {
   orderId: string;
   order: PlainRecord;
@@ -28,7 +28,7 @@ export function openConnectorShipment(request: PlainRecord, { account, place }: 
   return { orderId, order, shipping };
 }
 
-/** As with the guides of 99Envios, whoever asks finds the parcel a step further. */
+/** Moves the parcel a step further each time that somebody asks where it is, as with the guides of 99Envios. */
 export function trackConnectorShipment(shipment: ConnectorShipment, store: OpenedStore): PlainRecord {
   const status = readText(shipment.shipping, "status");
   return writeStatus(shipment, store, WAY[WAY.indexOf(status) + 1] ?? status);
@@ -48,7 +48,7 @@ function writeStatus({ orderId }: ConnectorShipment, { account, place }: OpenedS
   return { ok: true, shipping: toFields(account.get("orders", orderId)?.shipping) };
 }
 
-/** What stands on its label. */
+/** Returns what the parcel's label shows. */
 export function describeConnectorShipment({ orderId, order, shipping }: ConnectorShipment): Shipment {
   const customer = toFields(order.customerSnapshot);
   const read = (name: string) => readText(customer, name);

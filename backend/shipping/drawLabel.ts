@@ -1,7 +1,7 @@
 import { PDFDocument, type PDFFont, type PDFPage, rgb, StandardFonts } from "pdf-lib";
 import type { Shipment } from "./shipments";
 
-/** Lengths are in points. */
+/** The sizes of the paper, in points. */
 const LETTER: [number, number] = [612, 792];
 const SMALL_LABEL: [number, number] = [283, 425];
 const CARRIERS_WITH_SMALL_LABELS = ["coordinadora", "envia"];
@@ -14,7 +14,9 @@ interface Area {
   height: number;
 }
 
-/** The file that a carrier gives for a guide: TCC fills two sheets, others half a sheet or a label. */
+/**
+ * Draws the file that a carrier provides for a guide. TCC's fills two sheets, that of others half a sheet or a label.
+ */
 export async function drawLabel(shipment: Shipment): Promise<Uint8Array> {
   const file = await PDFDocument.create();
   file.setTitle(`Guía ${shipment.guideNumber}`);
@@ -41,7 +43,7 @@ interface Fonts {
 const SHEET_MARGIN = 18;
 const LABEL_HEIGHT = 340;
 
-/** The label in the upper half; below it, where to cut. */
+/** Writes a label on the upper half of the sheet, and marks below it where to cut. */
 function writeSheet(page: PDFPage, copy: string, shipment: Shipment, fonts: Fonts): void {
   const [width, height] = LETTER;
   const area = { page, left: SHEET_MARGIN, top: height - SHEET_MARGIN, width: width - 2 * SHEET_MARGIN };
@@ -84,14 +86,17 @@ function writeLabel({ page, left, top, width, height }: Area, shipment: Shipment
   write(shipment.isCollected ? `COBRAR AL ENTREGAR ${value}` : `Valor declarado ${value}`, 12, fonts.bold);
 }
 
-/** The standard fonts know Western letters alone. */
+/** Shortens a text to the width. The standard fonts have only Western letters. */
 function shorten(text: string, font: PDFFont, size: number, width: number): string {
   let fitting = text.replace(/[^\x20-\x7e\xa1-\xff]/g, "?");
   while (fitting && font.widthOfTextAtSize(fitting, size) > width) fitting = fitting.slice(0, -1);
   return fitting;
 }
 
-/** Interleaved 2 of 5: each digit has two wide strokes among five; pairs share bars and gaps. */
+/**
+ * The strokes of the barcode "Interleaved 2 of 5". Each digit has five strokes, two of them wide. Digits come in pairs:
+ * the bars stand for the first one, and the gaps between them for the second.
+ */
 const STROKES = ["00110", "10001", "01001", "11000", "00101", "10100", "01100", "00011", "10010", "01010"];
 const WIDE = 3;
 

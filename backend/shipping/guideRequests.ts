@@ -19,26 +19,26 @@ import { readParcelOrder } from "./parcelOrders";
 import { refuseAsCarrier } from "./refusals";
 import { type ParcelOrder, type ShipmentState, shipmentStates } from "./shipments";
 
-/** Whoever asked 99Envios for a guide has its answer by then, or never. */
+/** How long 99Envios may take to answer. If no answer has come by then, none will come. */
 const LONGEST_ANSWER_MS = 2 * 60_000;
 
-/** A request that 99Envios has to be asked now. */
+/** A guide that now has to be requested from 99Envios. */
 export interface AskedGuide {
   parcel: ParcelOrder;
   attempt: number;
-  /** As the request stood before. */
+  /** The order's request as it was before this one. */
   former: GuideRequest | undefined;
 }
 
-/** Keyed by the store and the order. */
+/** The table of the requests. Its keys consist of the store and the order. */
 export const GUIDE_REQUEST_TABLE = "guide-requests";
-/** They tell whether an order shows its request as it is. */
+/** The fields that tell whether an order shows its request as it is now. */
 const GUIDE_FIELDS = ["guideNumber", "generationAttempt", "generationStatus"];
 
 export class GuideDesk {
   constructor(
     private readonly draft: Draft,
-    /** Unlimited: the caller's rights were checked. */
+    /** The account's documents, without further checks: the caller's rights were checked before. */
     private readonly account: PlainDocuments,
     private readonly place: StorePlace,
     private readonly orderId: string,
@@ -64,14 +64,18 @@ export class GuideDesk {
     return { ...order, id: this.orderId };
   }
 
-  /** Notes that a guide is asked for now; or gives the shipment that there is, and never makes a second one. */
+  /**
+   * Records that a guide is requested now. If there is one already, its shipment is returned, and no second guide is
+   * made.
+   */
   begin(
     { preShipmentRequest, confirmedNoGuideInProvider, generationAttempt }: PlainRecord,
     accountEmail: string,
   ): AskedGuide | { shipment: Fields } {
     const order = this.readOrder();
     const known = this.findRequest();
-    // Who looked there before the last attempt can't know what that one left. Older devices don't say which they mean.
+    // Somebody who looked for a guide at 99Envios before the last attempt can't know what that attempt has led to.
+    // Older devices don't say which attempt they mean.
     const isLastAttempt = generationAttempt === undefined || generationAttempt === known?.attempt;
     const hasLooked = confirmedNoGuideInProvider === true && isLastAttempt;
     const isOpen =
@@ -87,7 +91,10 @@ export class GuideDesk {
     return { parcel, attempt, former: known };
   }
 
-  /** What became of an attempt. The answer can come after a person has looked for its guide in vain, and asked for another. */
+  /**
+   * Records the result of an attempt. It can arrive after a person has looked for its guide in vain and asked for
+   * another one.
+   */
   settle(attempt: number, answer: Pick<GuideRequest, "state" | "guideNumber" | "jobId">): Fields {
     const request = this.findRequest();
     if (request?.attempt === attempt && ["asked", "queued", "unconfirmed"].includes(request.state)) {
@@ -96,7 +103,7 @@ export class GuideDesk {
     return this.readShipment();
   }
 
-  /** 99Envios has refused: it is as if nobody had asked. */
+  /** Undoes a request that 99Envios has refused, as if nobody had asked. */
   takeBack({ attempt, former }: AskedGuide): void {
     if (this.findRequest()?.attempt !== attempt) return;
     if (former) this.keep(former);
@@ -105,7 +112,7 @@ export class GuideDesk {
     if (isShown) this.writeShipment(former ? describeRequest(former) : describeQuoteAlone());
   }
 
-  /** The order's shipment by now. */
+  /** Returns the order's shipment as it is now. */
   readShipment(): Fields {
     const request = this.findRequest();
     const isUnanswered = request?.state === "asked" && addTime(request.requestedAt, LONGEST_ANSWER_MS) <= this.now;
@@ -114,21 +121,25 @@ export class GuideDesk {
     const shipment = toFields(getEnvios99Shipment(order));
     const current = this.findRequest();
     if (!current || current.state === "reset") return shipment;
-    // Somebody got a guide elsewhere meanwhile. Only one that is paid here has to be seen all the same.
+    // Somebody has got a guide elsewhere in the meantime. Only a guide that is paid for here has to be shown all the
+    // same.
     if (shipment.manualExternalGuide && current.state !== "created") return shipment;
-    // A device may have written an older copy of the order over it.
+    // A device may have overwritten the shipment with an older copy of the order.
     const changes = describeRequest(current);
     const isWritten = GUIDE_FIELDS.every((name) => shipment[name] === changes[name]);
     return isWritten ? shipment : this.writeShipment(changes);
   }
 
-  /** A guide that 99Envios is still making. */
+  /** Returns the request if 99Envios is still making its guide. */
   findQueued(): GuideRequest | undefined {
     const request = this.findRequest();
     return request?.state === "queued" ? request : undefined;
   }
 
-  /** Quorvi forgets the guide that a person looked for at 99Envios and didn't find there. Read the shipment before. */
+  /**
+   * Forgets a guide that a person has looked for at 99Envios and didn't find there. `readShipment` must be called
+   * before.
+   */
   reset(asked: PlainRecord): { order: PlainRecord; sale?: PlainRecord } {
     const request = this.findRequest();
     const order = this.readOrder();
@@ -145,7 +156,10 @@ export class GuideDesk {
     return { order: this.readOrder(), ...(sale && { sale }) };
   }
 
-  /** The guide that was made for this order. Devices can write any other number on it, also that of a stranger's parcel. */
+  /**
+   * Returns the number of the guide that was made for this order. The number on the order isn't used, since devices can
+   * write any other there, also that of a stranger's parcel.
+   */
   requireGuide(): string {
     this.readShipment();
     const { guideNumber = "" } = this.findRequest() ?? {};
@@ -157,16 +171,19 @@ export class GuideDesk {
     return this.writeShipment({ status: state, statusLabel: shipmentStates[state] });
   }
 
-  /** The order shows it as soon as its shipment is read. */
+  /** Saves the request. The order shows it as soon as its shipment is read. */
   private keep(request: GuideRequest): void {
     this.draft.set(GUIDE_REQUEST_TABLE, this.key, request);
   }
 
-  /** On the order, and on its sale once there is a guide: the money that the sale leaves depends on its price. */
+  /**
+   * Writes the shipment on the order. Once there is a guide, it is also written on the sale, since the guide's price
+   * changes how much money the sale leaves.
+   */
   private writeShipment(changes: Fields): Fields {
     const order = this.readOrder();
     const sale = this.findSale(order);
-    // Another guide is another sheet to print.
+    // Another guide has to be printed again, so the marks of the old print are removed.
     const isSameGuide = [undefined, getEnvios99GuideNumber(order)].includes(changes.guideNumber as string);
     const readRecord = (record: PlainRecord) => (isSameGuide ? record : withoutGuidePrintMarks(record));
     const shipment: Fields = { ...getEnvios99Shipment(readRecord(order)), ...changes, updatedAt: this.now };

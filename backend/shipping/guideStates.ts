@@ -2,8 +2,8 @@ import type { Fields } from "../../src/core/rules/cloudValues";
 import type { ParcelOrder } from "./shipments";
 
 /**
- * The guide that was asked for an order. An order has one request at a time, and whoever asks again gets its state: two
- * guides would both be paid.
+ * The request for an order's guide. An order has one request at a time, and whoever asks again gets its state: two
+ * guides would both have to be paid.
  *
  *   (new) ──► asked ──► created        reset: a person found no such guide at 99Envios
  *     ▲         ├─────► queued ──► created       created ──reset──► (new)
@@ -13,21 +13,21 @@ import type { ParcelOrder } from "./shipments";
  */
 export interface GuideRequest {
   state: "asked" | "created" | "queued" | "failed" | "unconfirmed" | "reset";
-  /** 1, 2 … */
+  /** The number of the attempt, counted from 1. */
   attempt: number;
   requestedAt: string;
   parcel: ParcelOrder;
-  /** The order's quote at that time: what the guide costs, and who brings the parcel. */
+  /** The order's quote at that time, with the price of the guide and the carrier. */
   quote: Fields;
   guideNumber: string;
-  /** By which 99Envios knows a queued one. */
+  /** The id by which 99Envios knows a queued guide. */
   jobId: string;
 }
 
 const PROVIDER_FAILURE = "99Envios devolvió un error interno del servidor.";
 const CARRIER_FAILURE = "La transportadora no pudo generar la guía.";
 
-/** What the order says of it. */
+/** Returns what the order shows of the request. */
 export function describeRequest({ state, attempt, guideNumber, requestedAt, quote }: GuideRequest): Fields {
   const hasGuide = state === "created" || state === "queued" || state === "asked";
   const common = {
@@ -84,7 +84,7 @@ export function describeRequest({ state, attempt, guideNumber, requestedAt, quot
   return { ...(hasGuide && quote), ...common, ...states[state] };
 }
 
-/** As before anybody asked for a guide. */
+/** Returns the shipment's fields as they are before anybody asks for a guide. */
 export function describeQuoteAlone(): Fields {
   return {
     status: "quoted",

@@ -7,7 +7,10 @@ import {
 
 let municipalities: DaneMunicipality[] | undefined;
 
-/** By the same list as the pages'. What they say of its code counts for nothing: carriers go by the code, people by the name. */
+/**
+ * Finds a municipality in the list that the pages use, too. A code that the pages send isn't used: carriers go by the
+ * code, but people by the name.
+ */
 export function findMunicipality(place: { city: string; department: string }): DaneMunicipality | null {
   municipalities ??= readMunicipalities(list);
   return findDaneMunicipality(municipalities, place);

@@ -8,7 +8,7 @@ import { findCarrier } from "./quotes";
 import { refuseAsCarrier } from "./refusals";
 import type { ParcelOrder } from "./shipments";
 
-/** What the carrier needs to know, or its refusal. */
+/** Returns what the carrier needs to know, or refuses as the carrier would. */
 export function readParcelOrder(request: PlainRecord, order: PlainRecord, accountEmail: string): ParcelOrder {
   const quote = toFields(getEnvios99Shipment(order));
   const { origen, destino } = toFields(quote.quoteRequest);

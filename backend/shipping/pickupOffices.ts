@@ -6,7 +6,7 @@ const OFFICES = [
   { code: "TER", name: "Oficina Terminal", address: "Calle 30 # 22-15, local 4" },
 ];
 
-/** Where buyers can fetch parcels in a city: each carrier with offices has two in every one. */
+/** Lists where buyers can fetch parcels in a city. Each carrier with offices has two in every city. */
 export function listPickupOffices(carrierName: string, cityDane: string): PlainRecord {
   const carrier = normalizeOfficePickupCarrier(carrierName);
   if (!carrier) return { status: "carrier_not_supported", offices: [] };

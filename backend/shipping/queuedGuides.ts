@@ -6,7 +6,10 @@ import { GUIDE_REQUEST_TABLE, GuideDesk } from "./guideRequests";
 import type { GuideRequest } from "./guideStates";
 import { findQueuedGuide, GUIDE_QUEUE_MS } from "./sampleCarriers";
 
-/** The carrier's part: it brings a queued guide by itself. Should it not come to that, the next device that asks for it ends the wait. */
+/**
+ * Does the carrier's part and finishes queued guides by itself. Should that fail, the next device that asks for the
+ * guide ends the wait.
+ */
 export const createGuideDelivery = (signal: AbortSignal): Follower => ({
   table: GUIDE_REQUEST_TABLE,
   problem: "A queued guide wasn't brought",

@@ -6,7 +6,10 @@ import { readNumber, readText } from "../plainData";
 import { refuseAsCarrier } from "./refusals";
 import { carriers, type Parcel, priceParcel } from "./tariffs";
 
-/** What all carriers but the silent ones ask for a parcel. `silentCarriers`: see the switches of the functions. */
+/**
+ * Returns what the carriers ask for a parcel. `silentCarriers` don't answer: tests choose them, as
+ * `../functions/shipping.ts` describes.
+ */
 export function quoteParcel(quoteRequest: PlainRecord, silentCarriers: readonly string[]): PlainRecord {
   const parcel = readParcel(quoteRequest);
   const quotedAt = new Date().toISOString();
@@ -72,7 +75,7 @@ function checkParcel({ originCode, destinationCode, kg, length, width, height, d
   if (declaredValue <= 0) throw refuseAsCarrier("El valor declarado debe ser mayor que cero.");
 }
 
-/** By its name, however it is written. */
+/** Finds a carrier by its name, however it is written. */
 export function findCarrier(name: string) {
   const key = toCompactKey(name);
   return carriers.find((carrier) => carrier.key === key);

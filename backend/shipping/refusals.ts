@@ -1,6 +1,6 @@
 import { ServiceError } from "../errors";
 
-/** The aggregator's own refusal, which people read as it stands. */
+/** Creates a refusal of the aggregator, whose text people read unchanged. */
 export function refuseAsCarrier(message: string, providerStatus = 422): ServiceError {
   const providerBody = { status: providerStatus, message };
   const details = { provider: "99envios", status: providerStatus, providerStatus, providerBody };

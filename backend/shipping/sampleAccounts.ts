@@ -2,19 +2,19 @@ import { checkCredential, hashCredential } from "../../src/admin/team/profileCre
 import type { Draft, RowReader } from "../draft";
 import { toAccountKey } from "./carrierAccounts";
 
-/** Whoever has an account with the aggregator: the sample one, and those that its portal made. */
+/** An account with the aggregator, created on its portal. */
 export interface CarrierAccount {
   email: string;
   passwordHash: string;
 }
 
-/** Shown on the portal's first page. */
+/** An account that exists from the start. The portal's first page shows it. */
 export const sampleAccount = {
   email: "tienda@envios.example",
   password: "Envios-2026",
 };
 
-/** Opens every connector that takes a key, and is shown there too. */
+/** A key for every connector that takes one. The portal's first page shows it, too. */
 export const sampleApiKey = "clave-de-prueba-2026";
 
 const ACCOUNT_TABLE = "carrier-accounts";

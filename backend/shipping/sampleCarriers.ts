@@ -10,10 +10,10 @@ import { refuseAsCarrier } from "./refusals";
 import { findCarrierAccount, isCarrierPassword } from "./sampleAccounts";
 import { addShipment, findShipment, moveShipment, type ParcelOrder, type Shipment } from "./shipments";
 
-/** What can become of a request for a guide, besides the guide. */
+/** What a request for a guide can lead to, apart from the guide. */
 type GuideOutcome = "queued" | "queued-then-failed" | "unconfirmed" | "refused";
 
-/** Queued guides are ready after so long. */
+/** How long a queued guide takes. */
 export const GUIDE_QUEUE_MS = 3_000;
 
 const QUEUE_TABLE = "carrier-queue";
@@ -23,7 +23,7 @@ interface QueuedGuide {
   parcel: ParcelOrder;
   endsAt: string;
   willFail: boolean;
-  /** Once it is there. */
+  /** The number of the guide. Empty until it is ready. */
   guideNumber: string;
 }
 
@@ -33,7 +33,10 @@ interface Surroundings {
   wantedOutcome: string;
 }
 
-/** 99Envios, as the local backend plays it. `../functions/shipping.ts` lists what a test can want of it. */
+/**
+ * Creates 99Envios as the local backend simulates it. `../functions/shipping.ts` lists the outcomes that a test can ask
+ * for.
+ */
 export function createSampleCarriers({ change, backendUrl, wantedOutcome }: Surroundings): Carriers {
   const requireShipment = (draft: Draft, guideNumber: string): Shipment => {
     const shipment = findShipment(draft, guideNumber);
@@ -64,7 +67,7 @@ export function createSampleCarriers({ change, backendUrl, wantedOutcome }: Surr
       });
     },
     findGuide: (jobId) => change((draft) => findQueuedGuide(draft, jobId)),
-    // No parcel moves here: each time that somebody asks where one is, it has come a step further.
+    // No real parcel moves here. Each time that somebody asks where one is, it has come a step further.
     findParcelState: (guideNumber) => change((draft) => moveShipment(draft, requireShipment(draft, guideNumber)).state),
     async getLabel(guideNumber) {
       const isExpired = wantedOutcome === "web-page";
@@ -93,7 +96,7 @@ export function findQueuedGuide(draft: Draft, jobId: string): GuideAnswer {
   return describeCreated(guideNumber);
 }
 
-/** So that a person can try them too: what the observation for the carrier says. */
+/** The outcomes that people can try, too, by writing these texts in the observation for the carrier. */
 export const writtenOutcomes: Record<string, GuideOutcome> = {
   "prueba en cola": "queued",
   "prueba en cola fallida": "queued-then-failed",

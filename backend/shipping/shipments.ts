@@ -1,9 +1,9 @@
 import type { Draft, RowReader, TableReader } from "../draft";
 
-/** A guide as the aggregator has it, whatever Quorvi knows of it. */
+/** A guide as the aggregator has it, whether or not Quorvi knows the same. */
 export interface Shipment {
   guideNumber: string;
-  /** Of the account that pays. */
+  /** The email address of the account that pays. */
   accountEmail: string;
   carrierKey: string;
   carrierName: string;
@@ -22,7 +22,7 @@ export interface Shipment {
 
 export type ParcelOrder = Omit<Shipment, "guideNumber" | "state" | "createdAt">;
 
-/** In the order in which a parcel gets through them; the last one is the way out of it. */
+/** The states in the order in which a parcel goes through them. The last one ends the shipment before its time. */
 export const shipmentStates = {
   guide_created: "Guia generada",
   in_transit: "En tránsito",
@@ -50,7 +50,7 @@ export function findShipment(reader: RowReader, guideNumber: string): Shipment |
   return guideNumber ? reader.get<Shipment>(SHIPMENT_TABLE, guideNumber) : undefined;
 }
 
-/** The newest first. */
+/** Lists the shipments of an account, newest first. */
 export function listShipments(reader: TableReader, accountEmail: string): Shipment[] {
   const all = [...reader.rows<Shipment>(SHIPMENT_TABLE)].map(([, shipment]) => shipment);
   return all
@@ -58,7 +58,9 @@ export function listShipments(reader: TableReader, accountEmail: string): Shipme
     .sort((a, b) => Number(b.guideNumber) - Number(a.guideNumber));
 }
 
-/** No parcel moves here: each time that somebody asks where one is, it has come a step further. */
+/**
+ * Moves a parcel a step further. No real parcel moves here, so this happens each time that somebody asks where one is.
+ */
 export function moveShipment(draft: Draft, shipment: Shipment): Shipment {
   if (shipment.state === "canceled") return shipment;
   const next = WAY[WAY.indexOf(shipment.state) + 1];

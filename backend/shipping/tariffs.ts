@@ -1,10 +1,10 @@
 import type { PlainRecord } from "../firestore/values";
 
-/** What each carrier asks. Amounts are in pesos; a rate is a part of the declared value. */
+/** What a carrier asks. Amounts are in pesos, and a rate is a part of the declared value. */
 export interface Carrier {
   key: string;
   name: string;
-  /** Against the usual price of the way. */
+  /** The carrier's prices, as a multiple of the usual ones. */
   priceLevel: number;
   collectionRate: number;
   leastCollectionFee: number;
@@ -62,11 +62,11 @@ export const carriers: readonly Carrier[] = [
 ];
 
 export interface Parcel {
-  /** Eight digits each. */
+  /** The codes of both places, with eight digits each. */
   originCode: string;
   destinationCode: string;
   kg: number;
-  /** In centimetres. */
+  /** The size, in centimetres. */
   length: number;
   width: number;
   height: number;
@@ -88,7 +88,10 @@ const WAYS = {
   remote: { firstKg: 27_500, nextKg: 5_200, delivery: "5 a 10 días hábiles" },
 } satisfies Record<string, Way>;
 
-/** By the first two digits of their places: Amazonas, San Andrés, Guainía, Guaviare, Vaupés and Vichada. */
+/**
+ * The first two digits of the places in remote departments: Amazonas, San Andrés, Guainía, Guaviare, Vaupés and
+ * Vichada.
+ */
 const REMOTE_DEPARTMENTS = ["91", "88", "94", "95", "97", "99"];
 const BOGOTA = "11";
 const CUNDINAMARCA = "25";
@@ -101,7 +104,7 @@ function findWay({ originCode, destinationCode }: Parcel): Way {
   return departments[0] === departments[1] ? WAYS.region : WAYS.country;
 }
 
-/** A large light parcel takes as much room as a heavy one. */
+/** How much room counts as a kilogram: a large light parcel takes as much of it as a heavy one. */
 const CUBIC_CM_PER_KG = 2_500;
 
 function getChargedKg({ kg, length, width, height }: Parcel): number {
@@ -117,7 +120,7 @@ export interface Price {
   delivery: string;
 }
 
-/** Undefined where the carrier doesn't take the parcel. */
+/** Returns undefined if the carrier doesn't take the parcel. */
 export function priceParcel(carrier: Carrier, parcel: Parcel): Price | undefined {
   const kg = getChargedKg(parcel);
   if (kg > carrier.mostKg) return undefined;

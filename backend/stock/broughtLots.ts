@@ -5,8 +5,8 @@ import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 
 /**
- * Whether a product's lots only got more, each at the price that its units have now. Tills sell for what the oldest lot says, so
- * whoever may not change a price doesn't write one there either.
+ * Returns true if a product's lots only got more, each with the price that its units have now. Tills sell for the price
+ * of the oldest lot, so whoever may not change a price can't write one there either.
  */
 export function keepsLotPrices(before: PlainRecord, after: PlainRecord): boolean {
   const [known = [], lots = []] = [before, after].map(

@@ -9,14 +9,15 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { followProducts, listStoreIds, type ProductChange } from "./productFollowers";
 
 /**
- * What a restaurant can cook, apart from its inventory: one row for each store, with all that says whether a dish can be had. The first guest
- * of a day who asks has it made, and until the next day it follows each change of a product.
+ * The table of what restaurants can cook, apart from their inventory. It has one row for each store, with everything
+ * that decides whether a dish is available. The row is made when the first guest of a day asks, and follows each change
+ * of a product until the next day.
  */
 const KITCHEN_TABLE = "kitchens";
 const KEPT_MS = 24 * 60 * 60_000;
 
 interface Kitchen {
-  /** By their ids. */
+  /** The products, by their ids. */
   products: Record<string, PlainRecord>;
   until: string;
 }
@@ -90,7 +91,10 @@ const COMPONENT_FIELDS = [
   "remaining",
 ] satisfies (keyof ComponentItem)[];
 
-/** A product's record holds photos, codes and lots besides: a restaurant's would not fit into one row. */
+/**
+ * Picks the fields that matter for cooking. A product's record also holds photos, codes and lots, and with those a
+ * restaurant's products wouldn't fit into one row.
+ */
 function pickCooked(product: PlainRecord): PlainRecord {
   return {
     ...pick(product, PRODUCT_FIELDS),

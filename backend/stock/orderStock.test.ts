@@ -51,7 +51,7 @@ test.each([
         account.set("inventory", "soap", { ...soap, storeId: "s1" });
         const both = ["branch", "soap"].map((id) => ({ ...account.get("inventory", id), id }) as InventoryProduct);
         const shelf = { account, storeId: "s1", now, ...(isRead && { listProducts: () => both }) };
-        // Its product was made anew since the buyer's page was opened.
+        // The product was deleted and created again since the buyer's page was opened.
         const line = { productId: "gone", name: "Jabón", barcode: "7701234" };
         expect(() => takeStock(shelf, [{ ...line, quantity: 4 }])).toThrow("Ya no hay unidades suficientes de Jabón.");
         takeStock(shelf, [{ ...line, quantity: 2 }]);

@@ -11,23 +11,23 @@ import type { PlainDocuments } from "../plainDocuments";
 import { listGoodsOfLines } from "./orderedGoods";
 import { applyStockDelta } from "./stockDelta";
 
-/** A store's products, for orders that no till has taken. */
+/** A store's products, from which an order takes its goods when no till does so. */
 interface Shelf {
   account: PlainDocuments;
   storeId: string;
   now: string;
-  /** For whoever has read them in this call already. */
+  /** Returns the products, if they have been read in this call already. */
   listProducts?: () => readonly InventoryProduct[];
 }
 
 interface TakenStock {
-  /** The lines as a till's sale keeps them, at the cost of the units that they took. */
+  /** The lines as a till's sale stores them, with the cost of the units that they took. */
   items: SaleItem[];
-  /** What left each product. */
+  /** What was taken from each product. */
   deltas: InventoryDelta[];
 }
 
-/** Takes all that the lines ask for, or refuses. */
+/** Takes everything that the lines ask for, or refuses. */
 export function takeStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock {
   const taken = findStock(shelf, lines);
   moveStock(shelf, taken.deltas);
@@ -35,8 +35,8 @@ export function takeStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock
 }
 
 /**
- * For what was sold and paid elsewhere, and can't be refused any more: takes what is there. The lines note what they took from
- * nowhere, so that it doesn't come back with them.
+ * Takes the stock that is there, for what was sold and paid elsewhere and can't be refused any more. The lines record
+ * which units were missing, so that these don't come back when the goods are returned.
  */
 export function takeStockLeft(shelf: Shelf, lines: readonly StockLine[]): TakenStock & { missing: MissingUnits[] } {
   const { items, deltas, missingUnits } = planLines(shelf, lines);
@@ -48,7 +48,7 @@ export function takeStockLeft(shelf: Shelf, lines: readonly StockLine[]): TakenS
   return { items: noted, deltas, missing: [...missingUnits.values()].flat() };
 }
 
-/** What it would take, and its refusal. */
+/** Returns what `takeStock` would take, or refuses like it. Moves nothing. */
 export function findStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock {
   const { items, deltas, missingUnits } = planLines(shelf, lines);
   const [missing] = [...missingUnits.values()].flat();
@@ -71,7 +71,7 @@ function planLines(shelf: Shelf, lines: readonly StockLine[]) {
   return { items, deltas: buildInventoryDeltas(inventoryPlan), missingUnits };
 }
 
-/** Puts it back, and gives what came to each product. What has no place there any more, as its product was deleted, returns nowhere. */
+/** Puts goods back, and returns what each product got. Goods whose product was deleted return nowhere. */
 export function returnStock(shelf: Shelf, items: PlainRecord[]): InventoryDelta[] {
   const itemsToRestore = items as StockLine[];
   const { inventoryPlan } = planStock({ itemsToRestore, ...readShelf(shelf, itemsToRestore) });
@@ -85,7 +85,7 @@ function readShelf({ account, storeId, listProducts }: Shelf, lines: readonly St
   return { activeInventory: products.filter((product) => product.storeId === storeId) };
 }
 
-/** Refuses what isn't there. */
+/** Moves the stock, and refuses to take what isn't there. */
 export function moveStock({ account, now }: Shelf, deltas: readonly Partial<InventoryDelta>[]): void {
   for (const delta of deltas) {
     const { productId = "" } = delta;

@@ -7,20 +7,20 @@ import { getLineBarcode, getLineProductRef, type StockLine } from "../../src/goo
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
 
-/** What an order of these products draws on: they themselves, and the store's components. */
+/** Lists what an order of these products depends on: the products themselves, and the store's components. */
 export function listOrderedGoods(account: PlainDocuments, storeId: string, ids: readonly string[]): InventoryProduct[] {
   const ordered = ids.flatMap((id) => findProducts(account, storeId, id));
   const marked = [
     ...account.find("inventory", { storeId, inventoryItemType: "component_group" }),
     ...account.find("inventory", { storeId, componentGroup: true }),
   ].map(toProduct);
-  // Old groups lack the mark: only the recipes name them.
+  // Old groups have no mark. Only the recipes name them.
   const groupIds = listDocumentIds(ordered.flatMap((product) => collectComponentGroupIds(product, {})));
   const named = groupIds.flatMap((id) => findProducts(account, storeId, id));
   return [...new Map([...ordered, ...marked, ...named].map((product) => [product.id, product])).values()];
 }
 
-/** A restaurant's, as far as these dishes need it: with all that they are served with. */
+/** Returns what a restaurant has for cooking these dishes, with everything that they are served with. */
 export function readKitchen(
   { account, storeId, restaurant }: { account: PlainDocuments; storeId: string; restaurant: unknown },
   dishIds: readonly string[],
@@ -30,8 +30,9 @@ export function readKitchen(
 }
 
 /**
- * The same for lines that were sold before. Some old ones name their product by its code or its name alone, as do those whose
- * product was deleted and made anew. They know the components that they took, whatever the recipe says now.
+ * Does the same for lines that were sold before. Some old lines name their product only by its code or its name. Lines
+ * whose product was deleted and created again are matched like this, too. The lines know the components that they took,
+ * whatever the recipe says now.
  */
 export function listGoodsOfLines(
   account: PlainDocuments,
@@ -56,7 +57,7 @@ function findAlikeProducts(account: PlainDocuments, storeId: string, line: Stock
   );
 }
 
-/** Old recipes have a group's name in place of its id. */
+/** Finds a product by its id, or by its name: old recipes name a group by that. */
 function findProducts(account: PlainDocuments, storeId: string, reference: string): InventoryProduct[] {
   const product = account.get("inventory", reference);
   if (product) return [toProduct([reference, product])];

@@ -9,8 +9,9 @@ export interface ProductChange extends FollowedChange {
 }
 
 /**
- * What is kept apart from the inventory, and has to follow it: by the product as it is now, since another change may have come meanwhile.
- * Each sale changes products. Whoever follows them first reads the one row that says whether there is anything to do.
+ * Creates a follower for data that is stored apart from the inventory and has to follow it. `follow` should go by the
+ * product as it is now, since another change may have come in the meantime. Each sale changes products, so it should
+ * first read the one row that says whether there is anything to do.
  */
 export const followProducts = (problem: string, follow: (draft: Draft, change: ProductChange) => void): Follower => ({
   table: accountTables("inventory"),
@@ -18,7 +19,7 @@ export const followProducts = (problem: string, follow: (draft: Draft, change: P
   follow: (change, followed) => change((draft) => follow(draft, followed as ProductChange)),
 });
 
-/** It may have gone from one store to another. */
+/** Lists the stores of a product before and after a change, since it may have moved from one to another. */
 export function listStoreIds({ before, after }: Pick<ProductChange, "before" | "after">): string[] {
   const ids = [before, after].map((document) => document && readRowField(DOCUMENT_TABLES, document, "storeId"));
   return [...new Set(ids)].filter((id) => typeof id === "string");

@@ -16,23 +16,22 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import type { ProductChange } from "./productFollowers";
 
 /**
- * What products are called, and the codes that stand on them: a row for each. Names and codes lie in lists within the products, and are
- * the same in capitals or with dashes, so that no search of the inventory finds them all.
- *
- * An account has them once somebody has asked for them. From then on they follow its inventory.
+ * The table of products' names and codes, with a row for each. In the products themselves, names and codes are in lists
+ * and can differ in capitals and dashes, so that no search of the inventory finds them all. An account has these rows
+ * once somebody has asked for them. From then on they follow its inventory.
  */
 const KEY_TABLE = "product-keys";
 const ACCOUNT_TABLE = "keyed-inventories";
 
 interface ProductKey extends PurchasePlace {
   ownerUid: string;
-  /** Empty for an old product, which is in all stores. */
+  /** The store of the product. Empty for an old product, which is in all stores. */
   storeId: string;
   key: string;
 }
 
 interface KeyedInventory {
-  /** Up to this product. */
+  /** The id of the last product whose keys are stored. */
   keyedTo: string;
   isWhole: boolean;
 }
@@ -42,7 +41,7 @@ const toKey = (kind: "name" | "code", text: string) => cutText(`${kind} ${text}`
 const toNameKey = (name: unknown) => toKey("name", toLowerText(name).trim());
 const toCodeKey = (code: unknown) => toKey("code", compactMatchText(code));
 
-/** A code that stands on so many products is none of theirs. */
+/** The most places that are read for a code. A code that is on so many products belongs to none of them. */
 const MOST_PLACES = 50;
 
 export const isNameTaken = (draft: Draft, place: StorePlace, name: string): boolean =>
@@ -61,7 +60,7 @@ function findKeys(draft: Draft, { ownerUid, storeId }: StorePlace, key: string):
 
 const PAGE_PRODUCTS = 400;
 
-/** For an account's older products: a page in each step, once. */
+/** Stores the keys of an account's older products. This happens once, with a page of products in each step. */
 export async function keepProductKeys(step: RunStep, ownerUid: string): Promise<void> {
   while (!(await step(({ draft }) => keyNextProducts(draft, ownerUid))));
 }
@@ -90,17 +89,17 @@ export const productKeysFollower: Follower = {
       : undefined,
 };
 
-/** All that `listKeys` reads. */
+/** The fields that `listKeys` reads. */
 const KEY_FIELDS = [
   ...["storeId", "name", "componentItems", "variants"],
   ...["sku", "code", "barcode", "barcodes", "internalQrCode", "internalQrEnabled"],
 ];
 
-/** Most sales change no more than the stock. */
+/** Returns false if a change leaves names and codes as they are. Most sales change only the stock. */
 const mayHaveOtherKeys = ({ before, after }: ProductChange): boolean =>
   KEY_FIELDS.some((name) => !isDeepStrictEqual(before?.fields[name], after?.fields[name]));
 
-/** By the product as it is now: another change may have come meanwhile. */
+/** Stores the keys of the product as it is now, since another change may have come in the meantime. */
 function renewKeys(draft: Draft, { ownerUid, key: id, before, after }: ProductChange): void {
   if (!draft.get(ACCOUNT_TABLE, ownerUid)) return;
   const [old, changed] = [before, after].map((stored) => listStoredKeys(ownerUid, id, stored));
@@ -117,7 +116,7 @@ function listStoredKeys(ownerUid: string, id: string, stored: StoredDocument | u
   return stored ? listKeys(ownerUid, { ...decodeFields(stored.fields), id } as InventoryProduct) : new Map();
 }
 
-/** By their rows. */
+/** Lists the keys of a product, by the ids of their rows. */
 function listKeys(ownerUid: string, product: InventoryProduct): Map<string, ProductKey> {
   const { id: productId, name } = product;
   const storeId = toText(product.storeId);

@@ -1,7 +1,7 @@
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 
-/** Goods sold by weight have decimals, and their sums leave a tail. */
+/** Removes the tail that is left when decimals are added up, as with goods that are sold by weight. */
 export function roundQuantity(quantity: number): number {
   return Math.round(quantity * 1_000_000) / 1_000_000;
 }
@@ -10,7 +10,7 @@ export function isComponentGroup(product: PlainRecord): boolean {
   return product.inventoryItemType === "component_group" || product.componentGroup === true;
 }
 
-/** The variants that a customer chooses from; older products hold a placeholder that is none. */
+/** Lists the variants that a customer chooses from, without the placeholder that older products have. */
 export function getSelectableVariants(product: PlainRecord): PlainRecord[] {
   return readRecords(product, "variants").filter((variant) => {
     const name = readText(variant, "name").toLowerCase();
@@ -19,7 +19,7 @@ export function getSelectableVariants(product: PlainRecord): PlainRecord[] {
   });
 }
 
-/** Made to order: it is sold whatever the stock says, and takes what is there. */
+/** Returns true for a product that is made to order. It is sold whatever the stock says, and takes what is there. */
 export function sellsWithoutStock(product: PlainRecord): boolean {
   return Boolean(product.madeToOrder) && product.allowSaleWithoutStock !== false;
 }

@@ -9,7 +9,7 @@ import { getSelectableVariants, isComponentGroup, roundQuantity, sellsWithoutSto
 import { settleStockLots } from "./stockLots";
 
 interface PartKind {
-  /** The lists that lead to the part, each with the member of the difference that names its entry. */
+  /** The lists that lead to the part. Each comes with the field of the difference that has the entry's id. */
   path: [list: string, idMember: string][];
   /** The fields that may hold the quantity, today's name first. */
   quantity: [string, ...string[]];
@@ -26,7 +26,7 @@ const PART_KINDS = new Map<string, PartKind>([
   ["stockLotDeltas", { path: [["stockLots", "lotId"]], quantity: ["remaining", "quantity"] }],
 ]);
 
-/** What names an entry of a list: the first of these fields that it has. */
+/** The fields that can identify an entry of a list. The first one that has a value counts. */
 const ID_FIELDS: Record<string, string[]> = {
   variants: ["id", "name"],
   barcodes: ["code", "value", "barcode"],
@@ -35,19 +35,19 @@ const ID_FIELDS: Record<string, string[]> = {
 };
 
 const STOCK_FIELDS = ["stock", "variants", "barcodes", "componentItems", "stockLots"];
-/** The lot that is being sold sets them. */
+/** The fields that the lot sets which is being sold. */
 const PRICE_FIELDS = ["cost", "price", "stockPriceLotActiveId"];
 
 /**
- * The fields of a product that a delta changes, with their new values. A delta holds what one operation takes from the
- * product or gives back to it, always as differences: two devices that sell at once both take their own units. What
- * can't be applied in full is refused, since units that were left out without a word are never found again.
+ * Returns the fields of a product that a delta changes, with their new values. A delta holds what one operation takes
+ * from the product or gives back to it, always as differences, so that two devices that sell at once both take their
+ * own units. What can't be applied in full is refused, since units that were silently left out are never found again.
  */
 export function applyStockDelta(
   product: PlainRecord,
   delta: PlainRecord,
   now: string,
-  /** A till without a network tells of it later. */
+  /** When the stock moved. A till without a network reports it later. */
   happenedAt = now,
 ): PlainRecord {
   const known = product as unknown as InventoryProduct;
@@ -74,7 +74,7 @@ function changePart(product: PlainRecord, kindName: string, difference: unknown)
     const id = readText(difference, idMember);
     part = part && readRecords(part, list).find((entry) => id && entryId(list, entry) === id);
   }
-  // Lots only explain the stock: one that another device used up or deleted meanwhile holds up no sale.
+  // Lots only explain the stock. One that another device has used up or deleted in the meantime must not stop a sale.
   if (kindName === "stockLotDeltas") {
     if (part) part.remaining = Math.max(0, roundQuantity(readNumber(part, ...kind.quantity) + delta));
     return;
@@ -83,7 +83,7 @@ function changePart(product: PlainRecord, kindName: string, difference: unknown)
   changeQuantity(product, part, kind.quantity, delta);
 }
 
-/** The stock of a product with variants, or of a group of components, is the sum of theirs. */
+/** Updates the stock as a whole. For a product with variants, or a group of components, it is the sum of theirs. */
 function changeTotal(product: PlainRecord, delta: number, partDeltas: PlainRecord): void {
   const [parts, kind] = isComponentGroup(product)
     ? [readRecords(product, "componentItems"), "componentItemDeltas"]
@@ -92,7 +92,7 @@ function changeTotal(product: PlainRecord, delta: number, partDeltas: PlainRecor
     changeQuantity(product, product, ["stock"], delta);
     return;
   }
-  // A device that knew nothing of the parts can't say which one it sold.
+  // A device that didn't know the variants or components can't say which one it sold.
   if (delta !== 0 && readRecords(partDeltas, kind).length === 0) throw changedProduct(product);
   const quantities = parts.map((part) => readNumber(part, "stock", "quantity", "remaining"));
   product.stock = roundQuantity(quantities.reduce((sum, quantity) => sum + quantity, 0));

@@ -29,7 +29,7 @@ test("one change of a product is noted once, however often it is told, and that 
   const [[, history] = []] = database.rows<{ until: string }>("stock-history");
   expect(Date.parse(history?.until ?? "")).toBeGreaterThan(Date.now());
 
-  // A trigger can come when the store is gone, and nobody deletes it a second time.
+  // A trigger can arrive when the store is deleted already, and nobody would delete its data a second time.
   await database.change((draft) => noteStoreDeleted(draft, { ownerUid: "ana", storeId: "s1" }));
   const late = { ...change, after: describe("4", { stock: 1, stockAuditRevision: "r2" }), writerUid: "ana" };
   await stockEditFollower.follow((decide) => database.change(decide), late);

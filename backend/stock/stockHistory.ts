@@ -12,19 +12,22 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { addEditedStock, noteStockMovements } from "./stockMovements";
 
 /**
- * Who changed a product's stock, cost or prices by hand, for three months. A product's record tells of such a change by a new
- * `stockAuditRevision`; a sale leaves it as it is.
+ * The table of who changed a product's stock, cost or prices by hand. It is kept for three months. With such a change a
+ * product's record gets a new `stockAuditRevision`, which a sale leaves as it is.
  */
 const HISTORY_TABLE = "stock-history";
 
 interface ProductHistory {
-  /** The newest first. */
+  /** The changes, newest first. */
   entries: StockAuditEntry[];
-  /** Each of them is among the store's movements too. Missing in rows of earlier versions. */
+  /** True if each change is among the store's movements, too. Missing in rows of earlier versions. */
   isInMovements?: true;
 }
 
-/** What devices write to products by themselves. The local backend notes it with the write, since it knows there who writes. */
+/**
+ * Records the stock that devices edit themselves. The local backend does this together with the write, where it knows
+ * who writes.
+ */
 export const stockEditFollower: Follower = {
   table: accountTables("inventory"),
   problem: "A product's edited stock isn't among the movements",
@@ -45,10 +48,12 @@ interface DocumentChange {
   after: StoredDocument;
 }
 
-/** What holds a product's units, and what counts say of them. */
+/** The fields that hold a product's units, and what counts say about them. */
 const STOCK_FIELDS = ["stock", "variants", "componentItems", "stockLots", "stockCounts"];
 
-/** Told again, as a trigger can be, a change is the same one: what is kept of it has its names from the change. */
+/**
+ * Records edited stock. A trigger can report the same change twice, so the ids of what is stored come from the change.
+ */
 export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: DocumentChange): void {
   if (!caller) return;
   const { path, before, after } = change;
@@ -58,11 +63,11 @@ export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: 
   if (!collection.endsWith("/inventory") || !(isEdited || STOCK_FIELDS.some(isChanged))) return;
   const place = findDocumentPlace(draft, path, after);
   if (collection !== `${accountDataPath(place.ownerUid)}inventory`) return;
-  // Told late, it would leave something of a store of which nothing is left.
+  // A late report would otherwise leave something of a store that is already deleted.
   if (isStoreDeleted(draft, place)) return;
   const products = { before: before && readProduct(id, before), after: readProduct(id, after) };
   const { clientMutationId: changeId = "", changedAt, profileId = "" } = products.after.localFirst ?? {};
-  // Whoever doesn't say when leaves the time of an earlier change there.
+  // A device that doesn't say when it changed the product leaves the time of an earlier change in the record.
   const happenedAt = changedAt === products.before?.localFirst?.changedAt ? undefined : changedAt;
   const actor = nameWorker(draft, caller, place, profileId);
   const { updateTime } = after;
@@ -77,11 +82,11 @@ export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: 
   if (!entry) return;
   const others = listStockEdits(draft, place.ownerUid, id).filter((other) => other.id !== updateTime);
   const history: ProductHistory = { entries: [{ ...entry, id: updateTime }, ...others], isInMovements: true };
-  // The newest is the last to expire, also where the product is gone by then.
+  // The row expires together with its newest change, even if the product no longer exists by then.
   draft.set(HISTORY_TABLE, historyKey(place.ownerUid, id), history, { until: entry.expiresAt });
 }
 
-/** Brings what earlier versions knew of edited stock into the store's movements. */
+/** Adds the edited stock that earlier versions recorded to the store's movements. */
 export function moveOlderEdits(draft: TableDraft): void {
   for (const [key, { entries, isInMovements }] of draft.rows<ProductHistory>(HISTORY_TABLE)) {
     if (isInMovements) continue;
@@ -106,7 +111,10 @@ function readProduct(id: string, { fields }: StoredDocument): InventoryProduct {
   return { ...(decodeFields(fields) as unknown as InventoryProduct), id };
 }
 
-/** An invited device has one profile. On the owner's own devices several people work, and the change says which of them. */
+/**
+ * Returns the name of whoever made a change. An invited device has one profile. On the owner's own devices several
+ * people work, and the change says which of them it was.
+ */
 export function nameWorker(reader: RowReader, caller: Caller, place: StorePlace, saidProfileId: string): string {
   const profileId = findProfileAtWork(reader, place, caller.uid) || saidProfileId;
   const profile = profileId

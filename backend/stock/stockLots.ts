@@ -3,8 +3,9 @@ import { readNumber, readRecords, readText } from "../plainData";
 import { getSelectableVariants, isComponentGroup, roundQuantity } from "./products";
 
 /**
- * Stock comes in lots, each with its cost and sale price, and the oldest is sold first. Units that no lot covers are
- * older still. The lot that is being sold sets the price: here the next one takes over when it is used up.
+ * Brings a product's lots in line with its stock. Stock comes in lots, each with its cost and sale price, and the
+ * oldest is sold first. Units that belong to no lot are even older. The lot that is being sold sets the price, and the
+ * next one takes over here when it is used up.
  *
  *     pending_price_activation → active_price → depleted
  */
@@ -21,12 +22,12 @@ export function settleStockLots(product: PlainRecord, now: string): void {
   }
 }
 
-/** The lots of one variant, or of a product without variants, the oldest first. */
+/** Lists the lots of one variant, or of a product without variants, oldest first. */
 function lotsOf(variantId: string, lots: PlainRecord[]): PlainRecord[] {
   return lots.filter((lot) => readText(lot, "variantId") === variantId).sort((a, b) => intakeTime(a) - intakeTime(b));
 }
 
-/** `holder` has the stock and the price: the variant, or the product. */
+/** Updates the lots of `holder`, the variant or the product that has the stock and the price. */
 function settleScope(holder: PlainRecord, product: PlainRecord, lots: PlainRecord[], now: string): void {
   const stock = Math.max(0, readNumber(holder, "stock"));
   const covered = lots.reduce((sum, lot) => sum + openUnits(lot), 0);
@@ -44,7 +45,7 @@ function settleScope(holder: PlainRecord, product: PlainRecord, lots: PlainRecor
   const [ownCost, ownPrice] = [ownAmount(holder, product, "cost"), ownAmount(holder, product, "price")];
   const cost = activeLot?.cost ?? activeLot?.unitCost ?? ownCost;
   const price = activeLot?.price ?? ownPrice;
-  // What stays as it was isn't written: a variant with its product's price goes on following it.
+  // Amounts that stay the same aren't written, so that a variant with its product's price goes on following it.
   if (cost !== ownCost || price !== ownPrice) {
     Object.assign(holder, { cost, price });
     // Without the mark, a variant would go on selling for its product's price.
@@ -57,12 +58,12 @@ function openUnits(lot: PlainRecord): number {
   return Math.max(0, readNumber(lot, "remaining", "quantity"));
 }
 
-/** A lot without a readable time counts as older than all others. */
+/** Returns when a lot arrived. One without a readable time counts as older than all others. */
 function intakeTime(lot: PlainRecord): number {
   return Date.parse(readText(lot, "createdAt") || readText(lot, "receivedAt")) || 0;
 }
 
-/** A variant without an amount of its own has the product's. */
+/** Returns a cost or a price. A variant without an amount of its own has the product's. */
 function ownAmount(holder: PlainRecord, product: PlainRecord, name: "cost" | "price"): unknown {
   const own = holder.hasDifferentCost === false || holder[name] === "" ? undefined : holder[name];
   return own ?? product[name];

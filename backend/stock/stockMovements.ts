@@ -9,27 +9,27 @@ import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 
 /**
- * All stock that moves without a sale, an order or a purchase to tell of it. Every device's report of movements reads it, and
- * only functions write it: whoever takes goods off the shelf can't leave it out.
+ * The collection of stock that moved without a sale, an order or a purchase. Every device's report of movements reads
+ * it. Only functions write it, so that nobody who takes goods off the shelf can leave that out.
  */
 export const STOCK_MOVEMENTS = "stock_movements";
 
 interface StockMove {
-  /** Names the change: told again, it is the same one. */
+  /** The id of the change. It is the same when the change is reported again. */
   key: string;
   /** Undefined for a new product. */
   before: InventoryProduct | undefined;
   after: InventoryProduct;
-  /** Whoever moved it. */
+  /** The name of whoever moved the stock. */
   profileName: string;
-  /** What the device that did it calls the change: its own log has it too. */
+  /** The id that the device has given to the change. The device's own log has it, too. */
   changeId: string;
-  /** By that device, which may tell of it later. */
+  /** When it happened, according to the device, which may report it later. */
   happenedAt?: string;
   type?: HandMovement["type"];
-  /** The number of a document that goes with it. */
+  /** The number of a document that belongs to the movement. */
   reference?: string;
-  /** What somebody wrote about it. */
+  /** What somebody wrote about the movement. */
   note?: string;
 }
 
@@ -42,7 +42,7 @@ export function noteStockMovements(draft: Draft, { ownerUid, storeId }: StorePla
   }
 }
 
-/** What the history of a product says of an edit from before movements were noted. */
+/** Adds stock that was edited before movements were recorded, as the product's history knows it. */
 export function addEditedStock(documents: PlainDocuments, product: InventoryProduct, edit: StockAuditEntry): void {
   const { id, createdAt, actor, changes } = edit;
   const lots = changes

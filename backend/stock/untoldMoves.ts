@@ -30,8 +30,8 @@ interface Shelf {
 }
 
 /**
- * What moved beyond the lines of the records that changed with it: none of the application's own operations does that. `before`
- * is the product as those lines leave it.
+ * Lists the stock that moved beyond the lines of the records that changed with it. None of the application's own
+ * operations does that. `before` is the product as those lines leave it.
  */
 export function listUntoldMoves(
   { account, storeId }: Shelf,
@@ -41,7 +41,7 @@ export function listUntoldMoves(
   const known = moves.map(({ before }) => before);
   const suspected = moves.filter((move) => isUntold(records, move, known));
   if (suspected.length === 0) return [];
-  // Lines of older versions leave it to their product what it is made of.
+  // Lines of older versions don't name their components. Their product says what it is made of.
   const lines = records.flatMap(({ before = {}, after = {} }) => [...listLines(before), ...listLines(after)]);
   const others = listGoodsOfLines(account, storeId, lines).filter(({ id }) => !known.some((one) => one.id === id));
   const inventory = [...known, ...others];
@@ -52,7 +52,7 @@ export function listUntoldMoves(
 
 const listLines = (record: PlainRecord) => readRecords(record, "items") as StockLine[];
 
-/** Whose units are off the shelf for this record. */
+/** Lists the lines whose units are off the shelf because of this record. */
 const listHeldLines = (record: PlainRecord = {}): StockLine[] =>
   isVoid(record) || isDispatchStockPending(record) ? [] : listLines(record);
 
@@ -67,13 +67,14 @@ const countMoved = (before: InventoryProduct, after: InventoryProduct): number =
   roundStock(describeHandMovements(before, after).reduce((sum, { difference }) => sum + difference, 0));
 
 /**
- * How many units a record takes off the shelf by what changes in it; below 0 for those that it brings. A note or another
- * address moves none, however often somebody writes it.
+ * Counts the units that a record takes off the shelf by its change. Negative for units that it brings. Writing a note
+ * or another address moves none, however often it happens.
  */
 function countTold(change: RecordChange, product: InventoryProduct, activeInventory: InventoryProduct[]): number {
   const [before = 0, after = 0] = [change.before, change.after].map((record) => {
     if (isPurchase(change)) return -countMoved(product, addUnits(product, listBroughtLines(record)));
-    // Returned, they are counted in full: what a sale took may have been gone by the time that the cloud heard of it.
+    // The units are counted as if they were returned, which gives all of them: some that a sale took may have been gone
+    // by the time that the cloud heard of it.
     const { inventoryPlan } = planStock({ itemsToRestore: listHeldLines(record), activeInventory });
     const [returned = product] = applyInventoryPlan([product], inventoryPlan);
     return countMoved(product, returned);
@@ -90,7 +91,7 @@ function isUntold(records: readonly RecordChange[], { before, after }: ProductMo
 }
 
 function leaveTold(records: readonly RecordChange[], { before }: ProductMove, activeInventory: InventoryProduct[]) {
-  // A sale and its order have the same lines.
+  // A sale and its order have the same lines, so one of them is enough.
   const change = records.find((record) => countTold(record, before, activeInventory) !== 0);
   if (!change) return before;
   if (isPurchase(change)) return addUnits(before, listBroughtLines(change.after));

@@ -14,10 +14,10 @@ export interface NumberConnection extends StorePlace {
   verifiedName: string;
   maskedPhone: string;
   qualityRating: string;
-  /** Meta still knows the token, and tells what becomes of each notice. */
+  /** True if Meta still accepts the token. `webhookSubscribed` is true if Meta reports what becomes of each notice. */
   tokenVerified: boolean;
   webhookSubscribed: boolean;
-  /** Whoever has the token writes in the store's name. */
+  /** The token, encrypted. Whoever has it can write in the store's name. */
   sealedToken: string;
   connectedAt: string;
 }
@@ -34,7 +34,7 @@ export function saveNumber(draft: Draft, connection: NumberConnection): void {
   draft.set(NUMBER_TABLE, toKey(connection), connection);
 }
 
-/** What Meta says of the number now. */
+/** Returns what Meta says about the number now. */
 export const describeAccount = ({ name, phone }: MetaAccount) => ({
   verifiedName: name,
   maskedPhone: `+${phone.slice(0, 2)} ••• ••• ${phone.slice(-4)}`,
@@ -60,7 +60,10 @@ export function forgetNumber(draft: Draft, place: StorePlace): void {
   draft.delete(NUMBER_TABLE, toKey(place));
 }
 
-/** They stay when the number goes: another one sends the same notices. */
+/**
+ * Reads which notices the store sends. This is kept when the number is disconnected, since another one sends the same
+ * notices.
+ */
 export const readPreferences = (reader: RowReader, place: StorePlace): WhatsappNotificationPreferences =>
   normalizeWhatsappNotificationPreferences(reader.get(PREFERENCE_TABLE, toKey(place)));
 
@@ -68,7 +71,7 @@ export function savePreferences(draft: Draft, place: StorePlace, preferences: Wh
   draft.set(PREFERENCE_TABLE, toKey(place), preferences);
 }
 
-/** Without what only functions may know. */
+/** Describes the number, without what only functions may know. */
 export function describeNumber(connection: NumberConnection | undefined): WhatsappConnection {
   if (!connection) return { status: "disconnected" };
   const { verifiedName, maskedPhone, qualityRating, tokenVerified, webhookSubscribed } = connection;

@@ -11,10 +11,12 @@ import { isOutdated, NOTICE_TABLE, type Notice, saveNotice } from "./notices";
 
 /** How long a notice waits after each attempt that got no answer. */
 const RETRY_MS = [2_000, 10_000];
-/** Telephones take a moment. */
+/** How long it takes until a message has arrived on a phone. */
 const DELIVERY_MS = 1_000;
 
-/** Sends each queued notice when it is due. One change decides and notes it, so that none is sent twice. */
+/**
+ * Sends each queued notice when it is due. The decision and its record are one change, so that no notice is sent twice.
+ */
 export const createNoticeDelivery = (secrets: SecretBox, signal: AbortSignal): Follower => ({
   table: NOTICE_TABLE,
   isWork: true,

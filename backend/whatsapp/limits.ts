@@ -9,7 +9,7 @@ import type { Notice } from "./notices";
 
 interface Sent {
   count: number;
-  /** They count so long, from the first one on. */
+  /** The end of the time in which the notices are counted. It begins with the first one. */
   until: string;
 }
 
@@ -23,7 +23,10 @@ const WINDOWS: { limit: WhatsappLimit; windowMs: number }[] = [
   { limit: "perMinute", windowMs: MINUTE_MS },
 ];
 
-/** One of the store's limits that this notice would exceed, and when there is room again. */
+/**
+ * Returns one of the store's limits that this notice would exceed, with the time when there is room again. Undefined if
+ * there is room now.
+ */
 export function findReachedLimit(draft: Draft, notice: Notice, { limits }: WhatsappNotificationPreferences) {
   return listSent(draft, notice).find(({ limit, count }) => count + 1 > limits[limit]);
 }

@@ -17,7 +17,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { NumberConnection } from "./connections";
 
 /**
- * A notice to a customer, from when it is due until Meta has it:
+ * A notice to a customer, from the moment when it is due until it has arrived:
  *
  *     queued ─→ sent ─→ delivered
  *       │ ↖ retrying       (Meta didn't answer)
@@ -25,23 +25,23 @@ import type { NumberConnection } from "./connections";
  *       ├→ rate_limited    (enough for today)
  *       └→ skipped         (there is no number any more, or newer news has gone out)
  *
- * A person sends one that failed or was too many again.
+ * People can send a notice again that has failed or was one too many.
  */
 export interface Notice extends StorePlace {
   id: string;
   eventType: string;
   status: "queued" | "retrying" | "sent" | "delivered" | "failed" | "rate_limited" | "skipped";
   attempts: number;
-  /** The order that it tells of. Empty for a test, missing in older rows. */
+  /** The order that the notice is about. Empty for a test, missing in older rows. */
   orderId?: string;
-  /** Digits with the country's code. */
+  /** The phone number: only digits, with the country's code. */
   to: string;
   template: ChosenTemplate;
   parameters: string[];
   createdAt: string;
-  /** When something is to be done for it; empty where nothing is. */
+  /** When the next thing has to be done for the notice. Empty if there is nothing to do. */
   dueAt: string;
-  /** Why it wasn't sent. */
+  /** Why the notice wasn't sent. */
   problem: string;
 }
 
@@ -64,7 +64,7 @@ type NewNotice = Pick<
   "ownerUid" | "storeId" | "id" | "eventType" | "orderId" | "to" | "template" | "parameters"
 >;
 
-/** What is known by its id already was told, or is on its way. */
+/** Queues a notice, unless its id is known: then it was sent, or is on its way. */
 export function queueNotice(draft: Draft, notice: NewNotice): void {
   if (findNotice(draft, notice, notice.id)) return;
   const { now } = draft;
@@ -77,7 +77,10 @@ export function queueAgain(draft: Draft, notice: Notice): void {
 
 export const mayRetry = ({ status }: Notice): boolean => whatsappRetryableStatuses.includes(status);
 
-/** Customers who know that their parcel is on its way need not read after it that the order has arrived. */
+/**
+ * Returns true if a newer notice about the same order was sent. Customers who know that their parcel is on its way
+ * needn't read afterwards that the order has arrived at the store.
+ */
 export function isOutdated(reader: RowReader, { ownerUid, storeId, orderId, createdAt }: Notice): boolean {
   if (!orderId) return false;
   return reader
@@ -85,7 +88,7 @@ export function isOutdated(reader: RowReader, { ownerUid, storeId, orderId, crea
     .some(([, other]) => other.createdAt > createdAt && ["sent", "delivered"].includes(other.status));
 }
 
-/** Those of the number that is connected now. */
+/** Lists the notices of the number that is connected now. */
 export function listNotices(
   reader: RowReader,
   { ownerUid, storeId, connectedAt }: NumberConnection,
@@ -96,11 +99,14 @@ export function listNotices(
     .map(([, { id, eventType, status, attempts, problem }]) => ({ id, eventType, status, attempts, problem }));
 }
 
-/** What the store's customers can hear of. */
+/** Lists the events of which the store's customers can be told. */
 export const listEvents = (store: PlainRecord): readonly WhatsappEvent[] =>
   isRestaurantModeEnabled(store) ? whatsappRestaurantEvents : whatsappStoreEvents;
 
-/** The text that the store has chosen for an event. Undefined where the event is off, or has none. */
+/**
+ * Returns the template that the store has chosen for an event. Undefined if the event is turned off, or has no
+ * template.
+ */
 export function findTemplate(
   { enabledEvents, templates }: WhatsappNotificationPreferences,
   eventType: string,

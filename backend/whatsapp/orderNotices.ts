@@ -20,7 +20,7 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { findNumber, readPreferences } from "./connections";
 import { findTemplate, listEvents, queueNotice } from "./notices";
 
-/** Which steps of an order are no news any more, told or not. */
+/** The steps of an order that aren't news any more, whether or not the customer was told of them. */
 interface KnownSteps {
   steps: string[];
 }
@@ -29,8 +29,8 @@ export const STEP_TABLE = "whatsapp-order-steps";
 const FOLLOWED_MS = 180 * 24 * 60 * 60_000;
 
 /**
- * Customers hear of each step of their order. Only buyers who have agreed to it while they ordered: that stands in the record that
- * functions alone write, with their number.
+ * Tells customers of each step of their order. This is only for buyers who agreed to it while they ordered. Their
+ * consent is stored with their number in the record that only functions write.
  */
 export const customerNoticeFollowers = followOrders("A customer's notice wasn't queued", (draft, change) => {
   const isNew = change.table === collectionTable(BUYER_ORDER_COLLECTION) && !change.before && !isReturned(change);
@@ -48,7 +48,7 @@ function followOrder(draft: Draft, orderId: string, isNew: boolean): void {
   if (buyerOrder?.whatsappNotifications !== true) return;
   const place = { ownerUid: readText(buyerOrder, "ownerUid"), storeId: readText(buyerOrder, "storeId") };
   const key = `${toStoreKey(place)}/${orderId}`;
-  // Nobody hears of the later steps of what they ordered before the store had a number.
+  // Customers who ordered before the store had a number aren't told of the later steps either.
   const begins = isNew && findNumber(draft, place);
   const known = draft.get<KnownSteps>(STEP_TABLE, key) ?? (begins ? { steps: [] } : undefined);
   if (!known || isStoreDeleted(draft, place)) return;
@@ -59,7 +59,7 @@ function followOrder(draft: Draft, orderId: string, isNew: boolean): void {
   tellNews(draft, place, { ...buyerOrder, id: orderId }, news);
 }
 
-/** What comes at once is told by one notice: the first that the store has set up. */
+/** Queues one notice for all steps that come at once: the first one that the store has set up. */
 function tellNews(draft: Draft, place: StorePlace, buyerOrder: PlainRecord, news: readonly OrderStep[]): void {
   const preferences = readPreferences(draft, place);
   const to = normalizeWhatsAppNumber(toFields(buyerOrder.customerSnapshot).phone);
@@ -78,17 +78,17 @@ function tellNews(draft: Draft, place: StorePlace, buyerOrder: PlainRecord, news
 interface OrderStep {
   id: string;
   eventType: string;
-  /** What the text says besides the order's number. */
+  /** What the notice says besides the order's number. */
   detail?: string;
 }
 
 const SENT = ["shipped", "dispatched"];
 
-/** All that is true of an order now, the latest first. */
+/** Lists the steps that an order has reached, latest first. */
 export function listSteps(records: OrderRecords): OrderStep[] {
   const { session, storeOrder } = records;
   const { statusId } = describeProgress(records);
-  // Whoever leaves the gateway's page has ordered nothing yet.
+  // A buyer who leaves the gateway's page hasn't ordered anything yet.
   if (statusId === "pending_payment" || endedOrderStates.includes(statusId)) return [];
   const work = toFields(storeOrder?.customOrder).enabled === true ? storeOrder : undefined;
   const step = work && getCurrentCustomOrderStatus(work);

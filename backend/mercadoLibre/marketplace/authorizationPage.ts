@@ -10,7 +10,7 @@ const tooLate: PageAnswer = {
 
 const isSellerKind = (text: string): text is SellerKind => Object.hasOwn(sellerKinds, text);
 
-/** Where a seller allows Quorvi to look after their stock, or doesn't. */
+/** The page where a seller allows Quorvi to manage their stock, or refuses. */
 export const authorizationPage: MarketplacePage = {
   show(reader, { query }) {
     const attempt = findAttempt(reader, query.get("state") ?? "");

@@ -7,7 +7,7 @@ import { formatPesos, statusLabels, writeNotice, writePicture } from "./pageLayo
 import { getSellerPath } from "./paths";
 import { buyListing } from "./purchases";
 
-/** What buyers see of a listing, and where they buy it. */
+/** The page of a listing, where buyers see and buy it. */
 export const itemPage: MarketplacePage = {
   show: (reader, { id }) => describeItem(reader, id),
 

@@ -2,7 +2,7 @@ import type { Draft, RowReader } from "../../draft";
 import { toNumberId } from "./numberIds";
 import type { OfferedGoods } from "./offeredGoods";
 
-/** Where a seller keeps goods. */
+/** A place where a seller keeps goods. */
 export interface Warehouse {
   id: string;
   description: string;
@@ -11,7 +11,7 @@ export interface Warehouse {
 export interface Listing {
   id: string;
   sellerId: string;
-  /** Among those of its seller. */
+  /** The listing's position among those of its seller. */
   position: number;
   title: string;
   status: OfferedGoods["status"];
@@ -19,18 +19,18 @@ export interface Listing {
   soldQuantity: number;
   picture: string;
   hasVariations: boolean;
-  /** One for each variation, or one alone. */
+  /** One place for each variation, or a single one. */
   places: ListingPlace[];
 }
 
-/** Where units are for sale. */
+/** The units of a listing, or of one of its variations. */
 export interface ListingPlace {
-  /** Empty without variations. */
+  /** The id of the variation. Empty for a listing without variations. */
   variationId: string;
   name: string;
   sku: string;
   picture: string;
-  /** The seller's own units, by the warehouse that they lie in. */
+  /** The seller's own units, by warehouse. */
   units: Record<string, number>;
   /** Units that the marketplace keeps and sends itself. Nobody else changes them. */
   full: number;
@@ -84,10 +84,13 @@ export const countPlace = ({ units, full }: ListingPlace): number =>
 
 export const countListing = ({ places }: Listing): number => places.reduce((sum, place) => sum + countPlace(place), 0);
 
-/** The marketplace takes no stock for what it looks through, nor for what has ended. */
+/**
+ * Returns true when the listing's stock can be changed. The marketplace refuses that while it reviews a listing, and
+ * after the listing has ended.
+ */
 export const takesStock = ({ status }: Listing): boolean => status === "active" || status === "paused";
 
-/** Undefined for a variation that isn't there. */
+/** Returns undefined for a variation that doesn't exist. */
 export const findPlace = ({ places }: Listing, variationId: string): ListingPlace | undefined =>
   places.find((place) => place.variationId === variationId);
 

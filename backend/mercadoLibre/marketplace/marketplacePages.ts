@@ -10,7 +10,7 @@ import { writePage } from "./pageLayout";
 import { AUTHORIZATION_PATH, getItemPath, getPicturePath, getSellerPath, MARKETPLACE_PATH } from "./paths";
 import { homePage, sellerPage } from "./sellerPages";
 
-/** By the beginnings of their paths; what follows names the thing that they show. */
+/** The pages, by the beginning of their path. The rest of the path is the id of what they show. */
 const pages: [path: string, page: MarketplacePage][] = [
   [AUTHORIZATION_PATH, authorizationPage],
   [getItemPath(""), itemPage],
@@ -20,7 +20,7 @@ const pages: [path: string, page: MarketplacePage][] = [
 
 const PICTURE_PATH = new RegExp(`^${getPicturePath("([a-z0-9-]+)")}$`);
 
-/** What sellers and buyers see of the marketplace that the local backend plays. */
+/** Serves the pages of the marketplace that the local backend simulates, for sellers and buyers. */
 export function createMarketplacePages(database: Database): Service {
   return {
     async handle(exchange) {

@@ -6,17 +6,17 @@ import { toSampleId } from "../../samples/sampleId";
 export interface OfferedGoods extends OfferedPlace {
   title: string;
   price: number;
-  /** Sizes and flavours on one page; without them the goods have a page of their own. */
+  /** Sizes or flavours that share one page. Empty for goods that have a page of their own. */
   variations: OfferedPlace[];
   status: "active" | "paused" | "under_review" | "closed";
-  /** Units that lie in the marketplace's own warehouse. */
+  /** Units in the marketplace's own warehouse. */
   full: number;
 }
 
 interface OfferedPlace {
   name: string;
   sku: string;
-  /** Names its picture. */
+  /** The name of the picture. */
   picture: string;
 }
 
@@ -39,7 +39,7 @@ const flask =
   fill("#3f4a57", "M38 18h20v14H38z") +
   disc("#ffffff", 48, 56, 6);
 
-/** What the shop doesn't have in its inventory yet. */
+/** Clothes and other goods that the shop doesn't have in its inventory yet. */
 const clothes: (SampleProduct & { drawing: string })[] = [
   {
     name: "Camiseta Polo",
@@ -52,13 +52,13 @@ const clothes: (SampleProduct & { drawing: string })[] = [
 ];
 
 const CATEGORIES = ["Hogar", "Bebidas", "Despensa", "Dulces y pasabocas", "Cuidado personal"];
-/** Each of its flavours has a page of its own. */
+/** Products whose flavours have a page each. */
 const PUBLISHED_ONE_BY_ONE = ["Gaseosa 1,5 L"];
 const FULL_UNITS: Record<string, number> = { "Pilas AA x 2": 6 };
 
 const PACK_UNITS = 6;
 const LISTING_COUNT = 65;
-/** The last ones: not everything that somebody has ever published is for sale. */
+/** The states of the last listings, since not everything that was ever published is still for sale. */
 const PACK_STATES = [
   "paused",
   "paused",
@@ -70,7 +70,7 @@ const PACK_STATES = [
   "closed",
 ] as const;
 
-/** All that the seller has published, and a picture of each thing by its name. */
+/** Everything that the seller has published, and the pictures by their names. */
 export const { offeredGoods, pictures } = publishGoods();
 
 function publishGoods(): { offeredGoods: OfferedGoods[]; pictures: ReadonlyMap<string, string> } {

@@ -16,7 +16,7 @@ export const sellerKinds = {
 
 export type SellerKind = keyof typeof sellerKinds;
 
-/** Each store on this machine has sellers of its own, so that none sells another's goods. */
+/** Opens a sample seller for a store. Each store on this machine has its own, so that none sells another's goods. */
 export function openSeller(draft: Draft, place: StorePlace, kind: SellerKind): string {
   const sellerId = toNumberId(`${toStoreKey(place)}/${kind}`);
   if (findSeller(draft, sellerId)) return sellerId;
@@ -34,7 +34,10 @@ export function openSeller(draft: Draft, place: StorePlace, kind: SellerKind): s
   return sellerId;
 }
 
-/** What the seller publishes by hand, with its variations if it has any. Its stock comes from the shop, once it is linked. */
+/**
+ * Publishes what the seller has typed in, with its variations if there are any. The stock comes from the shop, once the
+ * listing is linked.
+ */
 export function publishByHand(
   draft: Draft,
   sellerId: string,

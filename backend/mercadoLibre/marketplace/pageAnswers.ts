@@ -2,7 +2,7 @@ import type { Draft, TableReader } from "../../draft";
 import { ServiceError } from "../../errors";
 
 export interface PageVisit {
-  /** What the page is about; empty where it needs no name. */
+  /** The id of what the page shows. Empty for pages that need none. */
   id: string;
   query: URLSearchParams;
 }
@@ -10,17 +10,17 @@ export interface PageVisit {
 export interface PageAnswer {
   title: string;
   html: string;
-  /** Where the browser goes instead of showing this. */
+  /** The address that the browser goes to instead of showing this answer. */
   next?: string;
 }
 
 export interface MarketplacePage {
   show(reader: TableReader, visit: PageVisit): PageAnswer;
-  /** Somebody has sent a form of it. */
+  /** Handles a form that was sent from the page. */
   act(draft: Draft, visit: PageVisit & { form: URLSearchParams }): PageAnswer;
 }
 
-/** What somebody wanted and can't have is written on the page. */
+/** Returns why something was refused, as a text for the page. Empty if it worked. */
 export function readRefusal(act: () => void): string {
   try {
     act();

@@ -18,7 +18,7 @@ export function writeNotice(text: string, tone: "good" | "bad" = "bad"): string 
   return text && `<p class="notice ${tone}" role="${tone === "bad" ? "alert" : "status"}">${escapeHtml(text)}</p>`;
 }
 
-/** The content is markup. */
+/** Writes a whole page. `content` is HTML and isn't escaped. */
 export const writePage = (title: string, content: string): string =>
   writeServicePage(
     {

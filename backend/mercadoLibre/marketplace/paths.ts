@@ -1,4 +1,7 @@
-/** Under this lie the pages of the marketplace that the local backend plays. The site knows it too: `localMarketplaceUrl`. */
+/**
+ * The path above all pages of the marketplace that the local backend simulates. The site has it too, in
+ * `localMarketplaceUrl`.
+ */
 export const MARKETPLACE_PATH = "/sample-marketplace";
 
 export const AUTHORIZATION_PATH = `${MARKETPLACE_PATH}/authorization`;

@@ -3,7 +3,7 @@ import { refuse } from "../../errors";
 import { changePlace, countPlace, findListing, findPlace, type ListingPlace, type Warehouse } from "./listings";
 import { findSeller } from "./sellers";
 
-/** Somebody has bought on the marketplace, and paid there. */
+/** What somebody has bought and paid for on the marketplace. */
 export interface Purchase {
   id: string;
   sellerId: string;
@@ -13,14 +13,14 @@ export interface Purchase {
   quantity: number;
   price: number;
   buyerName: string;
-  /** The units that left each of the seller's warehouses. The others were the marketplace's to send. */
+  /** The units that left each of the seller's warehouses. The marketplace sent the others from its own. */
   sent: Record<string, number>;
   createdAt: string;
-  /** The seller has the money. */
+  /** True when the seller has received the money. */
   isPaidOut: boolean;
-  /** Quorvi hasn't heard of it as it stands now. */
+  /** True when Quorvi hasn't been told of the purchase's latest state. */
   isNews: boolean;
-  /** Quorvi has heard of the sale itself, whatever came of it there. */
+  /** True when Quorvi has been told of the sale itself, whether or not it became an order there. */
   isTold: boolean;
 }
 
@@ -61,7 +61,10 @@ export function buyListing(
   return purchase;
 }
 
-/** The marketplace sends its own units first, and then those of the seller's first warehouse. */
+/**
+ * Takes the units that a buyer gets: first those that the marketplace keeps itself, then those of the seller's
+ * warehouses in their order.
+ */
 function takeUnits(
   place: ListingPlace,
   quantity: number,
@@ -74,7 +77,8 @@ function takeUnits(
     return taken;
   };
   const full = place.full - take(place.full);
-  // Not in the order of the record's keys: some ids are numbers to it, and come first.
+  // The warehouses' own order counts, not that of the record's keys: JavaScript sorts keys that look like small numbers
+  // first.
   const taken = warehouses.map(({ id }) => {
     const there = place.units[id] ?? 0;
     return { id, there, units: take(there) };
@@ -85,7 +89,7 @@ function takeUnits(
   };
 }
 
-/** The buyer has the goods, and the seller gets the money. */
+/** Pays the seller, after the buyer has received the goods. */
 export function payOut(draft: Draft, id: string): void {
   const purchase = draft.get<Purchase>(PURCHASE_TABLE, id);
   if (purchase) draft.set(PURCHASE_TABLE, id, { ...purchase, isPaidOut: true, isNews: true });

@@ -28,7 +28,7 @@ export const homePage: MarketplacePage = {
   },
 };
 
-/** What the seller has published and sold, and the line to Quorvi, which can be cut here. */
+/** Shows what the seller has published and sold. The connection to Quorvi can be cut here. */
 export const sellerPage: MarketplacePage = {
   show: (reader, { id }) => describeSeller(reader, id),
 

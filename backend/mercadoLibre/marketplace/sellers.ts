@@ -2,13 +2,13 @@ import type { RowReader } from "../../draft";
 import type { Warehouse } from "./listings";
 
 /**
- * The marketplace that the local backend plays: sellers, what they publish, and buyers. Quorvi knows no more of it than its
- * functions ask, and than it tells them.
+ * A seller on the marketplace that the local backend simulates. Quorvi knows only what its functions ask the
+ * marketplace and what the marketplace reports.
  */
 export interface Seller {
   nickname: string;
   warehouses: Warehouse[];
-  /** The line to Quorvi is cut: neither hears what the other one sells. */
+  /** True while the connection to Quorvi is cut: neither side learns what the other one sells. */
   isCutOff: boolean;
 }
 

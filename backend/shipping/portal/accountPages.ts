@@ -16,7 +16,7 @@ import { PORTAL_PATH, type PortalPage, type Visit, writeNotice } from "./page";
 const SESSION_TABLE = "carrier-portal-sessions";
 const SHORTEST_PASSWORD = 8;
 
-/** The e-mail of whoever is signed in; empty for anybody else. */
+/** Returns the email address of whoever is signed in. Empty for anybody else. */
 export function findVisitor(reader: RowReader, session: string): string {
   return session ? (reader.get<{ email: string }>(SESSION_TABLE, session)?.email ?? "") : "";
 }
@@ -27,7 +27,7 @@ function beginSession(draft: Draft, email: string): string {
   return session;
 }
 
-/** Who has no account yet makes one here, and learns what there is to try. */
+/** The page where people without an account create one, and read what they can try. */
 export const startPage: PortalPage = {
   title: "99Envios",
   async open(visit) {

@@ -3,20 +3,20 @@ import { escapeHtml } from "../../pages";
 
 export const PORTAL_PATH = "/sample-carriers";
 
-/** Somebody who looks at a page, or sends a form of it. */
+/** A request by somebody who looks at a page, or sends a form of it. */
 export interface Visit {
   database: Database;
-  /** Empty when the page only opens. */
+  /** The fields of the form. Empty when the page is only opened. */
   form: URLSearchParams;
-  /** Of the account that is signed in; empty without one. */
+  /** The email address of the account that is signed in. Empty without one. */
   email: string;
 }
 
 export interface PageAnswer {
   html: string;
-  /** The browser keeps it, and sends it with whatever it asks next. */
+  /** The id of the session. The browser keeps it and sends it with its next requests. */
   session?: string;
-  /** Where the browser goes instead of showing this. */
+  /** The address that the browser goes to instead of showing this answer. */
   next?: string;
 }
 
@@ -35,7 +35,10 @@ export function writeNotice(text: string, tone: "good" | "bad" = "bad"): string 
   return text && `<p class="notice ${tone}" role="${tone === "bad" ? "alert" : "status"}">${escapeHtml(text)}</p>`;
 }
 
-/** The cells are text. One more than there are headings is markup, for a button. */
+/**
+ * Writes a table whose cells are texts. If a row has one cell more than there are headings, that cell is HTML, for a
+ * button.
+ */
 export function writeTable(headings: string[], rows: string[][], emptyText: string): string {
   if (rows.length === 0) return `<p class="card empty muted">${escapeHtml(emptyText)}</p>`;
   const head = headings.map((heading) => `<th>${escapeHtml(heading)}</th>`).join("");

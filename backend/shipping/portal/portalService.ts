@@ -9,7 +9,7 @@ import { writeMenu, writeShell } from "./shell";
 import { dashboardPage, shipmentsPage } from "./shipmentPages";
 import { pickupPage, walletPage, withdrawalsPage } from "./walletPages";
 
-/** By their paths, which Quorvi opens as they are. */
+/** The pages by their paths, which are those that Quorvi opens. */
 const pages: Record<string, PortalPage> = {
   "": startPage,
   "login-top": signInPage,
@@ -21,8 +21,8 @@ const pages: Record<string, PortalPage> = {
 };
 
 /**
- * The aggregator's own web portal, which Quorvi shows in a frame. Browsers keep no cookies for a page in a frame, so a page
- * arrives empty and asks for its content with the session that it remembers.
+ * Serves the aggregator's own web portal, which Quorvi shows in a frame. Browsers keep no cookies for a page in a
+ * frame. So a page arrives empty, and asks for its content with the session that it remembers.
  */
 export function createCarrierPortal(database: Database): Service {
   return {
@@ -59,7 +59,7 @@ async function answerLabel(database: Database, exchange: Exchange): Promise<void
     exchange.response.writeHead(200, { "Content-Type": "application/pdf" }).end(await drawLabel(shipment));
     return;
   }
-  // Nothing but its content tells that this is no file, as with many such addresses.
+  // Only its content tells that this isn't a label, as with many such addresses.
   answerPage(exchange, writeShell("Enlace vencido", "<h1>Este enlace venció</h1><p>Pide la guía otra vez.</p>"));
 }
 

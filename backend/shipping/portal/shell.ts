@@ -1,7 +1,7 @@
 import { pageStyle } from "../../pages";
 import { PORTAL_PATH } from "./page";
 
-/** With no content of its own, the page asks for it. */
+/** Writes a page. Without `content`, the page asks for its content by itself. */
 export function writeShell(title: string, content = ""): string {
   return `<!doctype html>
 <html lang="es">
@@ -25,7 +25,10 @@ export function writeMenu(entries: { name: string; title: string }[], current: s
   return `<nav>${links.join("")}</nav>`;
 }
 
-/** Some browsers refuse a framed page its storage. Then the frame's name remembers who is signed in, until it closes. */
+/**
+ * Some browsers don't let a framed page store anything. Then the frame's name remembers who is signed in, until it is
+ * closed.
+ */
 const SCRIPT = `
   const main = document.querySelector("main");
   const KEY = "carrier-portal-session:";

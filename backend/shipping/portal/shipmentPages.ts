@@ -51,7 +51,7 @@ function writeCancelButton({ state, guideNumber }: Shipment): string {
   return `<form><button name="cancel" value="${guideNumber}" aria-label="Anular la guía ${guideNumber}">Anular</button></form>`;
 }
 
-/** Only here: the carriers take no cancellation from Quorvi. */
+/** Cancels a guide. This is only possible in the portal: the carriers accept no cancellation from Quorvi. */
 function cancelShipment({ database, email }: Visit, guideNumber: string): Promise<string> {
   return database.change((draft) => {
     const shipment = findShipment(draft, guideNumber);
@@ -63,7 +63,7 @@ function cancelShipment({ database, email }: Visit, guideNumber: string): Promis
   });
 }
 
-/** What the carrier's driver signs when taking the parcels. */
+/** Writes the list that the carrier's driver signs when taking the parcels. */
 function writeManifest(carrierKey: string | null, shipments: Shipment[]): string {
   const options = carriers.map(({ key, name }) => {
     return `<option value="${key}"${key === carrierKey ? " selected" : ""}>${name}</option>`;

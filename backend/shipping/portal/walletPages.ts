@@ -23,7 +23,10 @@ function listOwn<Row extends { accountEmail: string; at: string }>(
   return rows.filter((row) => row.accountEmail === email).sort((a, b) => b.at.localeCompare(a.at));
 }
 
-/** What was collected at the doors, less what the carriers and the account's owner took. */
+/**
+ * Calculates the balance: what was collected at the buyers' doors, less the carriers' prices and what the account's
+ * owner has withdrawn.
+ */
 export function readWallet(reader: TableReader, email: string): { balance: number; movements: Movement[] } {
   const ofShipments = listShipments(reader, email).flatMap((shipment): Movement[] => {
     const { state, isCollected, declaredValue, price, guideNumber, createdAt: at } = shipment;

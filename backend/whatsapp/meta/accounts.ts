@@ -6,8 +6,8 @@ import type { Draft, RowReader } from "../../draft";
 import { refuse, ServiceError } from "../../errors";
 
 /**
- * Meta, as the local backend plays it: businesses with a number at WhatsApp. Quorvi's functions know no more of it than what they
- * ask with a token, and nothing that they send leaves this machine.
+ * A business with a number at WhatsApp, at the Meta that the local backend simulates. Quorvi's functions know only what
+ * they ask there with a token, and nothing that they send leaves this machine.
  */
 export interface MetaAccount {
   wabaId: string;
@@ -15,10 +15,10 @@ export interface MetaAccount {
   name: string;
   phone: string;
   templates: MetaTemplate[];
-  /** Marks of the tokens that it has given away. None are left once the business takes back its permission. */
+  /** Marks of the tokens that were given away for the number. Empty once the business has taken back its permission. */
   tokenMarks: string[];
   isCutOff: boolean;
-  /** Businesses pay Meta for each notice. */
+  /** True if the business has a way to pay. Meta charges for each notice. */
   canPay: boolean;
 }
 
@@ -26,7 +26,7 @@ export interface MetaTemplate extends WhatsappMessageTemplate {
   body: string;
 }
 
-/** What somebody would read on their telephone. */
+/** A message as somebody would read it on their phone. */
 export interface MetaMessage {
   phoneNumberId: string;
   to: string;
@@ -65,7 +65,10 @@ export function saveAccount(draft: Draft, account: MetaAccount): void {
   draft.set(ACCOUNT_TABLE, account.phoneNumberId, account);
 }
 
-/** A business allows Quorvi to write in its name. Gives the code for a token, and which number it is for. */
+/**
+ * Records that a business allows Quorvi to write in its name. Returns the code for a token, and the number that it is
+ * for.
+ */
 export function allowQuorvi(draft: Draft, { name, phone }: { name: string; phone: string }) {
   const phoneNumberId = `1${phone}`;
   const known = findAccount(draft, phoneNumberId);
@@ -85,7 +88,7 @@ export function allowQuorvi(draft: Draft, { name, phone }: { name: string; phone
   return { code, wabaId, phoneNumberId };
 }
 
-/** A code works once, and for its own number alone. */
+/** Exchanges a code for a token. A code works once, and only for its own number. */
 export function exchangeCode(draft: Draft, code: string, chosen: { wabaId: string; phoneNumberId: string }) {
   const known = draft.get<{ phoneNumberId: string }>(CODE_TABLE, mark(code));
   const account = known && findAccount(draft, known.phoneNumberId);
@@ -99,7 +102,7 @@ export function exchangeCode(draft: Draft, code: string, chosen: { wabaId: strin
   return { account, token };
 }
 
-/** The number of whoever shows its token. */
+/** Returns a number's account to whoever shows its token. */
 export function askAccount(reader: RowReader, phoneNumberId: string, token: string): MetaAccount {
   const account = findAccount(reader, phoneNumberId);
   if (account) requireLine(account);
@@ -130,7 +133,7 @@ export interface SentTemplate {
   parameters: readonly string[];
 }
 
-/** Refuses what Meta wouldn't send. */
+/** Sends a message, or refuses what Meta wouldn't send. */
 export function sendMessage(draft: Draft, account: MetaAccount, { to, template, parameters }: SentTemplate): void {
   if (!account.canPay) throw refuse("La cuenta de WhatsApp Business no tiene un medio de pago en Meta.");
   const { name, languageCode } = template;

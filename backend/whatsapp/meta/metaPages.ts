@@ -10,7 +10,7 @@ import { escapeHtml, writeServicePage } from "../../pages";
 import { ACCOUNT_TABLE, findAccount, listMessages, type MetaAccount, saveAccount } from "./accounts";
 import { answerSignup, writeSignupForm } from "./signupPage";
 
-/** Under this lies what the local backend plays of Meta. The site knows it too: `metaSignup`. */
+/** The path above everything that the local backend simulates of Meta. The site has it too, in `metaSignup`. */
 export const META_PATH = "/sample-meta";
 const SCRIPT_PATH = `${META_PATH}/sdk.js`;
 const SIGNUP_PATH = `${META_PATH}/signup`;
@@ -22,7 +22,7 @@ const service = {
   note: "Ocupa el lugar de Meta: ningún mensaje sale de este equipo.",
 };
 
-/** Meta's script and window, and for each number what its customers would read. */
+/** Serves Meta's script and its window, and for each number what its customers would read. */
 export function createMetaPages(database: Database): Service {
   const script = readFileSync(join(import.meta.dirname, "sdk.js"));
   return {
@@ -67,7 +67,7 @@ function writeNumbers(reader: TableReader): string {
   return "<p>Todavía no hay ninguno. Conecta una tienda en Quorvi, en Administración, Notificaciones.</p>";
 }
 
-/** What can go wrong with a number, and the name by which its switch is sent. */
+/** What can go wrong with a number. `name` is what the page sends when somebody presses the switch. */
 const SWITCHES: { name: string; isGood: (account: MetaAccount) => boolean; good: string; bad: string }[] = [
   { name: "line", isGood: ({ isCutOff }) => !isCutOff, good: "Meta responde", bad: "Meta no responde" },
   { name: "payment", isGood: ({ canPay }) => canPay, good: "Tiene un medio de pago", bad: "No tiene un medio de pago" },

@@ -6,17 +6,20 @@ import { escapeHtml } from "../../pages";
 import { allowQuorvi } from "./accounts";
 
 const LONGEST_NAME = 60;
-/** The page that opened the window reads first what it was told. */
+/** How long the window stays open, so that the page behind it can first read what it was told. */
 const CLOSE_MS = 100;
 
-/** Meta's real window tells the page these two things in any order, and sometimes only one of them. */
+/**
+ * What the page is told, and in which order. Meta's real window sends the account and the code in any order, and
+ * sometimes only one of them.
+ */
 const ORDERS = {
   accountFirst: "Primero la cuenta, luego el código",
   codeFirst: "Primero el código, luego la cuenta",
   withoutCode: "Sólo la cuenta: Meta no entrega el código",
 };
 
-/** Meta's window, where a shopkeeper chooses the store's number. */
+/** Writes Meta's window, where a shopkeeper chooses the store's number. */
 export function writeSignupForm(opener: string): string {
   const orders = Object.entries(ORDERS).map(([value, label]) => `<option value="${value}">${label}</option>`);
   return `
@@ -31,7 +34,7 @@ export function writeSignupForm(opener: string): string {
     <p class="muted">Para ${escapeHtml(opener)}</p>`;
 }
 
-/** Tells the page that opened the window, and closes it. */
+/** Tells the page that opened the window what was chosen, and closes the window. */
 export function answerSignup(draft: Draft, opener: string, form: URLSearchParams): string {
   const tell = (event: string, data: object) => JSON.stringify({ type: "WA_EMBEDDED_SIGNUP", event, data });
   if (form.get("answer") !== "yes")
