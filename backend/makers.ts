@@ -1,11 +1,14 @@
 import type { Caller } from "./auth/tokens";
 import { ServiceError } from "./errors";
 
-/** Quorvi's own people, by the addresses of their Google accounts: the same setting that the site is built with. */
+/** Lists the addresses of the Google accounts of Quorvi's own staff. The site is built with the same setting. */
 const listMakersEmails = (): string[] =>
   (process.env.VITE_DEVELOPER_EMAILS ?? "").split(",").flatMap((email) => email.trim().toLowerCase() || []);
 
-/** By what Google says of the session, and never by what somebody wrote in a record. */
+/**
+ * Returns true for Quorvi's own staff. What Google says about the session decides, never a record that anybody could
+ * write.
+ */
 export const isMaker = (caller: Caller | undefined): boolean =>
   caller?.provider === "google.com" &&
   caller.isEmailVerified === true &&

@@ -2,16 +2,16 @@ const IPV6_GROUPS = 8;
 const NETWORK_GROUPS = 4;
 
 /**
- * Who calls, as the last server before this one saw it and added to `X-Forwarded-For`. What stands before that is the caller's own word:
- * by another one for each call they would be a new stranger each time.
+ * Returns the caller's address, as the last server before this one saw it and added it to `X-Forwarded-For`. Earlier
+ * entries come from the caller, who could use another one for each call and always seem to be a stranger.
  */
 export function findForwardedCaller(forwardedFor = ""): string {
   return forwardedFor.split(",").at(-1)?.trim() ?? "";
 }
 
 /**
- * The part of an address that all devices behind one connection share: in IPv4 all of it, in IPv6 the first half. A device
- * chooses the other half by itself, as often as it likes.
+ * Returns the part of an address that all devices behind one connection share: the whole address in IPv4, the first
+ * half in IPv6. Devices choose the second half themselves, and can change it at any time.
  */
 export function findNetwork(address: string): string {
   const [, version4] = /^::ffff:([\d.]+)$/i.exec(address) ?? [];

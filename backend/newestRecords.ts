@@ -6,10 +6,10 @@ import type { RowPlace } from "./rowPages";
 
 const PAGE_ROWS = 250;
 
-/** What a store has many of, read from the newest on until there is enough: each page is a step of its own. */
+/** Reads a store's records from the newest on, until there are enough. Each page is a step of its own. */
 export class NewestRecords {
   readonly records: PlainRecord[] = [];
-  /** All that wasn't read yet is from before this time; empty once nothing is left. */
+  /** All records that haven't been read yet are from before this time. Empty once there are none left. */
   readTo = "9999";
   private last: RowPlace | undefined;
 

@@ -7,16 +7,22 @@ import { encodeFields } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { moveOlderEdits } from "./stock/stockHistory";
 
-/** Once a table of its own; now a document, which the owner's devices read. */
+/** A table of earlier versions. Deleted stores are kept in documents now, which the owner's devices read. */
 const DELETED_STORES = "deleted-stores";
-/** Once rows of their own; now documents, which a Firebase project's rules read. */
+/** A table of earlier versions. Access is kept in documents now, which a Firebase project's rules read. */
 const DEVICE_ACCESS = "device-access";
-/** Once rows of their own; now documents, whose times are those of what they delete. */
+/**
+ * A table of earlier versions. Deletions are kept in documents now, whose times come from the same clock as those of
+ * the records to delete.
+ */
 const OLDER_DELETIONS = "unfinished-deletions";
-/** Nobody reads them any more. */
+/** A table of earlier versions that nothing reads any more. */
 const OLDER_ATTEMPTS = "attempts";
 
-/** Where rows said when they are over, before each could say so to the database itself. */
+/**
+ * Tables of earlier versions whose rows have a field with the time when they expire. Now the database itself is told
+ * that time.
+ */
 const OLDER_ENDS = {
   "access-tickets": "expiresAt",
   "auth-tickets": "expiresAt",
@@ -27,14 +33,14 @@ const OLDER_ENDS = {
 };
 
 /**
- * Brings a data folder of an earlier version into today's form: what was deleted stays deleted or can come back, what was to end
- * ends, and edited stock is in the report.
+ * Converts the data folder of an earlier version: what was deleted stays deleted or can be restored, rows expire when
+ * they should, and edited stock is in the report.
  */
 export function renewOlderRows(database: Database): Promise<void> {
   return database.change((draft) => {
     for (const [key] of draft.rows(DELETED_STORES)) {
       const [ownerUid = "", storeId = ""] = key.split("/");
-      // A version between the two didn't know of it, and let the owner begin the store anew.
+      // A version in between ignored this table and let the owner create the store again.
       const isInUse = new PlainDocuments(draft, accountDataPath(ownerUid)).get("stores", storeId) !== undefined;
       if (!isInUse) noteStoreDeleted(draft, { ownerUid, storeId });
       draft.delete(DELETED_STORES, key);

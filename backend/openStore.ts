@@ -10,12 +10,12 @@ import { countInMoneyOf } from "./storeMoney";
 
 export interface OpenedStore {
   place: StorePlace;
-  /** Unlimited: the caller's rights were checked. */
+  /** The account's documents, without further checks: the caller's rights have been checked already. */
   account: PlainDocuments;
   store: PlainRecord;
 }
 
-/** The store that a call is about, for who may work there and has all of these rights. */
+/** Opens the store that a call is about. Refuses callers who may not work there or who lack one of the rights. */
 export function openStore(request: PlainRecord, call: FunctionCall, rights: Right[] = []): OpenedStore {
   const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
   if (!place.storeId || !call.actsForStore(place)) throw storeAccessRefused();

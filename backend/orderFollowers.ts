@@ -6,18 +6,18 @@ import { findPaidOrder } from "./orderTracking/trackedOrders";
 import { PlainDocuments } from "./plainDocuments";
 import { sendPush } from "./pushes";
 
-/** Who wants to hear how one order goes on, without an account. Kept until it is over. */
+/** The devices that want to hear how an order goes on, for buyers without an account. Kept until the order is over. */
 interface FollowedOrder {
-  /** Where the buyer reads the rest. */
+  /** The catalog whose page shows the buyer the details. */
   catalogId: string;
-  /** Tokens of the push service by the devices' ids. */
+  /** Tokens of the push service, by device id. */
   devices: Record<string, string>;
-  /** The state that they know. */
+  /** The order's status that the devices were last told. */
   toldStatus: string;
 }
 
 export const FOLLOWED_TABLE = "followed-orders";
-/** A buyer has a telephone and a computer, and no crowd. */
+/** Enough for a buyer, who has a phone and a computer. */
 const MOST_DEVICES = 5;
 
 export function followOrder(
@@ -35,7 +35,7 @@ export function followOrder(
 export const leaveOrder = (draft: Draft, session: CheckoutSession, deviceId: string): void =>
   keepDevices(draft, session.id, ([id]) => id !== deviceId);
 
-/** The push service knows no device with it any more. */
+/** Removes a device whose token the push service no longer knows. */
 export const leaveOrderByToken = (draft: Draft, sessionId: string, token: string): void =>
   keepDevices(draft, sessionId, ([, known]) => known !== token);
 
@@ -65,7 +65,7 @@ function tellFollowers(draft: Draft, sessionId: string): void {
   if (!order) draft.delete(FOLLOWED_TABLE, sessionId);
   if (!order || order.statusId === followed.toldStatus) return;
   const url = `/catalogo/${encodeURIComponent(followed.catalogId)}?consultar_pedido=1`;
-  // Whoever sees the telephone may read it: neither the buyer's name nor what they ordered.
+  // Anybody who sees the phone may read the notice, so it mentions neither the buyer's name nor what they ordered.
   const notification = { title: `Pedido ${order.orderNumber}`, body: order.statusLabel };
   const devices = Object.values(followed.devices).map((token) => ({ token, table: FOLLOWED_TABLE, key: sessionId }));
   sendPush(draft, devices, { notification, data: { url, tag: `order-${sessionId}` } });

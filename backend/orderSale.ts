@@ -6,14 +6,14 @@ import { readText } from "./plainData";
 import type { PlainDocuments } from "./plainDocuments";
 
 interface OrderSale {
-  /** Where its money arrives. */
+  /** Where the order's money arrives. */
   wallet: PaymentWallet;
-  /** The day that it counts for. */
+  /** The day that the sale counts for. */
   date: unknown;
   now: string;
 }
 
-/** An order that no till has charged becomes a sale, always the same one. It moves no stock. */
+/** Turns an order that no till has charged into a sale, which always has the same id. Moves no stock. */
 export function addSaleOfOrder(
   account: PlainDocuments,
   order: PlainRecord,

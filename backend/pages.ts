@@ -1,4 +1,4 @@
-/** What the backend's own pages share: people see them where a real project shows those of outside services. */
+/** Shared by the backend's own pages. On a real project, people see the pages of outside services instead. */
 
 export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
@@ -42,13 +42,13 @@ export const pageStyle = `
 
 interface PlayedService {
   name: string;
-  /** Of its first page. */
+  /** The path of the service's first page. */
   path: string;
-  /** Says that it isn't the real one. */
+  /** Tells people that this isn't the real service. */
   note: string;
 }
 
-/** A page of an outside service that the local backend plays. The content is markup. */
+/** Writes a page of an outside service that the local backend simulates. `content` is HTML and isn't escaped. */
 export function writeServicePage({ name, path, note }: PlayedService, title: string, content: string): string {
   return `<!doctype html>
 <html lang="es">

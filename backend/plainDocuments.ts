@@ -17,22 +17,22 @@ import type { Wanted } from "./rowFields";
 import type { Page } from "./rowPages";
 
 /**
- * The collections of one place, read and written as plain records inside one change of the database: all that is
- * written here is kept, or none of it.
+ * Reads and writes the collections of one place as plain records, inside one change of the database. Either everything
+ * that is written here is saved, or nothing.
  *
- * To change a document prefer `update`: it leaves every other field exactly as it was stored. `REMOVE_FIELD` in place
- * of a value takes the field away.
+ * To change a document, prefer `update`: it leaves every other field exactly as it was stored. The value `REMOVE_FIELD`
+ * removes a field.
  */
 export class PlainDocuments {
   constructor(
     private readonly draft: Draft,
     /** The path before the collections, with its last slash; empty for the root. */
     private readonly place: string,
-    /** Who is bound by the access rules here; without one the function itself decides what is allowed. */
+    /** The visitor whose access rules apply. Without one, the function itself decides what is allowed. */
     private readonly visitor?: Visitor,
   ) {}
 
-  /** When the change happens, as an ISO text. */
+  /** The time of the change, as an ISO text. */
   get now(): string {
     return this.draft.now;
   }
@@ -42,19 +42,22 @@ export class PlainDocuments {
     return document && decodeFields(document.fields);
   }
 
-  /** Those whose fields have all of these values, in the order of their ids. */
+  /** Finds the records whose fields have all of these values, ordered by their ids. */
   find(collection: string, wanted: Wanted): [id: string, record: PlainRecord][] {
     return this.readAll(collection, this.draft.find(this.table(collection), wanted)).sort(([a], [b]) =>
       a < b ? -1 : 1,
     );
   }
 
-  /** Some of them, in the page's order. */
+  /** Finds one page of the records that have these values, in the page's order. */
   findPage(collection: string, wanted: Wanted, page: Page): [id: string, record: PlainRecord][] {
     return this.readAll(collection, this.draft.findPage(this.table(collection), wanted, page));
   }
 
-  /** A function lists what stays small in any store: `SMALL_COLLECTIONS` in `asInCloud.ts`. */
+  /**
+   * Lists a whole collection. Functions may do so with collections that stay small in any store: `SMALL_COLLECTIONS` in
+   * `asInCloud.ts`.
+   */
   list(collection: string): [id: string, record: PlainRecord][] {
     return this.readAll(collection, this.draft.find(this.table(collection), {}));
   }
@@ -69,12 +72,12 @@ export class PlainDocuments {
     this.write(collection, id, encodeFields(withoutRemovedFields(record)));
   }
 
-  /** Adds to what is there, nested records too, or makes the document. */
+  /** Merges a record into the document, including nested records. Creates the document if there is none. */
   merge(collection: string, id: string, record: PlainRecord): void {
     this.write(collection, id, mergeFields(this.read(collection, id)?.fields ?? {}, record));
   }
 
-  /** Changes the named fields of a document that exists; "shipping.status" names one inside another. */
+  /** Changes single fields of an existing document. "shipping.status" names a field inside another. */
   update(collection: string, id: string, changes: PlainRecord): void {
     const document = this.read(collection, id);
     if (!document) {
@@ -123,7 +126,7 @@ export function changeRefused(): ServiceError {
   return new ServiceError("PERMISSION_DENIED", "Tu perfil no tiene permiso para hacer este cambio en la tienda.");
 }
 
-/** Where an account's collections stand. */
+/** Returns the path above an account's collections. */
 export function accountDataPath(ownerUid: string): string {
   return `artifacts/QUORVI/accounts/${checkName(ownerUid)}/public/data/`;
 }
@@ -131,7 +134,7 @@ export function accountDataPath(ownerUid: string): string {
 export const accountTable = (ownerUid: string, collection: string): string =>
   collectionTable(accountDataPath(ownerUid) + collection);
 
-/** Refuses what could lead to another collection than the one that is meant. */
+/** Refuses names that could lead to another collection than the intended one. */
 export function checkName(name: string): string {
   if (!isValidName(name)) throw new ServiceError("INVALID_ARGUMENT", `"${name}" no es un identificador válido.`);
   return name;

@@ -4,7 +4,7 @@ import { ServiceError } from "./errors";
 import type { FunctionCall } from "./functionCall";
 import { readText } from "./plainData";
 
-/** The store whose buyers call. They may have come by an earlier name of its catalog. */
+/** Finds the store that a buyer's call is about. The buyer may have come by an earlier name of its catalog. */
 export function findCatalogStore(call: FunctionCall, catalogId: string): StorePlace {
   const catalog = isValidDocumentId(catalogId) ? call.rootDocuments.get("public_catalogs", catalogId) : undefined;
   if (!catalog) throw new ServiceError("NOT_FOUND", "Este catálogo no existe.");

@@ -4,23 +4,23 @@ import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { accountTable } from "./plainDocuments";
 
-/** What a device gets from the push service. */
+/** A message as a device receives it from the push service. */
 export interface PushMessage {
-  /** As the service names it. */
+  /** The message's id, under the name that the service uses. */
   fcmMessageId: string;
   notification: { title: string; body: string };
-  /** The service takes texts only. */
+  /** Texts only: the service takes nothing else. */
   data: Record<string, string>;
 }
 
-/** Whom the push service reaches under a token, and the row that keeps it. */
+/** A device that the push service reaches under a token, and the row that keeps this token. */
 export interface PushDevice {
   token: string;
   table: string;
   key: string;
 }
 
-/** A message on its way. Whoever has it is on the list no more. */
+/** A message on its way. Devices that have received it are taken off the list. */
 export interface Push {
   devices: PushDevice[];
   message: Omit<PushMessage, "fcmMessageId">;
@@ -28,15 +28,15 @@ export interface Push {
 }
 
 export const PUSH_TABLE = "pushes";
-/** Whoever turns on their telephone later reads it in the application. */
+/** How long a message is worth sending. Whoever turns on their phone later reads the news in the application. */
 export const PUSH_LIFE_MS = 24 * 60 * 60_000;
 
 /**
- * A row for each message, which leaves once the change is kept: `deliverPushes.ts`. No push service can be reached from the local backend,
- * so the rows are all that a test can read there.
+ * Adds a row for a message, which is sent once the change is saved (`deliverPushes.ts`). The local backend can't reach
+ * any push service, so these rows are all that a test can read there.
  *
- * What follows a write can run again, and names the message after what happened: under a known name none leaves any more.
- * Gives how many devices it is for.
+ * Code that follows a write can run again. It names the message after what has happened, and no second message with the
+ * same name is sent. Returns the number of devices that the message is for.
  */
 export function sendPush(
   draft: Draft,
@@ -51,14 +51,14 @@ export function sendPush(
   return known.size;
 }
 
-/** One of those that an account has registered. */
+/** Describes a device that an account has registered. */
 export const toPushDevice = (ownerUid: string, [key, device]: [id: string, device: PlainRecord]): PushDevice => ({
   token: readText(device, "token"),
   table: accountTable(ownerUid, "notification_tokens"),
   key,
 });
 
-/** The newest last. */
+/** Lists the messages for a device, newest last. */
 export const listPushes = (reader: TableReader, token: string): PushMessage[] =>
   [...reader.rows<Push>(PUSH_TABLE)]
     .filter(([, push]) => !isOver(push) && push.devices.some((device) => device.token === token))

@@ -1,18 +1,26 @@
 import type { Fields } from "../src/core/backend/documentValues";
 import { getField, readFieldPath } from "./firestore/fieldPaths";
 
-/** Begins the names of the tables whose rows are documents; each holds one collection. */
+/** The beginning of a table's name if its rows are documents. Each of these tables holds one collection. */
 export const DOCUMENT_TABLES = "documents/";
 
-/** On a Firebase project each of the other tables is a collection of this name, and all of them share its indexes. */
+/**
+ * The name of the collections that hold all other tables on a Firebase project. With one name they share their indexes.
+ */
 export const FUNCTION_ROWS = "rows";
 
 export type FieldValue = string | number | boolean;
 
-/** The values that rows must have, by the names of their fields; "shipping.status" names one inside another of a document. */
+/**
+ * The values that rows must have, by the names of the fields. In documents, "shipping.status" names a field inside
+ * another.
+ */
 export type Wanted = Readonly<Record<string, FieldValue>>;
 
-/** A document's own field, or a member of any other row. Only plain values are searched. */
+/**
+ * Reads a field of a document, or a member of any other row. Only plain values are returned, since only those are
+ * searched.
+ */
 export function readRowField(table: string, row: object, name: string): FieldValue | undefined {
   const value = table.startsWith(DOCUMENT_TABLES)
     ? readDocumentField((row as { fields: Fields }).fields, name)

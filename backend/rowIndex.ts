@@ -1,16 +1,19 @@
 import type { RowChange } from "./draft";
 import { type FieldValue, readRowField, type Wanted } from "./rowFields";
 
-/** Where the rows are that have certain values. Made when somebody first searches by these fields, and kept up to date since. */
+/**
+ * Finds the rows that have certain values. An index is built when these fields are first searched, and kept up to date
+ * from then on.
+ */
 export class RowIndex {
-  /** By table, and by the names of the fields. */
+  /** The indexes by table, and by the names of their fields. */
   private readonly tables = new Map<string, Map<string, FieldIndex>>();
 
   find(table: string, rows: ReadonlyMap<string, object>, wanted: Wanted): Iterable<string> {
     return this.open(table, rows, wanted).find(wanted);
   }
 
-  /** Those after one of them, in their order. */
+  /** Finds the keys that come after a given one, in order. */
   findAfter(table: string, rows: ReadonlyMap<string, object>, wanted: Wanted, key: string): Iterable<string> {
     return this.open(table, rows, wanted).findAfter(wanted, key);
   }
@@ -32,7 +35,10 @@ export class RowIndex {
 
 class FieldIndex {
   private readonly keys = new Map<string, Set<string>>();
-  /** The same in order, as far as somebody asked for it. Keys that are gone stay in it until one is added. */
+  /**
+   * The same keys in order, for values that were searched in order. Deleted keys stay in these lists until a key is
+   * added.
+   */
   private readonly ordered = new Map<string, string[]>();
 
   constructor(
@@ -80,7 +86,7 @@ class FieldIndex {
     return toText(this.names.map((name) => wanted[name]));
   }
 
-  /** Undefined for a row without one of the fields: no search by it finds that row. */
+  /** Returns undefined for a row that lacks one of the fields, since no search by these fields finds it. */
   private describe(row: object): string | undefined {
     const values = this.names.map((name) => readRowField(this.table, row, name));
     return values.includes(undefined) ? undefined : toText(values);
@@ -89,7 +95,7 @@ class FieldIndex {
 
 const toText = (values: readonly (FieldValue | undefined)[]) => JSON.stringify(values);
 
-/** Where the first text is that comes after this one. */
+/** Returns the position of the first text that comes after the given one. */
 function findPlaceAfter(ordered: readonly string[], text: string): number {
   let [start, end] = [0, ordered.length];
   while (start < end) {

@@ -1,14 +1,17 @@
 import { compareTexts } from "../src/core/rules/text";
 import { readRowField } from "./rowFields";
 
-/** Some of the rows that have certain values: whoever wants more asks again from there. */
+/** Asks for a part of the rows that have certain values. The next part is asked for with `after`. */
 export interface Page {
   limit: number;
-  /** A field with a time, whose newest come first; without one they come by their keys. Documents need an index for it. */
+  /**
+   * A field with a time, to get the newest rows first. Without one, rows are ordered by their keys. Documents need an
+   * index for it.
+   */
   newestBy?: string;
-  /** The same with the oldest first. */
+  /** A field with a time, to get the oldest rows first. */
   oldestBy?: string;
-  /** The last row of the page before, with its time. */
+  /** The last row of the previous page, with its time. */
   after?: RowPlace;
 }
 
@@ -17,7 +20,7 @@ export interface RowPlace {
   time?: string;
 }
 
-/** Rows without a time are on no page that is ordered by it. */
+/** Picks one page of the rows. Rows without a time are left out if the page is ordered by time. */
 export function pickPage<Row extends object>(
   table: string,
   rows: readonly [string, Row][],

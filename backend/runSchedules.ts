@@ -3,21 +3,24 @@ import { changeAsInCloud } from "./asInCloud";
 import type { Database } from "./database";
 import { changeUntil, type RunChange } from "./draft";
 
-/** What has to happen though nobody asks for it. It may be interrupted at any change, and goes on the next time. */
+/**
+ * Work that is done regularly, without anybody asking for it. It may be interrupted after any change, and continues the
+ * next time.
+ */
 export interface Schedule {
-  /** In the list of a project's functions. */
+  /** The name in a project's list of functions. */
   name: string;
   everyMinutes: number;
   run(change: RunChange, surroundings: ScheduleSurroundings): Promise<unknown>;
 }
 
 export interface ScheduleSurroundings {
-  /** Where the application's files are. */
+  /** The storage bucket with the application's files. */
   bucket: string;
   signal: AbortSignal;
 }
 
-/** The first time at once: whatever a server left when it stopped waits for the next one. */
+/** Runs each schedule at once and then regularly. The first run picks up what was left when the server stopped. */
 export function runSchedules(database: Database, schedules: readonly Schedule[], signal: AbortSignal): void {
   const change = changeUntil(signal, changeAsInCloud(database));
   for (const { name, everyMinutes, run } of schedules) {

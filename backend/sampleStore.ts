@@ -13,7 +13,7 @@ import { type FilePlaces, sendPhotos } from "./samples/sentPhotos";
 import type { SecretBox } from "./secretBox";
 
 export const SAMPLE_STORE_ID = "la-esquina";
-/** Where carriers fetch parcels. Their account is still to be connected. */
+/** The address where carriers fetch parcels. The carriers' account still has to be connected. */
 const sampleWarehouse = {
   shippingOriginAddress: "Calle 45 # 13-20",
   shippingOriginCity: "BOGOTA D.C.",
@@ -22,8 +22,8 @@ const sampleWarehouse = {
   shippingOriginLabel: "BOGOTA D.C.",
 };
 /**
- * Gives an account its sample store, once: what its owner changed since stays. Without a place for files its photos travel
- * inside their records.
+ * Adds the sample store to an account. If the account has it already, the owner's changes are kept. Without `files` the
+ * photos are stored inside the records.
  */
 export async function addSampleStore(
   database: { change: RunChange; secrets: SecretBox },
@@ -54,7 +54,7 @@ export async function addSampleStore(
       currencySymbol: "$",
       envios99Enabled: true,
       ...sampleWarehouse,
-      // Takes the key that the carriers' portal shows.
+      // Offers the connection that takes the key from the carriers' portal.
       shippingFeatureFlags: { shippingEnvia: true },
       catalogCategories: createSampleCategories(shopGoods, createdAt),
       createdAt,

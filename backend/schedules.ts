@@ -7,9 +7,12 @@ import type { Schedule } from "./runSchedules";
 
 const DAY = 24 * 60;
 
-/** All of them, wherever they run. Where there is nothing to do, each reads a handful of rows: they run day and night. */
+/**
+ * All schedules, for the local backend and for Firebase projects. They run day and night, so each reads only a few rows
+ * when there is nothing to do.
+ */
 export const schedules: readonly Schedule[] = [
-  // Buyers' pages look whenever they ask: this is for the till, which sells the same goods.
+  // Buyers' pages look for overdue payments themselves. This schedule is for the till, which sells the same goods.
   { name: "endOverduePayments", everyMinutes: 1, run: (change) => endAllOverduePayments(change) },
   {
     name: "goOnWithDeletions",
@@ -22,7 +25,7 @@ export const schedules: readonly Schedule[] = [
   { name: "deleteExpiredFiles", everyMinutes: DAY, run: (change, { bucket }) => deleteExpiredFiles(change, bucket) },
 ];
 
-/** A project's Firestore does this by itself. */
+/** Lists the schedules that only the local backend needs: a project's Firestore deletes expired rows by itself. */
 export const listExpirySchedules = (database: Database): Schedule[] => [
   { name: "deleteOverdueRows", everyMinutes: 60, run: () => database.deleteOverdueRows() },
 ];

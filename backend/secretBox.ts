@@ -7,11 +7,11 @@ const KEY_BYTES = 32;
 const NONCE_BYTES = 12;
 const TAG_BYTES = 16;
 
-/** Keeps texts such that only who has the key reads them, and nobody changes them unnoticed. */
+/** Encrypts texts, so that only those who have the key can read them, and nobody can change them unnoticed. */
 export class SecretBox {
   private readonly key: Buffer;
 
-  /** Of a password or of the key itself. Without either the key is gone with this process. */
+  /** Takes a password, or the key itself. Without either, a key is drawn that is lost when this process ends. */
   constructor(
     key?: string | Buffer,
     private readonly draw: Chance["draw"] = randomBytes,
@@ -20,7 +20,10 @@ export class SecretBox {
     else this.key = key ? scryptSync(key, "quorvi-secrets", KEY_BYTES) : randomBytes(KEY_BYTES);
   }
 
-  /** The same box for a change, which may run again and then seals with what it drew before. */
+  /**
+   * Returns the same box for use in a database change. The change may run again, and then encrypts with the same random
+   * bytes.
+   */
   within(change: Pick<Chance, "draw">): SecretBox {
     return new SecretBox(this.key, (byteCount) => change.draw(byteCount));
   }
@@ -45,7 +48,10 @@ export class SecretBox {
     }
   }
 
-  /** The same for the same text, which nobody finds from it without the key, however few texts there can be. */
+  /**
+   * Returns a mark that is always the same for the same text. Without the key, nobody can find out the text from it,
+   * even if there are only few possible texts.
+   */
   mark(text: string): string {
     return createHmac("sha256", this.key).update(text).digest("base64url");
   }

@@ -30,15 +30,15 @@ import { createTestSwitches } from "./testSwitches";
 import { createMetaPages, META_PATH } from "./whatsapp/meta/metaPages";
 
 export interface BackendOptions {
-  /** 0 takes any free port. */
+  /** The port to listen on. 0 takes any free one. */
   port: number;
-  /** Without a folder everything is forgotten at the end. */
+  /** The folder for the data. Without one, everything is forgotten at the end. */
   dataDir?: string;
-  /** Enciphers what stores keep secret. Without one, nobody can read it after this backend has ended. */
+  /** The key that encrypts the stores' secrets. Without one, nobody can read them after this backend has ended. */
   secretsKey?: string;
-  /** The address to listen on; this machine alone unless told otherwise. */
+  /** The address to listen on. By default only this machine can connect. */
   host?: string;
-  /** The import of catalogs reads public addresses only, and besides them those that begin like one of these. */
+  /** Beginnings of addresses that the import of catalogs may read, although they aren't public. */
   localSites?: readonly string[];
 }
 
@@ -133,7 +133,10 @@ export async function startBackend({
   };
 }
 
-/** The application is served from another port, and tests from any: whoever calls is known by a token, not by its page. */
+/**
+ * Allows pages from any origin: the application is served from another port, and tests from any. Callers are identified
+ * by a token, not by their page.
+ */
 function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): void {
   const { origin, "access-control-request-headers": requestedHeaders } = request.headers;
   response.setHeader("Access-Control-Allow-Origin", origin ?? "*");

@@ -2,7 +2,7 @@ import type { StoreCollection } from "../src/core/rules/storeCollections";
 import { buildLocalSyncMarkerPatch, listLocalSyncModules } from "../src/local-first/sync/moduleMarkers";
 import type { PlainDocuments } from "./plainDocuments";
 
-/** What a function changed by itself no device knows of: each reads these collections again. */
+/** Tells a store's devices that a function has changed these collections, so that they read them again. */
 export function tellDevices(
   account: PlainDocuments,
   storeId: string,
@@ -14,8 +14,8 @@ export function tellDevices(
 }
 
 /**
- * Who works in a store belongs to its settings. A device that was put out locks by this: the cloud judges anew who may follow
- * a record only when the record changes.
+ * Tells a store's devices that its team has changed, which belongs to the settings. A device that was removed locks
+ * itself when it hears of this: the cloud checks who may follow a record only when the record changes.
  */
 export function tellTeamChange(account: PlainDocuments, storeId: string): void {
   const { patch } = buildLocalSyncMarkerPatch(["settings"], { reason: "team" });

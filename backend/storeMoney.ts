@@ -3,14 +3,17 @@ import { readStoreCurrency } from "../src/core/rules/storeCurrency";
 import type { PlainRecord } from "./firestore/values";
 
 /**
- * From here on the change counts in this store's money, whichever rule it asks: whoever opens a store says so. It ends with the
- * change (`Database.change`).
+ * Makes all rules count in this store's currency for the rest of the change (`Database.change`). Whoever opens a store
+ * calls this.
  */
 export function countInMoneyOf(store: PlainRecord | undefined): void {
   switchCurrency(readStoreCurrency({ id: "", ...store }));
 }
 
-/** The same for `work` alone, where no change has opened the store, or one looks into several. */
+/**
+ * Makes the rules count in this store's currency during `work` only. Needed when the change hasn't opened the store, or
+ * looks into several.
+ */
 export function inMoneyOf<T>(store: PlainRecord | undefined, work: () => T extends Promise<unknown> ? never : T): T {
   return inCurrency(readStoreCurrency({ id: "", ...store }), work);
 }

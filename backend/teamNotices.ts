@@ -16,12 +16,12 @@ const UNKNOWN_EVENT = { title: "Quorvi", body: "Tienes una notificacion pendient
 
 interface Arrival extends Pick<NotificationDispatchPayload, "eventType" | "sourceModule" | "route"> {
   listeners: Listeners;
-  /** Of what a buyer or diner has sent. */
+  /** The id of what a buyer or diner has sent. */
   id: string;
   createdAt: string;
 }
 
-/** Something has come from outside: who looks after it hears of it, unless the store wants no such notices. */
+/** Notifies the people who look after what has come from outside, unless the store has turned such notices off. */
 export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arrival: Arrival): void {
   const { listeners, id, createdAt, ...notice } = arrival;
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
@@ -40,15 +40,15 @@ export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arr
     targetProfileIds: listEventTargets(team, listeners),
     dedupeKey,
   });
-  // An order can arrive in the till's inbox first, and in the kitchen later.
+  // An order can arrive first in the till's inbox and later in the kitchen, so the page is part of the name.
   notifyTeam(draft, payload, `${dedupeKey} ${notice.route}`);
 }
 
-/** Tells those in the store whom it concerns, and gives on how many devices. */
+/** Notifies the people in the store whom it concerns. Returns the number of their devices. */
 export const notifyTeam = (draft: Draft, notice: NotificationDispatchPayload, name?: string): number =>
   sendNotice(draft, findListeners(draft, notice), notice, name);
 
-/** Once to each device, however many people are signed up there. Gives how many there are. */
+/** Sends a notice once to each device, however many people are signed up there. Returns the number of devices. */
 export function sendNotice(
   draft: Draft,
   devices: readonly PushDevice[],
@@ -59,7 +59,10 @@ export function sendNotice(
   return sendPush(draft, devices, { notification: { title, body }, data: describe(notice) }, name);
 }
 
-/** The devices that are in use, switched on, and open in this store for somebody whom it concerns. */
+/**
+ * Lists the devices that are in use, have notices switched on, and are open in this store for somebody whom it
+ * concerns.
+ */
 function findListeners(draft: Draft, notice: NotificationDispatchPayload): PushDevice[] {
   const registrations = new PlainDocuments(draft, accountDataPath(notice.ownerUid)).list("notification_tokens");
   return registrations
@@ -68,7 +71,10 @@ function findListeners(draft: Draft, notice: NotificationDispatchPayload): PushD
     .map((registration) => toPushDevice(notice.ownerUid, registration));
 }
 
-/** Whoever works on a device counts. On one where no profile is open, it is the person signed in there. */
+/**
+ * Returns true when the notice concerns whoever works on the device. If no profile is open there, the person who is
+ * signed in counts.
+ */
 function concerns(
   { targetProfileIds, targetUserIds }: NotificationDispatchPayload,
   device: PlainRecord,
@@ -80,7 +86,7 @@ function concerns(
   return targetUserIds.includes(readText(device, "userId"));
 }
 
-/** A notice with the same tag takes the place of the one that is still shown. */
+/** Describes the notice in texts. A new notice replaces one with the same `tag` that is still shown. */
 function describe(notice: NotificationDispatchPayload): Record<string, string> {
   const { eventType, storeId, threadId, authorizationId, route, dedupeKey, sourceModule } = notice;
   const facts = { storeId, threadId, authorizationId, dedupeKey, sourceModule, tag: dedupeKey };

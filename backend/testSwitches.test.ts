@@ -20,7 +20,7 @@ const lanAddress = Object.values(networkInterfaces())
   .flatMap((addresses) => addresses ?? [])
   .find(({ family, internal }) => family === "IPv4" && !internal)?.address;
 
-/** Any request that the backend answers by itself. */
+/** Sends a request that the backend can answer by itself. */
 const ask = () => fetch(`${backend.url}/v0/b/shop/o/none`);
 
 test("a lost network breaks open connections and every new one, until it is back", async () => {

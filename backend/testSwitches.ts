@@ -9,19 +9,22 @@ import { listPushes } from "./pushes";
 import { addSampleStore } from "./sampleStore";
 import { addSampleRestaurant } from "./samples/restaurant/sampleRestaurant";
 
-/** What a test can ask of the backend while it runs, over addresses that only this machine reaches. */
+/** What a test can ask of the backend while it runs. Only this machine can reach the addresses for it. */
 export interface TestSwitches extends Service {
-  /** Called before each request of the other services: waits or refuses as a test asked. */
+  /** Called before each request to the other services. Waits or refuses, as a test has ordered. */
   interfere(exchange: Exchange): Promise<void>;
-  /** The error that a test ordered for the next call of this function, once. */
+  /** Returns the error that a test ordered for the next call of this function, once. */
   takeFailure(functionName: string, caller: Caller | undefined): ServiceError | undefined;
-  /** What a test wants the next call of this function to come to, once; empty when nobody asked for anything. */
+  /** The outcome that a test ordered for the next call of this function, once. Empty when no test ordered one. */
   takeOutcome(functionName: string, caller: Caller | undefined): string;
 }
 
 interface CallOrder {
   functionName: string;
-  /** Whose call is meant, where several tests share one backend; the next one of anybody when left out. */
+  /**
+   * The account whose call is meant, where several tests share one backend. When left out, the next call of anybody
+   * counts.
+   */
   uid?: string;
 }
 
@@ -46,7 +49,7 @@ export function createTestSwitches(database: Database): TestSwitches {
   let failures: OrderedFailure[] = [];
   let outcomes: OrderedOutcome[] = [];
 
-  /** What a switch gives back is the answer. */
+  /** The orders that tests can send, by their paths. What a switch returns is the answer. */
   const switches: Record<string, (order: Record<string, unknown>, ownSocket: Socket) => unknown> = {
     "/test/drop-connections": (_order, ownSocket) => {
       isNetworkDown = true;
@@ -96,7 +99,7 @@ export function createTestSwitches(database: Database): TestSwitches {
       }
       if (isNetworkDown) socket.destroy();
       else if (delayMs > 0) await wait(delayMs, undefined, { signal: closing.signal }).catch(() => socket.destroy());
-      // What a broken connection brought is not carried out: the request never arrived.
+      // A request whose connection is broken isn't carried out, as if it had never arrived.
       if (socket.destroyed) throw new ServiceError("UNAVAILABLE", "The connection broke.");
     },
 
@@ -113,7 +116,7 @@ export function createTestSwitches(database: Database): TestSwitches {
   };
 }
 
-/** The oldest one that is meant for this call. It counts once. */
+/** Takes the oldest order that is meant for this call. Each order counts once. */
 function takeOrder<Order extends CallOrder>(orders: Order[], functionName: string, caller: Caller | undefined) {
   const position = orders.findIndex((order) => {
     return order.functionName === functionName && (!order.uid || order.uid === caller?.uid);

@@ -1,12 +1,12 @@
 import { setMaxListeners } from "node:events";
 import { setTimeout as wait } from "node:timers/promises";
 
-/** A timer may ring a moment before the clock is there. */
+/** Added to each wait, since a timer may end a moment before the clock has reached the time. */
 const TIMER_MARGIN_MS = 20;
 
-/** So long by the clock too, unless the signal ends it. */
+/** Waits until the whole time has passed by the clock, too, unless the signal ends the wait. */
 export function waitFully(milliseconds: number, signal: AbortSignal): Promise<void> {
-  // Any number may wait at once. Node takes more than ten for a mistake.
+  // Any number of waits may share this signal. Node warns about more than ten listeners, taking them for a mistake.
   setMaxListeners(0, signal);
   return wait(milliseconds > 0 ? milliseconds + TIMER_MARGIN_MS : 0, undefined, { signal });
 }

@@ -13,7 +13,7 @@ const BLUE = "#1d4ed8";
 const GREEN = "#047857";
 const delivered = { statusLabel: "Entregado", statusColor: GREEN, rank: 5 };
 
-/** What a guest reads of each state. What they still owe is between them and the restaurant. */
+/** What guests read about each status. What they still owe isn't shown: it is between them and the restaurant. */
 const STATES: Record<RestaurantOrderStatus, { statusLabel: string; statusColor: string; rank: number }> = {
   received: { statusLabel: "Recibido por el restaurante", statusColor: "#b45309", rank: 0 },
   preparing: { statusLabel: "En preparación", statusColor: BLUE, rank: 1 },
@@ -26,12 +26,12 @@ const STATES: Record<RestaurantOrderStatus, { statusLabel: string; statusColor: 
   canceled: { statusLabel: "Cancelado", statusColor: "#b91c1c", rank: -1 },
 };
 
-/** How far a kitchen is with an order that a guest has sent from the menu. */
+/** Describes how far a kitchen is with an order that a guest has sent from the menu. */
 export function describeKitchenProgress(records: OrderRecords): Progress {
   const order: PlainRecord = records.storeOrder ?? {};
   const delivery = toFields(order.restaurantDelivery);
   const stored = getRestaurantOrderStatus(order);
-  // A restaurant may close what is paid once it has left. Nobody has said that it arrived.
+  // A restaurant may close a paid order once it has left. That doesn't say that it has arrived.
   const isClosedOnItsWay = stored === "closed" && delivery.status === "dispatched";
   const status = isClosedOnItsWay ? "dispatched" : stored;
   const { statusLabel, statusColor, rank } = STATES[status];

@@ -13,7 +13,10 @@ const ORDER_TABLES = [
   accountTables("orders"),
 ];
 
-/** Hears of each step of an order, whoever takes it: the store's devices write their orders without a function. */
+/**
+ * Creates followers that hear of each step of a buyer's order, whoever takes it. They are needed because the store's
+ * devices write their orders without a function.
+ */
 export const followOrders = (problem: string, follow: (draft: Draft, change: FollowedChange) => void): Follower[] =>
   ORDER_TABLES.map((table) => ({
     table,
@@ -21,30 +24,39 @@ export const followOrders = (problem: string, follow: (draft: Draft, change: Fol
     follow: (change, followed) => (isBuyers(followed) ? change((draft) => follow(draft, followed)) : undefined),
   }));
 
-/** Most orders of a store come from its till or its tables: nobody follows them. */
+/**
+ * Returns true for orders that come from a buyer. Most orders of a store come from its till or its tables, and nobody
+ * follows those.
+ */
 function isBuyers({ table, before, after }: FollowedChange): boolean {
   const order = after ?? before;
   if (!order || !tableCollection(table)?.endsWith("/orders")) return true;
   return BUYERS_MARKS.some((name) => readRowField(table, order, name));
 }
 
-/** Which a store's order has from that of its buyer. */
+/** The fields that a store's order has from its buyer's order. */
 const BUYERS_MARKS = ["catalogOrderId", "buyerOrderNumber"];
 
-/** A store that was deleted comes back with all its orders, and those who hear of them late find it open again. */
+/**
+ * Returns true for an older order that is back because its deleted store was restored. For recent ones notices are sent
+ * again: whoever gets them late finds the store open again.
+ */
 export function isReturned({ table, before, after }: RowChange): boolean {
   const createdAt = !before && after && readRowField(table, after, "createdAt");
   return Date.parse(String(createdAt)) < Date.now() - PUSH_LIFE_MS;
 }
 
-/** What the store works with has the id of the buyer's order, unless a till has made it of that one. */
+/**
+ * Lists the ids of the buyers' orders that a change is about. The store's order has the same id, unless a till has made
+ * it from the buyer's order.
+ */
 export function listBuyersOrderIds(draft: Draft, { table, key }: RowChange): string[] {
   if (tableCollection(table) === BUYER_ORDER_COLLECTION) return [key];
   const charged = new PlainDocuments(draft, "").find(BUYER_ORDER_COLLECTION, { quorviOrderId: key });
   return [...new Set([key, ...charged.map(([id]) => id)])];
 }
 
-/** As functions read orders, where no function was called. */
+/** Gives access to orders in the same way as a function call, where no function was called. */
 export const openOrders = (draft: Draft) => ({
   rootDocuments: new PlainDocuments(draft, ""),
   accountDocuments: (ownerUid: string) => new PlainDocuments(draft, accountDataPath(ownerUid)),

@@ -6,7 +6,7 @@ import { describeKitchenProgress } from "./kitchenProgress";
 import { isReturned, type OrderRecords } from "./orderRecords";
 import { describeReceipt, endEarly, PAID_STEP, type Progress, toTimeline } from "./orderSteps";
 
-/** How far the order is, in the order in which a buyer meets them. The first that is true counts. */
+/** The states of an order as its buyer sees them. The first one that applies counts. */
 const STATES = {
   stock_unavailable: { label: "Sin existencias", color: "#b91c1c", isOver: false },
   repeated: { label: "Pedido repetido", color: "#b91c1c", isOver: false },
@@ -24,7 +24,7 @@ const STATES = {
 type OrderState = keyof typeof STATES;
 
 const UNPAID = ["declined", "failed", "expired"];
-/** Nothing comes of the order any more. */
+/** The states of orders that won't be fulfilled. */
 export const endedOrderStates: readonly string[] = ["stock_unavailable", "repeated", "refunded", "unpaid", "canceled"];
 
 export function describeProgress(records: OrderRecords): Progress {
@@ -44,7 +44,7 @@ function findState(records: OrderRecords): OrderState {
   const payment = session?.status ?? "";
   if (isReturned(records)) return "refunded";
   if (UNPAID.includes(payment)) return "unpaid";
-  // The store's word counts more: an order that a till has taken on may be cancelled there alone.
+  // The store's order counts more than the buyer's: an order that a till has taken over may be canceled only there.
   if (isVoid(storeOrder ?? buyerOrder) || ["cancelled", "rejected"].includes(payment)) return "canceled";
   if (isDelivered(records)) return "delivered";
   if (storeOrder && isOrderDispatched(storeOrder)) return "shipped";
@@ -53,7 +53,10 @@ function findState(records: OrderRecords): OrderState {
   return payment === "awaiting_transfer" ? "pending_transfer" : "pending_confirmation";
 }
 
-/** What a till sells at once, without an order, the buyer has in their hands. */
+/**
+ * Returns true once the buyer has the goods. What a till sells at once, without an order, is in the buyer's hands
+ * already.
+ */
 function isDelivered({ buyerOrder, storeOrder }: OrderRecords): boolean {
   if (storeOrder) return deliveredOrderStatuses.includes(foldStatusText(storeOrder.status));
   return buyerOrder?.status === "processed" && Boolean(buyerOrder.quorviSaleId);
@@ -80,7 +83,10 @@ function listSteps(records: OrderRecords): TrackedOrder["timeline"] {
 const findEndTime = ({ session, buyerOrder, storeOrder }: OrderRecords): unknown =>
   storeOrder?.canceledAt || buyerOrder?.cancelledAt || session?.updatedAt;
 
-/** Tills write only the parcel, and it may have changed since the buyer chose. A restaurant has none while its price is open. */
+/**
+ * Returns true if the order is delivered. Tills write only the parcel, which may have changed since the buyer chose. A
+ * restaurant's order has no parcel while the delivery's price is open.
+ */
 export function isForDelivery({ buyerOrder, storeOrder }: OrderRecords): boolean {
   const order = storeOrder ?? buyerOrder ?? {};
   const hasParcel = Boolean(order.shipping) && !isRestaurantOrder(order);

@@ -5,14 +5,17 @@ import type { CheckoutSession } from "../catalogCheckout/checkoutSessions";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber } from "../plainData";
 
-/** All that is written about one order of a buyer. Each may be missing; see `catalogCheckout/catalogOrders`. */
+/** All records about one order of a buyer. Each may be missing: see `catalogCheckout/catalogOrders`. */
 export interface OrderRecords {
   session?: CheckoutSession;
   buyerOrder?: PlainRecord;
   storeOrder?: PlainRecord;
 }
 
-/** At a gateway or by a transfer that the store has seen, or else at its till. A restaurant's account knows all of it. */
+/**
+ * Returns what was paid: at a gateway, by a transfer that the store has seen, or else at the till. A restaurant's
+ * account includes all of it.
+ */
 export function getPaidAmount({ session, storeOrder }: OrderRecords): number {
   if (storeOrder && isRestaurantOrder(storeOrder)) {
     const account = toFields(storeOrder.account);
@@ -22,7 +25,7 @@ export function getPaidAmount({ session, storeOrder }: OrderRecords): number {
   return storeOrder ? getCustomersPayments(storeOrder) : 0;
 }
 
-/** The gateway has taken the money, and given it back since. */
+/** Returns true if the gateway has taken the money and given it back since. */
 export const isReturned = ({ session }: OrderRecords) => ["refunded", "chargeback"].includes(session?.status ?? "");
 
 export const wasPaid = (records: OrderRecords) => isReturned(records) || getPaidAmount(records) > 0;

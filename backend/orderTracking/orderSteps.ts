@@ -13,7 +13,7 @@ export interface Step {
 
 export const PAID_STEP = { id: "paid", label: "Pago recibido" };
 
-/** Up to the first that is still to be done: there the order is now. */
+/** Turns the steps into a timeline. The order is at the first step that still has to be done. */
 export function toTimeline(steps: readonly (Step | false)[]): TrackedOrder["timeline"] {
   const wanted = steps.filter((step) => step !== false);
   const next = wanted.findIndex(({ isDone }) => !isDone);
@@ -29,7 +29,7 @@ const toTimelineStep = ({ id, label, isDone, at }: Step, current: boolean) => ({
   changedAt: isDone ? toIsoTime(at) : "",
 });
 
-/** Nothing more will come of it. Whoever had paid still reads that the money arrived. */
+/** Returns the timeline of an order that won't be fulfilled. Buyers who had paid still read that the money arrived. */
 export const endEarly = (records: OrderRecords, label: string, at: unknown): TrackedOrder["timeline"] =>
   toTimeline([
     describeReceipt(records),
@@ -44,7 +44,7 @@ export const describeReceipt = ({ session, buyerOrder, storeOrder }: OrderRecord
   at: session?.createdAt ?? (buyerOrder ?? storeOrder)?.createdAt,
 });
 
-/** Devices and functions write times in different forms. */
+/** Returns a time as an ISO text. Devices and functions write times in different forms. */
 export function toIsoTime(value: unknown): string {
   const time = toTimestampMs(value);
   return time === undefined ? "" : new Date(time).toISOString();

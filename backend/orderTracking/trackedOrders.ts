@@ -18,14 +18,14 @@ import { toIsoTime } from "./orderSteps";
 import { getBuyersNumber, getSearchKeys, listSearches, readQuery, type SearchKeys } from "./searchKeys";
 
 /**
- * What somebody has shown of an order, and so may read of it. Many know a telephone or a document, and where a parcel goes is
- * told by the carrier to whoever has its number.
+ * What somebody has shown to find an order, which decides how much they may read of it. Many people know a phone number
+ * or a document, and carriers tell whoever has a parcel's number where it goes.
  */
 type Proof = "secret" | "orderNumber" | "buyer";
 
 type OrderReader = Pick<FunctionCall, "rootDocuments" | "accountDocuments">;
 
-/** The order of a payment that its buyer has proved to be theirs. Undefined once nobody knows it any more. */
+/** Returns the order of a payment that its buyer has proved to be theirs. Undefined once the order no longer exists. */
 export function findPaidOrder(call: OrderReader, session: CheckoutSession): TrackedOrder | undefined {
   const { orderId, ownerUid } = session;
   const buyerOrder = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
@@ -33,7 +33,7 @@ export function findPaidOrder(call: OrderReader, session: CheckoutSession): Trac
   return buyerOrder || storeOrder ? describeOrder(orderId, { session, buyerOrder, storeOrder }, "secret") : undefined;
 }
 
-/** All that is written about what a buyer has sent. */
+/** Finds all records about an order that a buyer has sent. */
 export function findOrderRecords(call: OrderReader, orderId: string): OrderRecords {
   const buyerOrder = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
   if (!buyerOrder) return {};
@@ -43,7 +43,7 @@ export function findOrderRecords(call: OrderReader, orderId: string): OrderRecor
   return { session, buyerOrder, storeOrder: findStoreOrder(call, { ownerUid, orderId, buyerOrder }) };
 }
 
-/** The buyer has the goods, or never will. */
+/** Returns true once the buyer has the goods, or will never get them. */
 export function isOrderOver(call: OrderReader, buyerOrder: PlainRecord): boolean {
   const [ownerUid, orderId] = [readText(buyerOrder, "ownerUid"), readText(buyerOrder, "id")];
   return describeProgress({ buyerOrder, storeOrder: findStoreOrder(call, { ownerUid, orderId, buyerOrder }) }).terminal;
@@ -52,8 +52,9 @@ export function isOrderOver(call: OrderReader, buyerOrder: PlainRecord): boolean
 const MOST_FOUND = 20;
 
 /**
- * The newest orders of one catalog whose number, document or telephone is exactly this. Whoever knows one of them may learn how
- * far the order is, and nothing of the buyer: neither where they live nor the payment's id, by which it can be cancelled.
+ * Finds the newest orders of a catalog whose number, document or phone number is exactly the query. Whoever knows one
+ * of these may learn how far the order is, but nothing about the buyer: neither where they live nor the payment's id,
+ * with which the order can be canceled.
  */
 export function searchOrders(call: FunctionCall, place: StorePlace, query: string): TrackedOrder[] {
   const { ownerUid, storeId } = place;
@@ -87,14 +88,14 @@ interface SentOrder {
 }
 
 /**
- * What the store works with: made together with the buyer's order, or by the till that has sold it. A sale over the counter has
- * none, and ends the order where it is voided.
+ * Finds the store's record of an order. It was made together with the buyer's order, or by the till that sold it. A
+ * sale over the counter has no such record, but the buyer's order ends when that sale is voided.
  */
 function findStoreOrder(call: OrderReader, { ownerUid, orderId, buyerOrder = {} }: SentOrder): PlainRecord | undefined {
   const account = call.accountDocuments(ownerUid);
   const find = (collection: string, id: string) => {
     const record = account.get(collection, id);
-    // Devices write these ids, and know those of other stores.
+    // Devices write these ids, and know those of other stores, too.
     const isElsewhere = buyerOrder.storeId && record?.storeId && record.storeId !== buyerOrder.storeId;
     return isElsewhere ? undefined : record;
   };
@@ -130,19 +131,22 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
   };
 }
 
-/** A restaurant may have taken the money of a transfer by itself. */
+/**
+ * Returns the status of the payment while it is open. A transfer isn't open any more if the restaurant itself has taken
+ * the money.
+ */
 function findOpenPayment(records: OrderRecords): TrackedOrder["paymentState"] {
   const status = records.session?.status;
   const isOpen = status === "pending_gateway" || (status === "awaiting_transfer" && !wasPaid(records));
   return isOpen ? status : "";
 }
 
-/** Its buyer knows it again, and nobody else can search for it. */
+/** Hides the end of an order's number. Its buyer recognises the rest, and nobody else can search for it. */
 const hideEnd = (orderNumber: string) => orderNumber.replace(/.{1,4}$/, "••••");
 
 /**
- * Whoever orders with somebody else's telephone is taken for that customer: where the store sends their parcels is for nobody to
- * read who hasn't written an address.
+ * Returns true if the buyer has typed an address. Somebody who orders with another person's phone number is taken for
+ * that customer, and must not read where the store sends that customer's parcels.
  */
 const hasGivenAddress = ({ buyerOrder, storeOrder }: OrderRecords) =>
   readText(toFields((buyerOrder ?? storeOrder)?.customerSnapshot), "address") !== "";

@@ -13,7 +13,7 @@ interface SampleVariant {
   type?: string;
   stock: number;
   barcode?: string;
-  /** Where they differ from the product's. */
+  /** The price and the cost, where they differ from the product's. */
   price?: number;
   cost?: number;
   drawing?: string;
@@ -21,18 +21,21 @@ interface SampleVariant {
 
 interface SampleCategory {
   name: string;
-  /** Behind the pictures. */
+  /** The colour behind the pictures. */
   ground: string;
   products: SampleProduct[];
 }
 
-/** What a sample store sells, and the supplies that some of it takes its stock from. */
+/** What a sample store sells, and the supplies from which some of its products take their stock. */
 export interface SampleGoods {
   categories: SampleCategory[];
   supplies: { id: string; name: string; componentItems: { id: string; name: string; stock: number }[] };
 }
 
-/** What most products are. Codes begin with 952, which is kept for examples: no company ever gets one of them. */
+/**
+ * Describes an ordinary product. Barcodes begin with 952, which is reserved for examples: no company ever gets one of
+ * them.
+ */
 function sell(name: string, price: number, cost: number, stock: number, drawing: string, barcode = ""): SampleProduct {
   return { name, price, cost, stock, drawing, barcode };
 }
@@ -54,7 +57,7 @@ const pantry: SampleProduct[] = [
   sell("Aceite de girasol 900 ml", 10_900, 9_200, 24, drawPackage("bottle", "#edb82f", "flower"), "9521003000015"),
   {
     ...sell("Atún en aceite 160 g", 6_900, 5_600, 31, drawPackage("tin", "#3f7fb5", "fish")),
-    // The maker changed the can, and both are on the shelf.
+    // Cans with both barcodes are on the shelf, since the maker has changed the can.
     barcodes: [
       { code: "9521004000014", quantity: 19 },
       { code: "9521004000021", quantity: 12 },
@@ -260,7 +263,7 @@ export const shopGoods: SampleGoods = {
     { name: "Hogar", ground: "#e7ebef", products: household },
     { name: "Cuidado personal", ground: "#f6e6ef", products: personalCare },
   ],
-  // The snack bar's sandwiches are made of them.
+  // The snack bar's sandwiches are made of these.
   supplies: {
     id: "insumos-de-la-cafeteria",
     name: "Insumos de la cafetería",

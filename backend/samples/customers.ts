@@ -1,6 +1,6 @@
 import type { CustomerRecord } from "../../src/customers/customerRecord";
 
-/** Nobody's: no operator gives out numbers that begin with 309. */
+/** Customers with phone numbers that belong to nobody: no operator gives out numbers that begin with 309. */
 const people = [
   {
     name: "Marta Rincón",

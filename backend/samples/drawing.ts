@@ -3,8 +3,8 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 
 /**
- * The sample store's pictures: flat shapes on a pale ground, with the light from the left. A drawing is SVG, 96 wide and
- * high, and what stands in it stands at 82.
+ * Draws one of the sample store's pictures: flat shapes on a pale ground, with light from the left. A drawing is SVG,
+ * 96 wide and high, and the things in it stand at height 82.
  */
 export function drawPicture(drawing: string, ground: string): string {
   const floor = '<ellipse cx="48" cy="82" rx="30" ry="4" opacity=".1"/>';
@@ -13,7 +13,7 @@ export function drawPicture(drawing: string, ground: string): string {
 
 export const PHOTOS_FOLDER = join(import.meta.dirname, "photos");
 
-/** Wide ones, by their names. */
+/** The folder of the wide photos. */
 export const SCENES_FOLDER = join(PHOTOS_FOLDER, "scenes");
 
 export function getPhotoFile(picture: string): string {
@@ -21,14 +21,14 @@ export function getPhotoFile(picture: string): string {
 }
 
 /**
- * A photo of the drawing, as a shop takes it: it travels inside its record, so that it shows without a network, and goes to
- * the cloud with the catalog. `scripts/drawSamplePictures.ts` makes them.
+ * Returns a photo of the drawing, like one that a shop has taken. The photo is stored inside its record, so that it
+ * shows without a network and goes to the cloud with the catalog. `scripts/drawSamplePictures.ts` makes these photos.
  */
 export function toPictureAddress(drawing: string, ground: string): string {
   return `data:image/webp;base64,${readFileSync(getPhotoFile(drawPicture(drawing, ground)), "base64")}`;
 }
 
-/** The side away from the light. */
+/** Darkens the side away from the light. */
 export function shade(path: string): string {
   return `<path opacity=".1" d="${path}"/>`;
 }

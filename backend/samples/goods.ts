@@ -2,7 +2,7 @@ import { disc, fill, line, shade } from "./drawing";
 
 const draw = (...shapes: string[]) => shapes.join("");
 
-/** What is sold as it is. */
+/** Drawings of goods that are sold without a package. */
 export const goods = {
   apple: draw(
     fill("#d64535", "M48 36c-10-8-27-3-27 16 0 16 11 30 21 30 3 0 4-1 6-1s3 1 6 1c10 0 21-14 21-30 0-19-17-24-27-16z"),

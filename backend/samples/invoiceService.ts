@@ -3,8 +3,8 @@ import { isValidEmail, toText } from "../../src/core/rules/text";
 import { type Exchange, isRecord, type Service } from "../exchange";
 
 /**
- * The service that makes electronic invoices, as stores try it out by hand. It refuses what a tax office would, gives each
- * number once, and remembers them until the backend ends.
+ * A service that makes electronic invoices, for stores to try by hand. It refuses what a tax office would refuse,
+ * accepts each number once, and remembers the numbers until the backend ends.
  */
 export const INVOICE_SERVICE_PATH = "/sample-invoices/apinvoice.php";
 

@@ -5,7 +5,7 @@ const DROP = "M0-10c5 7 7 9 7 13a7 7 0 0 1-14 0c0-4 2-6 7-13z";
 const onWhite = (...shapes: string[]) => disc("#fff9ef", 0, 0, 13.5) + shapes.join("");
 const onTint = (...shapes: string[]) => `<circle r="13.5" fill="#fff" opacity=".3"/>${shapes.join("")}`;
 
-/** What packages show of what is in them: 27 wide and high, around the point 0 0. */
+/** The pictures on packages, which show what is inside. They are 27 wide and high, around the point 0 0. */
 export const labels = {
   grain: onWhite(
     fill(

@@ -13,13 +13,13 @@ interface SampleShop extends StorePlace {
   now: string;
 }
 
-/** What was ordered online, each waiting for something that the store can do. */
+/** Adds online orders. Each one waits for something that the store can do. */
 export function addSampleOrders(shop: SampleShop): void {
   const { root, account, now, ownerUid, storeId } = shop;
   const buy = (id: string, quantity: number): PlainRecord => {
     return { ...normalizeSaleItem({ ...account.get("inventory", id), id, quantity }) };
   };
-  // Buyers' orders of all accounts stand in one collection.
+  // The ids contain the owner's, since the buyers' orders of all accounts are in one collection.
   const name = (kind: string) => ({
     orderId: `${kind}-${ownerUid}`,
     sessionId: `pago-${kind}-${ownerUid}`,
@@ -57,7 +57,7 @@ export function addSampleOrders(shop: SampleShop): void {
   addMarketplaceOrder(shop, buy("bombillo-led-9-w", 6));
 }
 
-/** Sold and sent by the marketplace, which hasn't told yet what it pays out. */
+/** Adds an order that the marketplace has sold and sent. It hasn't said yet how much it pays out. */
 function addMarketplaceOrder({ account, storeId, now }: SampleShop, item: PlainRecord): void {
   const total = Number(item.price) * Number(item.quantity);
   takeStock({ account, storeId, now }, [item]);

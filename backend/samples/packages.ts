@@ -2,11 +2,11 @@ import { disc, fill, shade } from "./drawing";
 import { labels } from "./labels";
 
 interface Shape {
-  /** Drawn in the package's own colour. */
+  /** The part that is drawn in the package's own colour. */
   body: string;
-  /** The part of the body that lies in the shade. */
+  /** The part of the body that is in the shade. */
   dark: string;
-  /** Lids and caps, over everything. */
+  /** Lids and caps, which are drawn over everything else. */
   top: string;
   label: [x: number, y: number, size: number];
 }
@@ -74,7 +74,7 @@ const shapes = {
   },
 } satisfies Record<string, Shape>;
 
-/** `label` is printed on it: what is inside. */
+/** Draws a package, with the picture `label` on it to show what is inside. */
 export function drawPackage(kind: keyof typeof shapes, color: string, label: keyof typeof labels): string {
   const { body, dark, top, label: place }: Shape = shapes[kind];
   const [x, y, size] = place;

@@ -25,8 +25,8 @@ const listTransferMethods = (storeId: string) => [
 ];
 
 /**
- * Buyers can order at once: by transfer, and at a gateway whose page this backend has. Parcels, and money at the door, want
- * the carriers' account, which is still to be connected.
+ * Lets buyers order at once: they can pay by transfer, or at a gateway whose page this backend has. Deliveries and
+ * payments at the door need the carriers' account, which still has to be connected.
  */
 export function addSamplePayments(draft: Draft, secrets: SecretBox, { root, account, ...place }: SampleShop): void {
   const credentials = { publicKey: "pub_prueba", privateKey: "prv_prueba", integritySecret: "int", eventSecret: "evt" };

@@ -1,8 +1,8 @@
 import { hashCredential } from "../../src/admin/team/profileCredential";
 
-/** Opens the profiles of the sample stores' staff. */
+/** The PIN that opens the profiles of the sample stores' staff. */
 const SAMPLE_PIN = "1234";
-/** Slow on purpose, and the same for all of them. */
+/** The hash is computed once for all profiles, since that is slow on purpose. */
 let pinHash: Promise<string> | undefined;
 
 export function hashSamplePin(): Promise<string> {

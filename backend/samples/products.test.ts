@@ -4,7 +4,7 @@ import { createSampleProducts } from "./products";
 import { menuGoods } from "./restaurant/menu";
 
 const stamp = { storeId: "la-esquina", createdAt: "2026-01-05T12:00:00.000Z" };
-// An account has both of them, and its products' ids are its own.
+// An account has both stores, so no two of their products may have the same id.
 const products = [shopGoods, menuGoods].flatMap((goods) => createSampleProducts(goods, stamp));
 
 test("every code can be scanned, and leads to one product", () => {

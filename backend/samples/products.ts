@@ -9,7 +9,7 @@ interface Stamp {
   createdAt: string;
 }
 
-/** The store's own list, which names the categories of its products. */
+/** Creates the store's own list of categories, which its products refer to. */
 export function createSampleCategories({ categories }: SampleGoods, createdAt: string): object[] {
   return categories.map(({ name }, order) => ({
     id: toSampleId(name),
@@ -26,7 +26,7 @@ export function createSampleCategories({ categories }: SampleGoods, createdAt: s
   }));
 }
 
-/** Complete records, as the product form leaves them. */
+/** Creates complete records, as the product form saves them. */
 export function createSampleProducts({ categories, supplies }: SampleGoods, stamp: Stamp): InventoryProduct[] {
   const products = categories.flatMap((category) =>
     category.products.map((product) => ({
@@ -87,7 +87,7 @@ function createAddon({ capital = 0, price = 0, ...given }: ProductAddon): Produc
   return { id, type: "fixed", ...given, capital, cost: capital, profit: price - capital, price, image: "", images: [] };
 }
 
-/** What the recipe needs comes from the one group there is. */
+/** Adds the recipe of a product. Its ingredients all come from the store's only group. */
 function takeStockFromGroup(
   { componentStockEnabled, componentRequirements = [] }: SampleProduct,
   { id: groupId, name: groupName, componentItems }: SampleGoods["supplies"],
@@ -125,7 +125,7 @@ function createComponentGroup({ id, name, componentItems }: SampleGoods["supplie
   };
 }
 
-/** What the shop opened with came in one delivery. */
+/** Creates the first lots. The stock with which the shop opened came in one delivery. */
 function createFirstLots(product: InventoryProduct, { createdAt }: Stamp): StockLot[] {
   const stocks = product.variants?.length ? product.variants : [{ ...product, id: "" }];
   return stocks

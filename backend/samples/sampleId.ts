@@ -1,6 +1,6 @@
 import { normalizeSearchText } from "../../src/core/rules/search";
 
-/** Readable, so that a test can name a product. */
+/** Returns a readable id, so that a test can name a product. */
 export function toSampleId(name: string): string {
   return normalizeSearchText(name).replaceAll(" ", "-");
 }

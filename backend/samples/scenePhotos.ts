@@ -5,7 +5,10 @@ import type { Service } from "../exchange";
 import { SCENES_FOLDER } from "./drawing";
 import { sceneNames } from "./scenes";
 
-/** Where the covers of the sample store's online store are: their records hold addresses, not pictures. */
+/**
+ * The path of the cover photos of the sample online store, whose records hold addresses and not the pictures
+ * themselves.
+ */
 export const SCENE_PHOTOS_PATH = "/sample-photos/";
 
 export const scenePhotos: Service = {

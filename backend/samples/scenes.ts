@@ -2,12 +2,12 @@ import { fill } from "./drawing";
 import { goods } from "./goods";
 import { drawPackage } from "./packages";
 
-/** Wide pictures of what a shop sells, for the covers of designed online stores. */
+/** A wide picture of what a shop sells, for the cover of a designed online store. */
 interface Scene {
   wall: string;
-  /** What the goods stand on. */
+  /** The colour of the boards on which the goods stand. */
   board: string;
-  /** From the top shelf to the lowest. */
+  /** The goods on each shelf, from the top shelf to the lowest. */
   shelves: string[][];
 }
 
@@ -114,7 +114,7 @@ export function drawScene(name: SceneName): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${WIDTH} ${HEIGHT}">${light}${fill(wall, wallPath)}${fill("url(#l)", wallPath)}${rows.join("")}</svg>`;
 }
 
-/** A drawing is 96 wide, and stands at 82. */
+/** Places drawings side by side on a board. Each drawing is 96 wide, and the things in it stand at height 82. */
 function placeOnBoard(drawings: readonly string[], floor: number, room: number): string {
   const scale = Math.min((room - 24) / 72, WIDTH / (drawings.length * 68));
   const step = WIDTH / drawings.length;

@@ -12,11 +12,14 @@ export interface FilePlaces {
 
 interface SentProducts {
   products: readonly InventoryProduct[];
-  /** Once there is a store that they can belong to. */
+  /** Saves the photos as files. Must be called once there is a store that they can belong to. */
   keepPhotos: (draft: Draft, owner: { uid: string; name: string; email: string }) => void;
 }
 
-/** As they are once a device has sent their photos: those are files, and the records have their addresses. */
+/**
+ * Returns the products as they are once a device has sent their photos: the photos are files, and the records hold
+ * their addresses.
+ */
 export async function sendPhotos(
   given: readonly InventoryProduct[],
   { url, bucket }: FilePlaces,
@@ -35,7 +38,7 @@ export async function sendPhotos(
         url: `${url}/v0/b/${bucket}/o/${encodeURIComponent(path)}?alt=media`,
         contentType,
         size: bytes.length,
-        // They are small enough for lists.
+        // The photos are small enough for lists.
         thumbPath: "",
         thumbUrl: "",
         thumbContentType: "",

@@ -11,7 +11,7 @@ let backend: Backend;
 beforeAll(async () => {
   backend = await startBackend({ port: 0 });
   await publish("ana", "El Faro", "Café");
-  // Whoever reads the first store's id in its catalog can call one of their own the same.
+  // Anybody can read the first store's id in its catalog, and give a store of their own the same id.
   await publish("eva", "El Faro Falso", "Humo");
 });
 afterAll(() => backend.close());

@@ -22,7 +22,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { findCatalogFile, readPublishedFile } from "./publishedFiles";
 
-/** A store's products as Meta and Google fetch them. */
+/** Serves a store's products in the form in which Meta and Google fetch them. */
 export const createCatalogFeeds = (change: RunChange, readFile: ReadFile): Service => ({
   async handle({ path, response }) {
     const { network, storeId = "" } = readFeedPath(path) ?? {};
@@ -39,8 +39,8 @@ export const createCatalogFeeds = (change: RunChange, readFile: ReadFile): Servi
 });
 
 /**
- * A store's id counts in its account alone, and anybody reads it in the catalog: of several accounts that have published one with this
- * id, it is that of the first.
+ * Finds a store's catalog by the store's id. The id is unique only within its account, and anybody can read it in the
+ * catalog. If several accounts have published a catalog with this id, the one that did so first counts.
  */
 function findCatalogOfStore(draft: Draft, storeId: string) {
   const found = draft
@@ -53,7 +53,7 @@ function findCatalogOfStore(draft: Draft, storeId: string) {
   return catalog && { catalog, isSlugTaken: own.every(({ id }) => id !== shortName) };
 }
 
-/** With all its products. */
+/** Reads a published catalog with all its products. */
 async function readPublishedCatalog(
   readFile: ReadFile,
   catalog: PlainRecord,
@@ -64,6 +64,6 @@ async function readPublishedCatalog(
   return chunks.includes(undefined) ? undefined : assembleSnapshotFromChunks(file, chunks);
 }
 
-/** The one of its publication, which nothing replaces while it is read. */
+/** Reads the chunk that belongs to the catalog's publication. Nothing replaces it while it is read. */
 const readChunk = (readFile: ReadFile, { versionPath, path }: PublicCatalogSnapshotManifest["chunks"][number]) =>
   readPublishedFile(readFile, versionPath || path);

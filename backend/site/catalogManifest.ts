@@ -9,8 +9,8 @@ import { PlainDocuments } from "../plainDocuments";
 import { findCatalogFile, readPublishedFile } from "./publishedFiles";
 
 /**
- * What a phone reads to install a store's catalog as an application of its own. Only the host says which store is asked for: the site
- * passes such requests on with it.
+ * Serves what a phone reads to install a store's catalog as an application of its own. Only the host tells which store
+ * is meant, and the site passes it on with the request.
  */
 export const createCatalogManifest = (change: RunChange, readFile: ReadFile): Service => ({
   async handle({ url, response }) {

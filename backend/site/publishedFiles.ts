@@ -5,11 +5,14 @@ import type { ReadFile } from "../files/readFile";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 
-/** Of a large one the file that names its pieces, which has all but the products. Its store has written where it lies. */
+/**
+ * Returns the path of a catalog's file, as its store has written it. For a large catalog it is the file that names the
+ * pieces, which has everything but the products.
+ */
 export const findCatalogFile = (catalog: PlainRecord) =>
   readText(catalog, "catalogJsonPath") || readText(catalog, "manifestPath");
 
-/** Undefined for what buyers can't read. */
+/** Returns undefined for a file that buyers can't read. */
 export async function readPublishedFile(readFile: ReadFile, name: string): Promise<PlainRecord | undefined> {
   const found = isPublicFile(name) ? await readFile(name) : undefined;
   return found && parseJsonRecord(new TextDecoder().decode(unpackBytes(found.file, found.bytes)));

@@ -11,7 +11,7 @@ interface SiteSurroundings extends NoticeReader {
   readFile: ReadFile;
 }
 
-/** What the site's own addresses serve besides its files, here and on a project: all of it for everybody. */
+/** Lists what the site's own addresses serve besides its files, here and on a project. Everybody may read all of it. */
 export const listSiteServices = ({ readFile, ...reader }: SiteSurroundings): [path: RegExp, service: Service][] => [
   [new RegExp(`^${CATALOG_FILES_PATH}`), createCatalogFiles(readFile)],
   [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(reader.change, readFile)],
@@ -19,7 +19,10 @@ export const listSiteServices = ({ readFile, ...reader }: SiteSurroundings): [pa
   [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(reader)],
 ];
 
-/** Only networks need it, and it has the rules of all products: nobody who starts the backend waits for those. */
+/**
+ * Loads the feeds when they are first requested. Only advertising networks need them, and they contain the rules of all
+ * products: starting the backend shouldn't have to wait for those.
+ */
 const loadFeeds = (change: RunChange, readFile: ReadFile): Service => ({
   async handle(exchange) {
     const { createCatalogFeeds } = await import("./catalogFeeds");

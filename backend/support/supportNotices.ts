@@ -14,7 +14,7 @@ import { notifyTeam, sendNotice } from "../teamNotices";
 import type { SupportCaller } from "./supportSenders";
 import { openSupportThread, type SupportMessage, toThreadId } from "./supportThreads";
 
-/** Those of Quorvi's own people who look after the inbox: their devices hear of new messages. */
+/** The table of the members of Quorvi's staff who look after the inbox. Their devices are notified of new messages. */
 const MAKER_TABLE = "support-makers";
 const MOST_MAKERS = 50;
 
@@ -22,14 +22,14 @@ interface InboxKeeper {
   email: string;
 }
 
-/** Whoever opens the inbox looks after it from then on. */
+/** Remembers who has opened the inbox, since they look after it from then on. */
 export function noteInboxKeeper(call: FunctionCall): void {
   const { uid, email = "" } = requireMaker(call);
   const known = call.draft.get<InboxKeeper>(MAKER_TABLE, uid);
   if (known?.email !== email) call.draft.set(MAKER_TABLE, uid, { email } satisfies InboxKeeper);
 }
 
-/** Tells the other side that somebody has written, and never what. */
+/** Notifies the other side that somebody has written, without saying what. */
 export function tellOtherSide(draft: Draft, caller: SupportCaller, message: SupportMessage): void {
   const { place, side } = caller;
   const dedupeKey = ["support", place.storeId, message.id].join(":");
@@ -37,7 +37,7 @@ export function tellOtherSide(draft: Draft, caller: SupportCaller, message: Supp
   else tellMakers(draft, caller, dedupeKey);
 }
 
-/** Who may set up the store, and who has written to support. */
+/** Notifies those who may set up the store, and those who have written to support. */
 function tellStore(draft: Draft, { place, store }: SupportCaller, dedupeKey: string): void {
   openSupportThread(draft, place).changeRecord({ toldAt: "" });
   if (store.notificationSupportEnabled === false) return;
@@ -62,10 +62,13 @@ function tellStore(draft: Draft, { place, store }: SupportCaller, dedupeKey: str
   notifyTeam(draft, notice);
 }
 
-/** A store that goes on writing while nobody has read it is told of once in this time. */
+/** How long Quorvi's staff aren't notified again when a store goes on writing and nobody has read it. */
 const QUIET_MS = 30 * 60_000;
 
-/** On the devices where they are signed in themselves: those of their own shop's staff stay quiet. */
+/**
+ * Notifies Quorvi's staff on the devices where they are signed in themselves. The devices of the people who work in
+ * their own shops aren't notified.
+ */
 function tellMakers(draft: Draft, { place }: SupportCaller, dedupeKey: string): void {
   const thread = openSupportThread(draft, place);
   if (readText(thread.record ?? {}, "toldAt") > addTime(draft.now, -QUIET_MS)) return;

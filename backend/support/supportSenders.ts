@@ -17,8 +17,8 @@ export interface SupportCaller {
 }
 
 /**
- * Quorvi's own people at any conversation, and a store's people at their own. A maker who has a store is its customer there, unless
- * they say that they answer it.
+ * Opens a conversation. Quorvi's own staff can open any, and a store's people their own. If a member of Quorvi's staff
+ * has a store, they are its customer there, unless they say that they are answering.
  */
 export function joinSupportThread(request: PlainRecord, call: FunctionCall): SupportCaller {
   const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
@@ -27,19 +27,19 @@ export function joinSupportThread(request: PlainRecord, call: FunctionCall): Sup
     return { ...openStore(request, call), side: "store" };
   }
   const store = place.storeId && call.accountDocuments(place.ownerUid).get("stores", place.storeId);
-  // Nobody sends it again: the answer has nowhere to go.
+  // With this error the device doesn't send the answer again, which has nowhere to go.
   if (!store) throw new ServiceError("FAILED_PRECONDITION", "Esta tienda ya no existe.");
   return { place, store, side: "developer" };
 }
 
-/** Those of the makers in every conversation. */
+/** The name and the id that Quorvi's staff have in every conversation. */
 const SUPPORT: Sender = { senderId: "developer", senderName: "Soporte Quorvi" };
 
 type Sender = Pick<ChatMessage, "senderId" | "senderName">;
 
 const MAX_ID_LENGTH = 120;
 
-/** What somebody wrote, by their own name: whose it is says the call, and never the message. */
+/** Reads what somebody has written. The call tells who the sender is, and never the message. */
 export function readSupportMessage(
   request: PlainRecord,
   { place, store, side }: SupportCaller,
@@ -68,13 +68,16 @@ export function readSupportMessage(
 
 const refuse = (message: string) => new ServiceError("INVALID_ARGUMENT", message);
 
-/** What was written without a network arrives later. A clock that is ahead would keep its message below all others. */
+/**
+ * Returns when a message was written, since one from a device without a network arrives later. A time in the future is
+ * replaced: it would keep the message below all others.
+ */
 function readTime(message: PlainRecord, now: string): string {
   const time = Date.parse(readText(message, "createdAt"));
   return time < Date.parse(now) ? new Date(time).toISOString() : now;
 }
 
-/** The profile that is open there. The owner's own devices say themselves which it is. */
+/** Returns the profile that is open on the device. The owner's own devices say which one it is. */
 function findStoreSender(request: PlainRecord, place: StorePlace, store: PlainRecord, call: FunctionCall): Sender {
   const { uid, name = "" } = call.requireCaller();
   const profileId = findProfileAtWork(call.draft, place, uid) || readText(request, "profileId");

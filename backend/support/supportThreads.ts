@@ -14,20 +14,20 @@ import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 
 /**
- * A store's conversation with Quorvi's own people. Its messages lie in the store's `support_chats`, which its devices share. What
- * makers see in their inbox, and what they decided about the conversation, lies apart from it, in a collection that only functions
- * read and write: so the list is small, and no store says there who it is.
+ * The collection of what Quorvi's staff see of conversations in their inbox, and what they have decided about them.
+ * Only functions read and write it. So the list is small, and no store can say there who it is. The messages are in the
+ * store's `support_chats`, which its devices share.
  */
 export const SUPPORT_THREADS = "support_threads";
 const SUPPORT_CHATS = "support_chats";
 
-/** Who writes: Quorvi's own people, or the store. */
+/** The side that writes: Quorvi's own staff, or the store. */
 export type SupportSide = "developer" | "store";
 
 export type SupportMessage = ChatMessage & { from: SupportSide };
 
 export interface SupportThread {
-  /** What the makers know of it; undefined before the first message. */
+  /** What Quorvi's staff know of the conversation. Undefined before the first message. */
   record: PlainRecord | undefined;
   /** The store's own copy, with the messages. */
   chat: PlainRecord;
@@ -54,24 +54,27 @@ export function openSupportThread(draft: Draft, place: StorePlace): SupportThrea
   };
 }
 
-/** Devices know by it which of two states is the later one, and their clocks can have been ahead. */
+/**
+ * Returns a time that is later than the last one. It tells devices which of two states is newer, and the clock that
+ * wrote the last one can have been ahead.
+ */
 const getTimeAfter = (last: string, now: string): string =>
   Date.parse(last) >= Date.parse(now) ? addTime(last, 1) : now;
 
-/** No account's id has the sign between the two. */
+/** Returns the id of a store's conversation. No account's id contains the sign between the two parts. */
 export const toThreadId = ({ ownerUid, storeId }: StorePlace): string => `${ownerUid}_${storeId}`;
 
 interface NewMessage {
   message: SupportMessage;
-  /** What is known for certain about who writes. */
+  /** What is known for certain about the sender. */
   client?: PlainRecord;
 }
 
-/** What a conversation is until somebody takes it further. */
+/** The statuses of a conversation that nobody at Quorvi has taken further. Only these change with the next message. */
 const PLAIN_STATES = ["", "new", "open", "waiting_store", "waiting_support", "resolved", "archived"];
 const PREVIEW_LENGTH = 200;
 
-/** Keeps each message once, by its id. False for one that is there already. */
+/** Adds a message, once for each id. Returns false if it is there already. */
 export function addSupportMessage(draft: Draft, place: StorePlace, { message, client = {} }: NewMessage): boolean {
   const thread = openSupportThread(draft, place);
   const messages = asArray(thread.chat.messages);
@@ -96,7 +99,10 @@ export function addSupportMessage(draft: Draft, place: StorePlace, { message, cl
   return true;
 }
 
-/** An archived conversation is back with its next message, and not only until somebody has read it. */
+/**
+ * Returns the fields that bring an archived conversation back with its next message. It stays back after somebody has
+ * read it.
+ */
 const reopen = (isFromStore: boolean): PlainRecord => ({
   status: isFromStore ? "open" : "waiting_store",
   archived: false,
@@ -104,7 +110,7 @@ const reopen = (isFromStore: boolean): PlainRecord => ({
   hiddenFromSupportInbox: false,
 });
 
-/** The store's copy with the new message. Old files give way to it, as they do on the store's own devices. */
+/** Returns the store's copy with the new message. Old files are removed to make room, as on the store's own devices. */
 function addToChat(chat: PlainRecord, { from: _side, ...message }: SupportMessage, place: StorePlace): PlainRecord {
   const thread = readSupportThread(chat, { id: place.ownerUid, name: "" });
   const added = fitInDocument([{ ...thread, messages: [...thread.messages, message] }], {

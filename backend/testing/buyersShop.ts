@@ -29,7 +29,10 @@ const readAmount = (product: PlainRecord | undefined) => product?.stock;
 
 export type BuyersShop = Awaited<ReturnType<typeof openBuyersShop>>;
 
-/** A store in Bogotá whose catalog takes orders in every way, with the given products, and its buyers' plain requests. */
+/**
+ * Opens a store in Bogotá with these products, whose catalog takes orders in every way. Also returns functions that
+ * send its buyers' plain requests.
+ */
 export async function openBuyersShop(
   backend: Backend,
   { email, store = {}, products }: { email: string; store?: PlainRecord; products: Record<string, PlainRecord> },

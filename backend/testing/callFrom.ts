@@ -5,7 +5,7 @@ import type { PlainRecord } from "../firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep, runFunction } from "../functionCall";
 import { playServices } from "../services/playServices";
 
-/** A function's answer to somebody at this address. Over the network all tests come from the same one. */
+/** Calls a function as somebody at this address. Over the network, all tests come from the same one. */
 export async function callFrom(
   callerAddress: string,
   { database, functions, caller }: { database: Database; functions: FunctionGroup; caller?: Caller },

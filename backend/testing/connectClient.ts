@@ -18,7 +18,7 @@ import { connectStorageEmulator, type FirebaseStorage, getStorage } from "fireba
 import { localFunctionsPath, localWebConfig } from "../../src/core/settings/localProject";
 import type { Backend } from "../startBackend";
 
-/** One device of its own, with the real SDK. */
+/** A device of its own, with the real SDK. */
 export interface Client {
   uid: string;
   auth: Auth;
@@ -29,7 +29,7 @@ export interface Client {
 }
 
 export interface ClientOptions {
-  /** Who signs in, by e-mail; nobody when left out. */
+  /** The email address of whoever signs in. When left out, nobody does. */
   email?: string;
   firestore?: FirestoreSettings;
 }

@@ -3,18 +3,21 @@ import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import type { Backend } from "../startBackend";
 
 export interface FragileLine {
-  /** Connect a client to this in place of the backend. */
+  /** The address that a client connects to in place of the backend's. */
   url: string;
-  /** Breaks the next connection over which the backend sends such a text, right before it; some can pass first. */
+  /**
+   * Breaks the next connection over which the backend sends such a text, right before it does. `passing` says how many
+   * such texts get through first.
+   */
   breakBefore(text: RegExp, passing?: number): Promise<void>;
-  /** Breaks every connection, and so many of the next ones; all of them when left out. */
+  /** Breaks every connection, and this many of the next ones. When left out, all of the next ones break. */
   cut(refusals?: number): void;
-  /** From then on nothing breaks any more. */
+  /** Lets all connections work from then on. */
   mend(): void;
   close(): void;
 }
 
-/** A way to the backend that loses one connection at a chosen moment, and lets the next one through. */
+/** Opens a way to the backend that loses one connection at a chosen moment, and lets the next one through. */
 export async function openFragileLine({ url }: Pick<Backend, "url">): Promise<FragileLine> {
   const port = Number(new URL(url).port);
   const clients = new Set<Socket>();

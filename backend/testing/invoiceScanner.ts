@@ -7,7 +7,7 @@ import type { Backend } from "../startBackend";
 import { type Client, connectClient } from "./connectClient";
 import { withStore } from "./storeData";
 
-/** Of one scan: the same number names the same invoice. */
+/** Returns the id of a scan. The same number always stands for the same invoice. */
 export const nameScan = (number: number) => `scan-${String(number).padStart(20, "0")}`;
 export const fingerprintOf = (number: number) => String(number).padStart(64, "a");
 
@@ -34,7 +34,7 @@ export const createLine = (line: Partial<InvoiceApplyLine>): InvoiceApplyLine =>
   ...line,
 });
 
-/** A person with a store "s1", who scans invoices in it. */
+/** Connects somebody who has a store "s1" and scans invoices in it. */
 export async function openScanner(backend: Backend, email: string) {
   const device = await connectClient(backend, { email });
   await withStore(backend, device.uid, (account) => {
@@ -44,14 +44,17 @@ export async function openScanner(backend: Backend, email: string) {
   return connectScanner(device);
 }
 
-/** For another device of the account, its owner's. */
+/**
+ * Returns functions for scanning with a device. If the device isn't the owner's, `ownerUid` says whose account it works
+ * in.
+ */
 export function connectScanner(device: Client, ownerUid = device.uid) {
   const scope = { storeId: "s1", accountOwnerUid: ownerUid, ownerUid, profileId: "" };
   const client = createInvoiceScanClient({ functionsInstance: device.functions, callableFactory: httpsCallable });
 
   const findPath = (number: number) => `invoiceScannerSources/${ownerUid}/s1/2026/${nameScan(number)}/source.bin`;
 
-  /** Sends the invoice's file. Its description can be changed, to be refused. */
+  /** Uploads the invoice's file. Tests change its description to have it refused. */
   async function upload(number: number, { contentType = "application/pdf", ...changes }: Record<string, string> = {}) {
     const storagePath = findPath(number);
     const customMetadata = {
@@ -69,7 +72,7 @@ export function connectScanner(device: Client, ownerUid = device.uid) {
   const scan = async (number: number, changes?: Record<string, string>) =>
     client.registerSource(await upload(number, changes));
 
-  /** An incoming invoice of one line, unless told otherwise. */
+  /** Applies an invoice with these lines. It is an incoming one, unless `changes` say otherwise. */
   function apply(number: number, lines: Partial<InvoiceApplyLine>[], changes: PlainRecord = {}) {
     const rows = lines.map(createLine);
     const total = rows.reduce((sum, { lineTotal }) => sum + lineTotal, 0);

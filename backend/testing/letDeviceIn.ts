@@ -7,11 +7,11 @@ import type { Backend } from "../startBackend";
 interface AcceptedDevice extends Partial<Pick<DeviceAccess, "storeId">> {
   ownerUid: string;
   deviceUid: string;
-  /** The one that is open on it: an administrator's when left out. */
+  /** The profile that is open on the device. An administrator's when left out. */
   profile?: PlainRecord & { id: string };
 }
 
-/** As after the owner's yes and the right PIN. Gives what puts the device out again. */
+/** Lets a device in, as after the owner's consent and the right PIN. Returns a function that puts it out again. */
 export async function letDeviceIn(
   { database }: Pick<Backend, "database">,
   { ownerUid, deviceUid, storeId = null, profile = { id: "administrator", role: "master" } }: AcceptedDevice,

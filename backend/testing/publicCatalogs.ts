@@ -6,18 +6,18 @@ import type { Backend } from "../startBackend";
 
 type Cloud = Pick<Backend, "database">;
 
-/** The small documents by which buyers find catalogs, of all stores. */
+/** Returns the small documents by which buyers find the catalogs of all stores. */
 export function readCatalogDocuments({ database }: Cloud): Promise<Record<string, PlainRecord>> {
   return database.change((draft) => Object.fromEntries(new PlainDocuments(draft, "").list("public_catalogs")));
 }
 
-/** What the cloud says of each of its files, those of photos too. */
+/** Returns the description of each file in the cloud, photos included. */
 export function readFileDescriptions({ database }: Cloud): Record<string, unknown> {
   const tables = [...database.tableNames()].filter((table) => table.startsWith("files/"));
   return Object.fromEntries(tables.flatMap((table) => [...database.rows(table)]));
 }
 
-/** The text of every file that a catalog was published in, by its path. */
+/** Returns the text of every file in which a catalog was published, by its path. */
 export async function readCatalogFiles({ database }: Cloud): Promise<Record<string, string>> {
   const files: Record<string, string> = {};
   for (const table of database.tableNames()) {

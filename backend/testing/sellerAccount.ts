@@ -7,7 +7,7 @@ import { connectClient } from "./connectClient";
 import { sendMarketplaceForm } from "./marketplaceForm";
 import { withStore } from "./storeData";
 
-/** A store "s1" with these products, whose owner sells on the marketplace too. */
+/** Opens a store "s1" with these products, whose owner also sells on the marketplace. */
 export async function openSellerAccount(
   backend: Backend,
   { email, products, seller = "shop" }: { email: string; products: Record<string, PlainRecord>; seller?: SellerKind },
@@ -22,7 +22,7 @@ export async function openSellerAccount(
   const { authorizationUrl = "" } = await client.startConnection(place);
   const returnAddress = await sendMarketplaceForm(authorizationUrl, { answer: "yes", seller });
 
-  /** The listing with this title, as the channel's screens know it. */
+  /** Finds the listing with this title, in the form that the channel's screens use. */
   const findListing = async (title: string) => {
     for (let offset = 0; ; offset += 30) {
       const { listings = [] } = await client.listSellerListings({ ...place, offset, limit: 30, status: "" });

@@ -1,7 +1,7 @@
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import type { Backend } from "../startBackend";
 
-/** An account's documents as functions see them: to prepare a test, and to look at what it left. */
+/** Gives access to an account's documents as functions see them, to prepare a test or to look at what it has left. */
 export function withStore<Result>(
   { database }: Pick<Backend, "database">,
   ownerUid: string,

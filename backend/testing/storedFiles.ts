@@ -12,17 +12,17 @@ import type { ReadFile } from "../files/readFile";
 import { describeFile, fileTable, getStoredFile, keepFile } from "../files/storedFiles";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 
-/** Wherever functions run, with a device that sends files. */
+/** The surroundings in which functions run, with a device that sends files. */
 export interface FileSurroundings {
   change: RunChange;
   readFile: ReadFile;
   storage: FirebaseStorage;
-  /** Who has signed in on the device. */
+  /** The account that is signed in on the device. */
   ownerUid: string;
   close(): Promise<void>;
 }
 
-/** What functions do with files that devices have sent. */
+/** Tests what functions do with files that devices have sent. */
 export function tryStoredFiles(open: () => Promise<FileSurroundings>): void {
   let surroundings: FileSurroundings;
   beforeAll(async () => {
@@ -83,7 +83,7 @@ export function tryStoredFiles(open: () => Promise<FileSurroundings>): void {
 
   test("they go through a folder's files by pages, and miss none", async () => {
     const names = ["a", "b", "c/1", "c/2", "d"].map((name) => `storeMedia/faro/public/${name}`);
-    // One after the other: Google's emulator loses answers of uploads that come together.
+    // The files are sent one after the other, since Google's emulator loses answers of uploads that come together.
     for (const name of names) await send(name);
     const { bucket } = await send("storeMedia/faro/verification/a");
     for (const mostRows of [1, 2, 5]) {

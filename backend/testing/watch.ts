@@ -4,9 +4,9 @@ import { type DocumentData, type FirestoreError, onSnapshot, type Query } from "
 type Documents = Record<string, DocumentData>;
 
 export interface Watcher {
-  /** All that the listener has shown, as far as the server confirmed it. */
+  /** Everything that the listener has shown, as far as the server has confirmed it. */
   states: Documents[];
-  /** Waits for a state that fits. */
+  /** Waits for a state for which `fits` returns true. */
   until(fits: (documents: Documents) => boolean): Promise<Documents>;
   /** The error that ends the listener. */
   end: Promise<FirestoreError>;

@@ -10,7 +10,7 @@ const MINUTE_MS = 60_000;
 const HOUR = 60;
 const DAY = 24 * HOUR;
 
-/** Of the sample store's people, the first two work in it from the start. */
+/** The people of the sample store. The first two work in it from the start. */
 export const team = { owner: "Ana Torres", cashier: "Caja 1", stockroom: "Camila Duarte", courier: "Jhon Restrepo" };
 type Person = keyof typeof team;
 
@@ -22,7 +22,7 @@ const photo = (scene: string): Partial<ChatMessage> => ({
   fileUrl: `data:image/webp;base64,${readFileSync(join(SCENES_FOLDER, `${scene}.webp`), "base64")}`,
 });
 
-/** What the people of "La Esquina" wrote to each other yesterday and today. */
+/** Returns what the people of "La Esquina" have written to each other in the last days. */
 export function createSampleChats(now: string): PlainRecord {
   const everybody = Object.keys(team) as Person[];
   const threads = [

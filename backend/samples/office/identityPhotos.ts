@@ -1,7 +1,10 @@
 import { join } from "node:path";
 import { disc, fill, line, PHOTOS_FOLDER, shade } from "../drawing";
 
-/** What a store's owner sends to prove who she is. `scripts/drawSamplePictures.ts` makes photos of the drawings. */
+/**
+ * The photos that a store's owner sends to prove her identity. `scripts/drawSamplePictures.ts` makes them from
+ * drawings.
+ */
 export const identityPhotoKinds = ["front", "back", "selfie"] as const;
 export type IdentityPhotoKind = (typeof identityPhotoKinds)[number];
 
@@ -26,7 +29,7 @@ const placeCard = (card: string, x: number, y: number, scale: number) =>
 const write = (x: number, y: number, size: number, text: string) =>
   `<text x="${x}" y="${y}" font-family="sans-serif" font-size="${size}" fill="#33404f">${text}</text>`;
 
-/** The face on the card is the one beside it. */
+/** Draws the owner. The selfie and the card show the same face. */
 function drawOwner(x: number, y: number, scale: number): string {
   const face = [
     fill("#3a2a22", "M8 44C4 8 76 8 72 44v34H8z"),

@@ -28,8 +28,9 @@ const MINUTE_MS = 60_000;
 const toAccount = ({ sub, ...person }: typeof sampleMaker): SampleAccount => ({ ...person, uid: accountUid(sub) });
 
 /**
- * What Quorvi's own people have to do: one of them, with a small store of her own, a client whose store waits until somebody has
- * looked at her photos, and two stores that wrote to support. What is there already stays as it is.
+ * Adds what Quorvi's own staff work with: a member of this staff with a small store of her own, a client whose store
+ * waits until somebody has looked at her photos, and two stores that wrote to support. What exists already stays as it
+ * is.
  */
 export async function addSampleOffice(database: Database, owner: SampleAccount, bucket: string): Promise<void> {
   const pinHash = await hashSamplePin();
@@ -42,7 +43,7 @@ export async function addSampleOffice(database: Database, owner: SampleAccount, 
   });
 }
 
-/** An account as it is after its first day. False for one that is there. */
+/** Adds an account as it is after its first day. Returns false if it exists already. */
 function addAccount(
   draft: Draft,
   { uid, name, email }: SampleAccount,
@@ -75,7 +76,7 @@ function addAccount(
   return true;
 }
 
-/** As the account itself does when it makes a store. */
+/** Enters the account in the directory, as its own device does when it creates a store. */
 function noteInDirectory(draft: Draft, { uid, name, email }: SampleAccount, storeId: string): void {
   const store = new PlainDocuments(draft, accountDataPath(uid)).get("stores", storeId) ?? {};
   const { catalogVerificationStatus = "not_submitted", catalogStatus = "ready", catalogAccessBlocked = false } = store;
@@ -89,7 +90,10 @@ function noteInDirectory(draft: Draft, { uid, name, email }: SampleAccount, stor
   });
 }
 
-/** Her catalog was blocked, and she has sent the photos by which the makers know her. */
+/**
+ * Makes a client wait for a review: her catalog was blocked, and she has sent the photos that prove her identity to
+ * Quorvi's staff.
+ */
 function waitForReview(draft: Draft, client: SampleAccount, bucket: string): void {
   const storeId = "dulces-marta";
   const caller = { ...client, provider: "google.com" } as const;
@@ -127,7 +131,7 @@ function waitForReview(draft: Draft, client: SampleAccount, bucket: string): voi
   ]);
 }
 
-/** The people of the sample store write to each other, and their owner has asked support something. */
+/** Adds the chats between the people of the sample store, and a question that their owner has sent to support. */
 function addTeamChats(draft: Draft, owner: SampleAccount, pinHash: string): void {
   const account = new PlainDocuments(draft, accountDataPath(owner.uid));
   const storeId = SAMPLE_STORE_ID;

@@ -7,13 +7,13 @@ import { keepDiner } from "../../restaurant/diners/storedDiners";
 import type { Restaurant } from "../../restaurant/openRestaurant";
 import { toSampleId } from "../sampleId";
 
-/** Regular guests. Nobody has their numbers: no operator gives out any that begin with 309. */
+/** Regular guests, with phone numbers that belong to nobody: no operator gives out numbers that begin with 309. */
 const diners = [
   {
     name: "Camila Ortega",
     phone: "3095520147",
     points: 340,
-    /** At this order's table. */
+    /** The order at whose table the guest sits. */
     orderId: "fogon-2",
     preferences: {
       allergens: ["maní"],
@@ -30,7 +30,7 @@ const diners = [
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Who comes again: what they like, and the points that they have. */
+/** Adds the regular guests, with what they like and the points that they have. */
 export function addSampleDiners(restaurant: Restaurant): void {
   const { draft, place, account } = restaurant;
   const cashier = { ...restaurant, profile: { id: "", name: "" } };

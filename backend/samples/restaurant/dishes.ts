@@ -2,11 +2,11 @@ import { disc, fill, line, shade } from "../drawing";
 
 const draw = (...shapes: string[]) => shapes.join("");
 
-/** A plate as its guest sees it, with the food on it. */
+/** Draws a plate as its guest sees it, with the food on it. */
 const plate = (...food: string[]) =>
   draw(disc("#fff", 48, 60, 38, 21), disc("#e6ebef", 48, 59, 30, 15.5), disc("#fff", 48, 60, 29, 15), ...food);
 
-/** A bowl of black clay, with its soup up to the rim. */
+/** Draws a bowl of black clay, with soup up to the rim. */
 const bowl = (soup: string, ...food: string[]) =>
   draw(
     fill("#3b3733", "M14 50h68c0 20-12 32-34 32S14 70 14 50z"),
@@ -34,7 +34,7 @@ const empanada = (x: number, y: number) =>
 const patacon = (x: number, y: number) =>
   disc("#c98a2a", x, y + 3, 13, 7) + disc("#f2c54e", x, y, 13, 7) + disc("#d64535", x, y - 2, 7, 3.4);
 
-/** What comes from the kitchen and the bar. */
+/** Drawings of what comes from the kitchen and the bar. */
 export const dishes = {
   empanadas: plate(empanada(33, 58), empanada(63, 58), empanada(48, 70)),
   patacones: plate(patacon(32, 58), patacon(62, 57), patacon(47, 67)),

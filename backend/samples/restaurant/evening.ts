@@ -3,7 +3,10 @@ import type { KitchenLine, KitchenLineStatus } from "../../../src/restaurant/kit
 import type { RestaurantOrderStatus } from "../../../src/restaurant/orders/orderContract";
 import type { OrderDetails } from "../../restaurant/restaurantOrders";
 
-/** What somebody ordered, and how far the kitchen is with it where that differs from the rest of the order. */
+/**
+ * A dish that somebody ordered. `state` says how far the kitchen is with it, where that differs from the rest of the
+ * order.
+ */
 interface Serving {
   dish: string;
   quantity?: number;
@@ -19,9 +22,9 @@ export interface EveningOrder extends Omit<OrderDetails, "restaurantSource"> {
   minutesAgo: number;
   restaurantStatus: RestaurantOrderStatus;
   restaurantSource: "table" | "delivery" | "pickup";
-  /** The code of the table that it is for. */
+  /** The code of the table that the order is for. */
   at?: string;
-  /** For later, counted from now. */
+  /** The minutes from now until the order is wanted, if it is for later. */
   inMinutes?: number;
   isPaid?: true;
   restaurantPromisedPrepMinutes?: number;
@@ -49,7 +52,7 @@ const bringTo = ({ customerSnapshot }: typeof laura, details = {}) => ({
   ...details,
 });
 
-/** An evening in full swing: an order in each state, and those that are over. */
+/** The orders of an evening in full swing: one in each state, and those that are over. */
 export const evening: EveningOrder[] = [
   {
     id: "fogon-1",
@@ -236,7 +239,7 @@ export const evening: EveningOrder[] = [
 const MINUTE_MS = 60_000;
 const isDone = (status: RestaurantOrderStatus) => !["received", "preparing", "canceled"].includes(status);
 
-/** The line as the kitchen has it by now. */
+/** Returns the line with what the kitchen has done to it by now. */
 export function cookLine(
   line: KitchenLine,
   { restaurantStatus, minutesAgo, inMinutes }: EveningOrder,
@@ -267,7 +270,7 @@ export interface EveningCall {
   minutesAgo: number;
 }
 
-/** What guests have asked for with their telephones. */
+/** What guests have asked for with their phones. */
 export const calls: EveningCall[] = [
   { at: "7", requestType: "check", minutesAgo: 3 },
   { at: "2", requestType: "waiter", minutesAgo: 1 },

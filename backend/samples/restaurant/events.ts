@@ -10,7 +10,7 @@ interface SampleEvent extends Omit<Partial<CateringDetails>, "items" | "serviceA
   status?: AskedCateringStatus;
 }
 
-/** For whom the house cooks besides. */
+/** Events that the restaurant cooks for, besides its daily guests. */
 const sampleEvents: readonly SampleEvent[] = [
   {
     inDays: 21,
@@ -48,7 +48,7 @@ const sampleEvents: readonly SampleEvent[] = [
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** At noon in Bogotá, at the prices of that day. */
+/** Adds the events, at noon in Bogotá and with the prices of their day. */
 export function addSampleEvents(restaurant: Restaurant): void {
   for (const { inDays, dishes, status, ...details } of sampleEvents) {
     const day = addTime(restaurant.draft.now, inDays * DAY_MS).slice(0, 10);

@@ -7,7 +7,9 @@ const MINUTE_MS = 60_000;
 const HOUR = 60;
 const DAY = 24 * HOUR;
 
-/** Who has reserved, by when they are expected. Those from the menu wait for the restaurant's answer. */
+/**
+ * Reservations, in the order in which the guests are expected. Those from the menu wait for the restaurant's answer.
+ */
 const reservations = [
   { inMinutes: -25, guestDisplayName: "Familia Mejía", partySize: 5, guestPhone: "300 555 0142", status: "confirmed" },
   { inMinutes: 50, guestDisplayName: "Paula Castro", partySize: 2, guestPhone: "310 555 0187", referenceCode: "7K2M" },
@@ -21,7 +23,7 @@ const waiting = [
   { minutesAgo: 6, guestDisplayName: "Grupo de Iván", partySize: 6, quotedWaitMinutes: 30, referenceCode: "14" },
 ];
 
-/** Nobody reserves for 7:47. */
+/** Rounds a time down to a quarter of an hour, since nobody reserves for 7:47. */
 const toQuarter = (time: string) => addTime(time, -(Date.parse(time) % (15 * MINUTE_MS)));
 
 export function addSampleGuests(restaurant: Restaurant): void {

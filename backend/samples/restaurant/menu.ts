@@ -6,20 +6,20 @@ import { dishes } from "./dishes";
 
 const PANTRY = "despensa-del-fogon";
 
-/** Where a dish is cooked, when it is eaten, and what some guests must know of it. */
+/** Where a dish is cooked, when it is eaten, and what some guests must know about it. */
 interface Preparation {
   station: "parrilla" | "cocina" | "bar" | "postres";
   course: "starter" | "main" | "dessert" | "drink";
   minutes: number;
   allergens?: string[];
-  /** The kitchen waits until the table is ready for it. */
+  /** True if the kitchen waits with the dish until the table is ready for it. */
   isHeld?: true;
 }
 
 interface Dish {
   product: SampleProduct;
   preparation: Preparation;
-  /** What the restaurant says of it besides. */
+  /** What else the restaurant says about the dish. */
   profile?: Partial<GastronomyProfile>;
 }
 
@@ -40,7 +40,7 @@ function cook(
 
 const usualPrices = { table: "", pickup: "", delivery: "", counter: "" };
 
-/** One of each for a portion, at what a unit of them costs. */
+/** Returns the recipe of one portion, with one unit of each ingredient. `costs` has the price of a unit. */
 const listRecipe = (costs: Record<string, number>): GastronomyProfile["recipe"] => ({
   enabled: true,
   yieldQuantity: 1,
@@ -185,7 +185,7 @@ const chapters = [
   { name: "Bebidas de la casa", ground: "#ddf0f0", dishes: drinks },
 ];
 
-/** A restaurant of Bogotá, with the supplies that its recipes take. */
+/** What a restaurant in Bogotá sells, and the supplies that its recipes take. */
 export const menuGoods: SampleGoods = {
   categories: chapters.map(({ dishes: served, ...chapter }) => ({
     ...chapter,
@@ -210,7 +210,7 @@ export const menuGoods: SampleGoods = {
   },
 };
 
-/** What guests read of each dish before they choose it. */
+/** What guests can read about each dish before they choose it. */
 export const dishProfiles = chapters.flatMap(({ dishes: served }) =>
   served.map(({ product, preparation, profile }) => ({
     productId: toSampleId(product.name),

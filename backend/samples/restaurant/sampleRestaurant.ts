@@ -32,8 +32,8 @@ export const SAMPLE_RESTAURANT_ID = "el-fogon";
 const MINUTE_MS = 60_000;
 
 /**
- * Gives an account a restaurant in the middle of an evening, once. It stands beside the account's other stores; alone in a new
- * account, it is the one that opens.
+ * Adds a restaurant in the middle of an evening to an account, once. It is added to the account's other stores. In a
+ * new account, where it is alone, it is the store that opens.
  */
 export async function addSampleRestaurant(
   database: { change: RunChange; secrets: SecretBox },

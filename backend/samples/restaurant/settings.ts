@@ -6,7 +6,7 @@ export const diningRooms = [
   { id: "terraza", label: "Terraza" },
 ];
 
-/** Where people sit, and who serves them. */
+/** The tables inside and on the terrace. */
 export const sampleTables = [
   ...[2, 2, 4, 4, 6, 4].map((capacity) => ({ diningRoomId: "salon", capacity })),
   ...[4, 4, 2, 8].map((capacity) => ({ diningRoomId: "terraza", capacity })),
@@ -14,12 +14,12 @@ export const sampleTables = [
 
 const address = "Carrera 18 # 49-22, Bogotá";
 
-/** A house with waiters, which also sends its dishes home. */
+/** The settings of a restaurant with waiters, which also delivers its dishes. */
 export const sampleRestaurantSettings = {
   enabled: true,
   pilotVersion: restaurantPilotVersion,
   pilotEligible: true,
-  // Quorvi's servers do what they say here.
+  // Quorvi's servers do what the following settings promise.
   transactionalOrderingReady: true,
   authoritativeDeliveryQuotesReady: true,
   advancedOperationsReady: true,

@@ -1,7 +1,7 @@
 import { findRestaurantStaffPreset } from "../../../src/restaurant/staff/staffPresets";
 import type { PlainRecord } from "../../firestore/values";
 
-/** Each opens with the sample stores' PIN. */
+/** The restaurant's staff. Their profiles open with the sample stores' PIN. */
 export const restaurantStaff = [
   { id: "fogon-mesero", name: "Camila", preset: "waiter" },
   { id: "fogon-cocina", name: "Chef Elkin", preset: "kitchen" },

@@ -7,7 +7,7 @@ const SIDE = 320;
 const PAPER: Color = [244, 241, 235];
 const WHITE: Color = [255, 255, 255];
 
-/** A thing of that colour with a label on it, as a PNG: other shops' pictures are files, not drawings. */
+/** Draws a thing of that colour with a label on it, as a PNG. Other shops' pictures are files, and not drawings. */
 export function drawPicture(color: Color): Buffer {
   const spine = color.map((part) => Math.round(part * 0.8)) as unknown as Color;
   const rows = Array.from({ length: SIDE }, (_, y) => {
@@ -16,13 +16,13 @@ export function drawPicture(color: Color): Buffer {
       if (x < 100) return spine;
       return x >= 125 && x < 215 && y >= 90 && y < 140 ? WHITE : color;
     });
-    // Each row begins with how it is written: as it is.
+    // Each row of a PNG begins with its filter. 0 means that the pixels are stored unchanged.
     return Buffer.from([0, ...pixels.flat()]);
   });
   const header = Buffer.alloc(13);
   header.writeUInt32BE(SIDE, 0);
   header.writeUInt32BE(SIDE, 4);
-  // Eight bits for each of three colours.
+  // Eight bits for each of the three colours.
   header.set([8, 2], 8);
   const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
   const content = deflateSync(Buffer.concat(rows));

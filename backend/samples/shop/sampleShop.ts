@@ -4,8 +4,8 @@ import { drawPicture } from "./drawPicture";
 import { type ShopProduct, shopColors, shopMenu, shopProducts } from "./shopGoods";
 
 /**
- * Another shop's web page, to try the import of products with: a list on several pages, a page for each product, and a menu.
- * It says what it sells as most shops do, in schema.org's words.
+ * The web page of another shop, to try the import of products with. It has a list on several pages, a page for each
+ * product, and a menu. Like most shops, it describes its products with the words of schema.org.
  */
 export const SAMPLE_SHOP_PATH = "/sample-shop/";
 

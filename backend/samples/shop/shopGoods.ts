@@ -1,6 +1,6 @@
 import { slugify } from "../../../src/core/rules/text";
 
-/** What the sample shop sells: enough for two batches of a hundred. */
+/** A product of the sample shop, which sells enough of them for two batches of a hundred. */
 export interface ShopProduct {
   slug: string;
   name: string;
@@ -9,7 +9,7 @@ export interface ShopProduct {
   colorName: ColorName;
   description: string;
   barcode?: string;
-  /** Of a thing that comes in several. */
+  /** The sizes with their prices, for a thing that comes in several. */
   sizes?: { name: string; price: number }[];
 }
 
@@ -61,7 +61,7 @@ export const shopProducts: ShopProduct[] = [
       { name: "Grande", price: 84_000 },
     ],
   }),
-  // The sample store has it, too.
+  // The sample store has this product, too.
   createProduct({
     name: "Café de origen 500 g",
     category: "Cafetería",
@@ -77,7 +77,7 @@ export const shopProducts: ShopProduct[] = [
   ),
 ];
 
-/** For those who fill a restaurant's menu. */
+/** A menu, for trying to fill a restaurant's menu with an import. */
 export const shopMenu = [
   {
     name: "Para empezar",
