@@ -22,7 +22,7 @@ test("a store goes whole while its till goes on selling, and that of the next st
     for (let total = 0; total < 300; total++) account.set("sales", `old-${total}`, { storeId: "closing", total });
   });
   let isDeleted = false;
-  /** Gives how the cloud answered to each sale. */
+  /** Sells until the other store is deleted. Returns how the cloud has answered each sale. */
   const sell = async (storeId: string) => {
     const answers: boolean[] = [];
     while (!isDeleted || answers.length < 5) {

@@ -46,7 +46,7 @@ test("the schedules empty a deleted account, leave what was begun since, and bri
       batch.set(firestore.doc(`${data}sales/v${total}`), { storeId: "s1", total, items: [{ price: 0.5 }] });
     }
   });
-  // Firestore's clock says what was there before, whatever that of this machine says.
+  // Firestore's clock says what existed before the deletion, whatever this machine's clock says.
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() - 60_000 });
   await change((draft) => beginAccountDeletion(draft, "eva"));
   vi.useRealTimers();
@@ -65,6 +65,6 @@ test("the schedules empty a deleted account, leave what was begun since, and bri
 
   reads = 0;
   await runSchedules();
-  // Day and night, in each project.
+  // The schedules run day and night in each project, so they may read only a few rows.
   expect(reads).toBeLessThan(5);
 });

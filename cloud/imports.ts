@@ -6,10 +6,13 @@ import { collectionPath, keyOf } from "./database/places";
 import { functionOptions, openProject } from "./project";
 
 const document = `${collectionPath(REQUEST_TABLE)}/{id}`;
-/** Minutes, and the pages of a few shops at a time, each of which can be large. */
+/** Reading takes minutes. An instance reads the pages of a few shops at a time, and each page can be large. */
 const room = { timeoutSeconds: 540, memory: "1GiB", concurrency: 5 } as const;
 
-/** Other shops' pages are read beside `api`, which answers at once. What an instance leaves when it dies is sent to the next one. */
+/**
+ * Reads other shops' pages outside of `api`, which has to answer at once. If an instance dies, its work is sent to the
+ * next one.
+ */
 export const imports = {
   readImports: onDocumentCreated({ ...functionOptions, ...room, document, retry: true }, async ({ params }) => {
     const key = keyOf(REQUEST_TABLE, params.id ?? "");

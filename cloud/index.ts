@@ -3,7 +3,7 @@ import { imports } from "./imports";
 import { schedules } from "./schedules";
 import { triggers } from "./triggers";
 
-/** What a project gets: the same functions, followers and schedules as the local backend's. */
+/** Everything that a project gets: the same functions, followers and schedules as the local backend. */
 export { api } from "./api/api";
 export { site } from "./site/site";
 export const background = { ...triggers, ...schedules, ...imports, ...fileTriggers };

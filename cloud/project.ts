@@ -7,35 +7,35 @@ import { functionsRegion } from "../src/core/settings/functionsRegion";
 import { CloudDatabase } from "./database/cloudDatabase";
 import { BucketFiles } from "./files/bucketFiles";
 
-/** Enciphers what stores keep secret. */
+/** The key that encrypts the stores' secrets. */
 const secretsKey = defineSecret("QUORVI_SECRETS_KEY");
 
-/** A new project's quota refuses any function that may have more instances than these. */
+/** The most instances of a function. A new project's quota refuses any function that may have more. */
 const MOST_INSTANCES = 10;
 
 export const functionOptions = {
   region: functionsRegion,
   secrets: [secretsKey],
   maxInstances: MOST_INSTANCES,
-  // Google's 256 MiB are nearly full once the functions are loaded.
+  // Google's default of 256 MiB is nearly full once the functions are loaded.
   memory: "512MiB" as const,
 };
 
-/** Google's emulators know neither who writes nor the push service. */
+/** True in Google's emulators, which know neither who writes nor the push service. */
 export const isEmulated = process.env.FUNCTIONS_EMULATOR === "true";
 
 export interface Project {
-  /** It remembers what was read, and lets the changes of one account go together. */
+  /** The database, which remembers what was read and lets the changes of one account go together. */
   database: CloudDatabase;
   secrets: SecretBox;
   files: BucketFiles;
-  /** Where the application's files are. */
+  /** The storage bucket with the application's files. */
   bucket: string;
 }
 
 let project: Project | undefined;
 
-/** One for the whole instance. Secrets can be read only once somebody calls. */
+/** Returns the connections of this instance. They are made at the first call, since secrets can't be read before. */
 export function openProject(): Project {
   project ??= connect();
   return project;
@@ -43,7 +43,7 @@ export function openProject(): Project {
 
 function connect(): Project {
   const key = secretsKey.value().trim();
-  // Each instance would draw one of its own, and close what no other can open.
+  // Without the key, each instance would draw one of its own, and encrypt what no other can read.
   if (!key) throw new Error("QUORVI_SECRETS_KEY is empty: set it as the README says, and deploy the functions again.");
   const app = initializeApp();
   const files = new BucketFiles(getStorage(app));

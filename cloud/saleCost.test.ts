@@ -8,7 +8,7 @@ const owner: Caller = { uid: "owner", provider: "google.com" };
 const PRODUCTS = ["coffee", "milk", "bread"];
 const items = PRODUCTS.map((id) => ({ id, quantity: 1 }));
 
-/** Reads, writes and calls are billed: the README says what a month of them comes to. */
+/** Reads, writes and calls are billed. The README says what they cost in a month. */
 test("a sale of three products reads and writes no more than it has to, and neither do the triggers behind it", async () => {
   const firestore = openFirestore();
   const till = startInstance(firestore, owner);
@@ -26,7 +26,7 @@ test("a sale of three products reads and writes no more than it has to, and neit
       inventoryDeltas: PRODUCTS.map((productId) => ({ productId, stockDelta: -1 })),
       writes: [{ collectionName: "sales", id, mode: "set", data: { id, storeId: "s1", items } }],
     });
-  // The day's first one notes from where the store works.
+  // The first sale of a day also records the network in which the store works.
   await sell("first");
   const before = new Map(till.written.map(([table, key, row]) => [`${table}/${key}`, row]));
   till.written.length = 0;

@@ -4,10 +4,12 @@ import { schedules as listed } from "../backend/schedules";
 import { functionOptions, openProject } from "./project";
 
 const LONGEST_RUN_S = 540;
-/** Of each run, for the change that is under way. */
+/** The time at the end of each run that is left for the change that is under way. */
 const TIME_TO_END_S = 10;
 
-/** No run lasts until the next one: what it leaves is that one's. */
+/**
+ * The schedules as functions of a project. No run lasts until the next one begins, which continues with what is left.
+ */
 export const schedules = Object.fromEntries(
   listed.map(({ name, everyMinutes, run }) => {
     const timeoutSeconds = Math.min(everyMinutes * 60, LONGEST_RUN_S);

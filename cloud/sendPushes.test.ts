@@ -9,7 +9,7 @@ test("of all that the push service says, one answer alone takes a device off the
   const answers = {
     "": "sent",
     "messaging/registration-token-not-registered": "gone",
-    // A project whose functions may not send would lose all its devices.
+    // This device isn't gone: otherwise a project whose functions may not send would lose all its devices.
     "messaging/mismatched-credential": "refused",
     "messaging/invalid-argument": "refused",
     "messaging/server-unavailable": "unreachable",

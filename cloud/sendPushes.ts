@@ -6,7 +6,7 @@ import { PUSH_LIFE_MS, type Push } from "../backend/pushes";
 import { DEFAULT_CHANNEL, NOTICE_ICON } from "../src/core/native/noticeLook";
 import { isEmulated } from "./project";
 
-/** Google's push service. */
+/** Sends messages with Google's push service. */
 export const sendPushes: PushSender = async (tokens, message) => {
   if (isEmulated)
     throw new ServiceError("UNIMPLEMENTED", "The push service has no emulator: what would leave stays in its row.");
@@ -14,7 +14,10 @@ export const sendPushes: PushSender = async (tokens, message) => {
   return responses.map(({ error }) => (error ? describeFailure(error) : "sent"));
 };
 
-/** The offline worker shows it in a browser, by its title, text and data alone. Android does so itself while the shell is closed. */
+/**
+ * Describes a message for the service. In a browser the offline worker shows it, using only its title, text and data.
+ * Android shows it by itself while the application is closed.
+ */
 const toPush = (token: string, { notification, data }: Push["message"]): TokenMessage => ({
   token,
   notification,
@@ -32,7 +35,10 @@ const toPush = (token: string, { notification, data }: Push["message"]): TokenMe
   },
 });
 
-/** Whatever else it says may be the project's own fault, and puts no device off the list. */
+/**
+ * Returns what has become of a message that the service didn't take. Only one error says that the device is gone. Any
+ * other may be the project's own fault, and takes no device off the list.
+ */
 function describeFailure(error: FirebaseError): PushOutcome {
   const code = error.code.replace("messaging/", "");
   if (code === "registration-token-not-registered") return "gone";

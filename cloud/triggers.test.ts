@@ -20,12 +20,14 @@ beforeAll(async () => {
 type Trigger = (typeof triggers)[string];
 type Event = Parameters<Trigger["run"]>[0];
 interface Circumstances {
-  /** A function when left out; empty for somebody whom Google doesn't name. */
+  /** The account that writes. It is a function when left out, and empty for somebody whom Google doesn't name. */
   writer?: string;
   time?: string;
 }
 
-/** As Google tells of it, and tells again. */
+/**
+ * Writes a record and reports it to the trigger, as Google does. Returns a function that reports the same write again.
+ */
 async function write(trigger: Trigger | undefined, path: string, record: object | null, told: Circumstances = {}) {
   const place = firestore.doc(path);
   const states: DocumentSnapshot[] = [await place.get()];

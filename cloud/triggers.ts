@@ -10,10 +10,13 @@ import { sendPushes } from "./sendPushes";
 
 const followers = [...listed, createPushDelivery(sendPushes)];
 
-/** Few instances with many events each: those of one account are followed together there, and don't wait for each other's rows. */
+/**
+ * There are few instances, with many events each. So the events of one account are followed together, and don't wait
+ * for each other's rows.
+ */
 const ROOM = { concurrency: 80, maxInstances: 3, timeoutSeconds: 120 } as const;
 
-/** One for each followed table, with all that follow it. */
+/** One trigger for each followed table, with everything that follows it. */
 export const triggers = Object.fromEntries(
   [...new Set(followers.map(({ table }) => table))].map((table) => [
     nameTrigger(table),
@@ -24,7 +27,7 @@ export const triggers = Object.fromEntries(
   ]),
 );
 
-/** Such as "followCatalogCheckoutSessions". */
+/** Returns a name such as "followCatalogCheckoutSessions". */
 function nameTrigger(table: string): string {
   const [words = ""] = table.split("/").slice(-1);
   return `follow_${words}`.replace(/[\W_]+(.)/g, (_, letter) => letter.toUpperCase());
@@ -42,18 +45,21 @@ export function followTable(table: string, group: readonly Follower[]) {
   });
 }
 
-/** Undefined for our own functions and Google's expiry, empty for a person without a name: who edits stock doesn't get away with that. */
+/**
+ * Returns the id of whoever has written. Undefined for our own functions, and when Google deletes expired rows. Empty
+ * for a person without a name, so that nobody can edit stock unnoticed.
+ */
 function findWriter(authType: AuthType, authId = ""): string | undefined {
   const isPerson = authType !== "service_account" && authType !== "system" && !authId.endsWith("gserviceaccount.com");
   return isPerson ? authId : undefined;
 }
 
-/** Google sends an event again for a day, as long as somebody fails. */
+/** How long an event is tried again. Google would send it again for a whole day, as long as a follower fails. */
 const LONGEST_RETRY_MS = 6 * 60 * 60_000;
 
-/** Whoever fails keeps nobody else from following. All of them try again what may pass later. */
+/** Lets all followers work, even if one of them fails. If an error may pass later, all of them try again. */
 async function followWrite(group: readonly Follower[], followed: FollowedChange, writtenAt: string): Promise<void> {
-  // What all of them ask for first is one transaction.
+  // What all of them ask for first becomes one transaction.
   const change: RunChange = (decide) => openProject().database.change(decide, followed.ownerUid || followed.key);
   const outcomes = await Promise.allSettled(group.map(async ({ follow }) => follow(change, followed)));
   const isTooOld = Date.parse(writtenAt) < Date.now() - LONGEST_RETRY_MS;
@@ -67,7 +73,10 @@ async function followWrite(group: readonly Follower[], followed: FollowedChange,
   if (passing.length > 0) throw passing[0];
 }
 
-/** Firestore or another service didn't answer. Whoever stumbles over a record would do so each time. */
+/**
+ * Returns true for errors that may pass: Firestore or another service didn't answer. A follower that fails because of a
+ * record would do so each time.
+ */
 function mayPass(error: unknown): boolean {
   if (error instanceof ServiceError) return error.status === "UNAVAILABLE";
   const { code } = error as { code?: unknown };

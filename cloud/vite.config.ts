@@ -2,13 +2,13 @@ import { readFileSync } from "node:fs";
 import { defineConfig, loadEnv } from "vite";
 import { firebaseSettings, settingPrefixes } from "../scripts/site/firebaseSettings.ts";
 
-/** They are installed where the functions run. */
+/** Packages that are installed where the functions run. */
 const SERVICES = ["firebase-admin", "firebase-functions"];
 
-/** The functions of a Firebase project, as one file with a package of its own: `npm run build:functions`. */
+/** Builds the functions of a Firebase project as one file with a package of its own: `npm run build:functions`. */
 export default defineConfig(({ mode }) => ({
   publicDir: false,
-  // The site's settings go into the file, and no others: what is secret comes from the project's secret manager.
+  // Only the site's settings are written into the file. Secrets come from the project's secret manager.
   define: Object.fromEntries(
     Object.entries(loadEnv(mode, process.cwd(), settingPrefixes)).map(([name, value]) => [
       `process.env.${name}`,

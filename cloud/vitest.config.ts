@@ -2,7 +2,7 @@ import { join } from "node:path";
 import { defineConfig } from "vitest/config";
 import { browserFiles, shared } from "../vitest.config.ts";
 
-/** The functions' own tests, as they are, and what is tried only here. */
+/** Runs the functions' own tests as they are, and those that work only here. */
 export default defineConfig({
   root: join(import.meta.dirname, ".."),
   resolve: { alias: browserFiles, mainFields: ["module", "main"] },
@@ -16,12 +16,13 @@ export default defineConfig({
     environment: "./tests/surroundings/device.ts",
     setupFiles: "cloud/testing/decideInFirestore.ts",
     env: {
-      // Changes run as often as Firestore wants it.
+      // Turns off the checks that stand in for Firestore, since Firestore itself is used here. Changes run as often as
+      // it needs.
       QUORVI_CHECK_FUNCTIONS: "",
-      // Google's libraries would ask the machine whether it is one of Google's.
+      // Keeps Google's libraries from asking whether this machine is one of Google's.
       METADATA_SERVER_DETECTION: "none",
     },
-    // Each change goes to the emulator and back, several times: it has the other processors.
+    // Each change goes to the emulator and back several times, and the emulator needs the other processors.
     maxWorkers: "60%",
     testTimeout: 400_000,
   },

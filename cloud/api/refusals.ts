@@ -3,7 +3,7 @@ import { ServiceError } from "../../backend/errors";
 
 const TRY_AGAIN = "La nube de Quorvi no pudo terminar esto. Intenta de nuevo en un momento.";
 
-/** What the caller is told. Of an error that nobody foresaw that is nothing of its insides. */
+/** Returns what the caller is told. An unexpected error says nothing about its details. */
 export function toRefusal(error: unknown): HttpsError {
   if (error instanceof HttpsError) return error;
   if (error instanceof ServiceError) {

@@ -9,7 +9,7 @@ import { connectedServices } from "../connectedServices";
 import { openProject } from "../project";
 import { toRefusal } from "./refusals";
 
-/** Runs a function over the project's database for whoever calls it. */
+/** Runs a function on the project's database for whoever calls it. */
 export function serveFunction(name: string, run: FunctionGroup[string]) {
   return async (request: CallableRequest): Promise<PlainRecord> => {
     try {
@@ -17,7 +17,7 @@ export function serveFunction(name: string, run: FunctionGroup[string]) {
       const data = readRequest(request.data, request.rawRequest.rawBody.length);
       const step = openSteps(name, data, request);
       const result = await runFunction(run, data, step);
-      // What is undefined would arrive as null.
+      // This leaves out undefined members, which would arrive as null.
       return JSON.parse(JSON.stringify(result));
     } catch (error) {
       const refusal = toRefusal(error);
@@ -27,16 +27,20 @@ export function serveFunction(name: string, run: FunctionGroup[string]) {
   };
 }
 
-/** Buyers name a catalog, and tills its account. */
+/** The account of each catalog. Buyers name a catalog, and tills name its account. */
 const accountsOfCatalogs = new Map<string, string>();
 
-/** Tills and buyers of an account wait in one queue, as soon as the instance knows whose a catalog is: they sell the same goods. */
+/**
+ * Returns the function that runs the steps of a call. The tills and buyers of an account sell the same goods, so they
+ * wait in one queue, as soon as the instance knows whose a catalog is.
+ */
 function openSteps(name: string, data: PlainRecord, request: CallableRequest): RunStep {
   const { database, secrets, bucket } = openProject();
   const caller = readCaller(request);
   const surroundings = { ...describeOrigin(request.rawRequest), secrets, bucket, services: connectedServices };
   const catalogId = readText(data, "catalogId");
-  // Whoever deletes a store has its thousands of sales go piece by piece: the tills of their others don't wait for that.
+  // When a store is deleted, its thousands of sales are deleted piece by piece. This call has a queue of its own, so
+  // that the tills of the owner's other stores don't wait for it.
   const ownQueue = caller && `${caller.uid} alone`;
   return (decide) => {
     const account = readText(data, "ownerUid") || accountsOfCatalogs.get(catalogId) || catalogId || ownQueue;

@@ -9,7 +9,7 @@ import { openFirestore, startInstance } from "../testing/instances";
 const owner: Caller = { uid: "owner", provider: "google.com" };
 const place = { ownerUid: owner.uid, storeId: "s1" };
 
-/** A shop with so many units of its one product, and servers that know nothing of each other. */
+/** Opens a shop with this many units of its one product, and servers that know nothing of each other. */
 async function openShop(stock: number, instanceCount: number) {
   const firestore = openFirestore();
   const instances = Array.from({ length: instanceCount }, () => startInstance(firestore, owner));
@@ -22,7 +22,7 @@ async function openShop(stock: number, instanceCount: number) {
     account.set("inventory", "coffee", { storeId: "s1", name: "Café", stock });
     account.set("layaways", "credit", { storeId: "s1", remainingBalance: 50, updatedAt: "1" });
   });
-  /** Every server gets the same request, as after a lost answer. */
+  /** Sends the same request to every server, as after a lost answer. */
   const askAll = (name: string, request: PlainRecord) =>
     Promise.all(instances.map(({ call }) => call(name, request).catch(({ status }) => status)));
   return { firestore, instances, inAccount, askAll };
@@ -68,7 +68,7 @@ test("a server that has just begun sells many products with one look at Firestor
   const inventoryDeltas = ids.map((productId) => ({ productId, stockDelta: -1 }));
   const request = commit("all", { data: { id: "all", storeId: "s1", items } });
   await askAll("inventoryCommitMutation", { ...request, inventoryDeltas });
-  // The products, the sale, its answer, the store's network, and whether the store is open still.
+  // These are the products, the sale, its answer, the store's network, and whether the store is still open.
   expect(instances[0]?.costs).toEqual([{ changes: 1, trips: 1, reads: 24, writes: 23 }]);
 });
 
@@ -137,7 +137,7 @@ test("what one change can't keep is no other's loss, and is decided no second ti
   const { database } = startInstance(openFirestore(), owner);
   const add = (key: string, note: string) =>
     database.change((draft) => draft.set("notes", key, { note, count: draft.find("notes", {}).length }), "shop");
-  // Nothing makes noise smaller.
+  // Random data can't be compressed.
   const noise = randomBytes(2_000_000).toString("base64");
   const [first, tooLarge, last] = await Promise.allSettled([add("a", "one"), add("b", noise), add("c", "two")]);
   expect([first?.status, tooLarge, last?.status]).toMatchObject([
@@ -162,7 +162,7 @@ test("a page is full as long as there are rows, whatever is over among them", as
       draft.findPage("codes", { isOurs: true }, { limit, after: { key: after } }).map(([key]) => key),
     );
   expect([await read(2), await read(2, "a/5")]).toEqual([["a.4", "a/5"], ["b"]]);
-  // Firestore deletes by this field, and by no text.
+  // Firestore deletes rows by this field, which has to be a timestamp and not a text.
   const [code] = (await firestore.collection("server/codes/rows").get()).docs;
   expect(code?.get("until")).toEqual(Timestamp.fromDate(new Date(future)));
 });

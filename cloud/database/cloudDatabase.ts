@@ -12,17 +12,17 @@ import { nameSearch, RowMemory } from "./rowMemory";
 import { TransactionRows } from "./transactionRows";
 
 interface WaitingChange {
-  /** What the first run has drawn: each later one draws the same. */
+  /** What the first run has drawn. Each later run draws the same. */
   drawn: Drawn[];
   decide(draft: Draft): unknown;
   resolve(result: unknown): void;
   reject(error: unknown): void;
 }
 
-/** What a change has come to: it is told once the rows are kept. */
+/** The result of a change. Its caller is told once the rows are saved. */
 interface Outcome {
   tell(): void;
-  /** For whoever has also set files. */
+  /** Called instead of `tell` if files couldn't be saved. It rejects only changes that have set files. */
   tellFilesFailed(error: unknown): void;
 }
 
@@ -31,11 +31,11 @@ interface Decided {
   written: TableDraft;
 }
 
-/** What a transaction took. Reads and writes are billed. */
+/** What a transaction has cost. Reads and writes are billed. */
 export interface Cost {
-  /** Changes that it decided together. */
+  /** The number of changes that were decided together. */
   changes: number;
-  /** Ways to Firestore and back, besides the last one that commits. */
+  /** How often it went to Firestore and back, not counting the last time, which commits. */
   trips: number;
   reads: number;
   writes: number;
@@ -43,19 +43,19 @@ export interface Cost {
 
 export interface CloudSurroundings {
   files: CloudFiles;
-  /** For whoever keeps a copy. */
+  /** Called after each change, for those who keep a copy. */
   afterwards?(written: TableDraft): Promise<void>;
-  /** For whoever counts. */
+  /** Called with the cost of each transaction, for those who count it. */
   note?(cost: Cost): void;
 }
 
-/** More wait for the next transaction. */
+/** The most changes that are decided together. Further ones wait for the next transaction. */
 const MOST_TOGETHER = 50;
 const MOST_RUNS = 100;
-/** Google takes 10 MiB. */
+/** The most bytes of a transaction. Google takes 10 MiB. */
 const MOST_BYTES = 9_000_000;
 
-/** Whoever called has given up by then. */
+/** How long a change is tried. Whoever called has given up by then. */
 const LONGEST_TRY_MS = 45_000;
 const FIRST_PAUSE_MS = 20;
 const LONGEST_PAUSE_MS = 2_000;
@@ -63,15 +63,15 @@ const LONGEST_PAUSE_MS = 2_000;
 /**
  * Runs the backend's synchronous changes on Firestore, each in a transaction:
  *
- * 1. The change runs over what is known. What nobody has read yet is guessed, and noted.
- * 2. A run that guessed doesn't count. All that it asked for is fetched at once, and it runs again.
- * 3. A run without a guess is the real one: what it set is written, and the transaction commits.
+ * 1. The change runs with the rows that are known. Rows that haven't been read yet are guessed, and noted.
+ * 2. A run that had to guess doesn't count. Everything that it asked for is fetched at once, and the change runs again.
+ * 3. A run without a guess is the real one: what it has set is written, and the transaction commits.
  *
- * Changes with the same queue that arrive while an earlier one is under way are decided together, one after the other, and written at
- * once: as the local backend does it with its disk.
+ * Changes with the same queue that arrive while an earlier one is under way are decided together, one after the other,
+ * and written at once. The local backend does the same with its disk.
  *
- * Where the answer to a commit is lost, its changes are decided once more, as when their callers send them again: each has a name by
- * which it counts once, and draws the ids that it has drawn before.
+ * If the answer to a commit is lost, its changes are decided once more, as if their callers had sent them again. That
+ * does no harm: each change has a name by which it counts once, and draws the same ids as before.
  */
 export class CloudDatabase {
   private readonly memory = new RowMemory();
@@ -82,7 +82,7 @@ export class CloudDatabase {
     private readonly surroundings: CloudSurroundings,
   ) {}
 
-  /** Without a queue the change waits for nobody here. */
+  /** Runs a change. Without a queue, it waits for no other change on this instance. */
   change<Result>(decide: (draft: Draft) => Result, queue?: string): Promise<Result> {
     return new Promise((resolve, reject) => {
       const change = { drawn: [], decide, resolve: resolve as (result: unknown) => void, reject };
@@ -95,10 +95,10 @@ export class CloudDatabase {
   private async work(queue: string | undefined, waiting: WaitingChange[]): Promise<void> {
     if (!queue) return this.settle(waiting);
     this.queues.set(queue, waiting);
-    // All that one step asks for goes together, such as what follows one write.
+    // Waits for everything that one step asks for, such as what follows one write, so that it goes together.
     await undefined;
     while (waiting.length > 0) await this.settle(waiting.splice(0, MOST_TOGETHER));
-    // In the same step that found nothing waiting: a change that comes next begins anew.
+    // This happens in the same step that found nothing waiting, so that the next change begins a new queue.
     this.queues.delete(queue);
   }
 
@@ -107,12 +107,13 @@ export class CloudDatabase {
     try {
       decided = await this.decideOnce(group);
     } catch (error) {
-      // Firestore takes all or nothing: what it can't keep is one change's fault, and the others go without it.
+      // Firestore accepts all changes of a group or none. What it can't store is the fault of one change, so each is
+      // tried by itself.
       if (group.length > 1 && !isPassing(error)) for (const change of group) await this.settle([change]);
       else for (const { reject } of group) reject(isPassing(error) ? describeBusy(error) : error);
       return;
     }
-    // The rows are kept: whatever fails from here on, nobody is decided again.
+    // The rows are saved now. Whatever fails from here on, no change is decided again.
     const { outcomes, written } = decided;
     try {
       for (const [table, rows] of written.changed) for (const [key, row] of rows) this.memory.set({ table, key }, row);
@@ -125,12 +126,12 @@ export class CloudDatabase {
     }
   }
 
-  /** Again where others were quicker, or Firestore didn't answer. */
+  /** Decides a group of changes. Tries again when others were quicker, or when Firestore didn't answer. */
   private async decideOnce(group: readonly WaitingChange[]): Promise<Decided> {
     const latest = Date.now() + LONGEST_TRY_MS;
     for (let pauseMs = FIRST_PAUSE_MS; ; pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS)) {
       try {
-        // Google's own next try would come after a second.
+        // Google's library would wait for a second before it tries again.
         const run = (transaction: Transaction) => this.decideTogether(transaction, group);
         return await this.firestore.runTransaction(run, { maxAttempts: 1 });
       } catch (error) {
@@ -163,14 +164,17 @@ export class CloudDatabase {
     throw new Error("A function looks for something else each time that it runs.");
   }
 
-  /** One after the other, each over what those before it have set. Whoever refuses loses only its own. */
+  /**
+   * Runs the changes one after the other, each with what the earlier ones have set. A change that is refused loses only
+   * what it has set itself.
+   */
   private decideOver(rows: TransactionRows, group: readonly WaitingChange[], now: string): Decided {
     const written = new TableDraft(rows);
     const outcomes = group.map(({ drawn, decide, resolve, reject }): Outcome => {
       const chance = repeatDraws(drawn, now);
       const draft = new TableDraft(written, chance);
       try {
-        // Some changes count in the money of the store that they open: see `storeMoney`.
+        // Some changes count in the currency of the store that they open: see `storeMoney`.
         const result = inCurrency(undefined, () => drawWith(chance, () => decide(draft)));
         draft.moveTo(written);
         const tell = () => resolve(result);

@@ -2,15 +2,15 @@ import type { TableDraft } from "../../backend/draft";
 import type { Page } from "../../backend/rowPages";
 
 /**
- * Files lie in Cloud Storage, and so do their descriptions, which the local backend has as rows: clients upload past the functions, and
- * nobody has to keep a second list of what they sent.
+ * Files and their descriptions, which are both in Cloud Storage. The local backend has the descriptions as rows. Here
+ * clients upload without calling a function, and nobody has to keep a second list of what they sent.
  */
 export interface CloudFiles {
-  /** Whether the table's rows are files' descriptions. */
+  /** Returns true if the table's rows are descriptions of files. */
   has(table: string): boolean;
   get(table: string, name: string): Promise<object | undefined>;
-  /** By their names, after the last one. */
+  /** Lists files by their names, starting after the last one of the previous page. */
   findPage(table: string, page: Page): Promise<[name: string, file: object][]>;
-  /** Does to the bucket what a change has said, once Firestore has kept the rest. */
+  /** Applies a change to the files in the bucket, once Firestore has saved the rest of it. */
   keep(written: TableDraft): Promise<void>;
 }

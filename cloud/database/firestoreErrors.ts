@@ -1,4 +1,4 @@
-/** Google's numbers for what may pass by itself: somebody else was quicker, or the answer was lost. */
+/** Google's numbers for errors that may pass by themselves: somebody else was quicker, or the answer was lost. */
 const PASSING = {
   CANCELLED: 1,
   UNKNOWN: 2,
@@ -13,10 +13,15 @@ const PASSING = {
   UNAUTHENTICATED: 16,
 };
 
-/** Of several reads of one transaction the first may find that it is lost. The others then call it expired, invalid or closed. */
+/**
+ * When a transaction is lost, only the first of its reads may say so. The others call the transaction expired, invalid
+ * or closed.
+ */
 const LOST_TRANSACTION = /transaction has expired|invalid or closed/;
 
-/** A project that isn't set up yet: the numbers are those of a row that isn't the same any more, or isn't there. */
+/**
+ * Errors of a project that isn't set up yet. Their numbers are the same as for a row that has changed or doesn't exist.
+ */
 const UNPREPARED = /requires an index|database .*does not exist/;
 
 export function isPassing(error: unknown): boolean {

@@ -17,8 +17,9 @@ import { FUNCTION_ROWS } from "../../backend/rowFields";
 import { fieldsFromFirestore, fieldsToFirestore, formatTime, toFirestore } from "./values";
 
 /**
- * Where a table's rows lie: documents in their own collections, and all others, which only functions read, under `server/`. Those are
- * kept as the text that the local backend has on its disk, with their plain members beside it for searches.
+ * Returns where a table's rows are. Documents are in their own collections. All other rows, which only functions read,
+ * are under `server/`: as the text that the local backend has on its disk, with their plain members beside it for
+ * searches.
  */
 export const collectionPath = (table: string): string =>
   tableCollection(table) ?? `server/${toPathPart(table)}/${FUNCTION_ROWS}`;
@@ -27,11 +28,17 @@ export const documentId = (table: string, key: string) =>
   tableCollection(table) === undefined ? toPathPart(key) : key;
 export const keyOf = (table: string, id: string) => (tableCollection(table) === undefined ? toKey(id) : id);
 
-/** A part of a path has no slash, and is never empty. Keys stay in their order: pages go on after the last one. */
+/**
+ * Turns a text into a part of a path, which has no slash and is never empty. Keys stay in their order, since pages
+ * continue after the last one.
+ */
 const toPathPart = (text: string) => text.replaceAll(".", ".!").replaceAll("/", ".~") || "!";
 const toKey = (text: string) => (text === "!" ? "" : text.replaceAll(".~", "/").replaceAll(".!", "."));
 
-/** Functions look for what a request names, or doesn't: Firestore refuses some names, and has nothing there. */
+/**
+ * Returns false for names that Firestore refuses, where it can't have anything. Functions look for whatever a request
+ * names.
+ */
 export function isPlace(table: string, key = "any"): boolean {
   const collection = tableCollection(table)?.split("/") ?? [];
   return [...collection, documentId(table, key)].every(isValidName);
@@ -52,11 +59,13 @@ interface ChangedRow {
   key: string;
   before: object | undefined;
   after: object | undefined;
-  /** Given where nobody holds the row: it must still be the same when it is written. */
+  /**
+   * The version that the row must still have when it is written. Given only if the transaction doesn't lock the row.
+   */
   version: Version | undefined;
 }
 
-/** When a row was written last. */
+/** When a row was last written. */
 export type Version = Timestamp | "missing";
 
 export interface PlannedWrite {
@@ -64,7 +73,10 @@ export interface PlannedWrite {
   run(transaction: Transaction): void;
 }
 
-/** Writes what changed and nothing else: other fields stay as Firestore has them, to the last bit. Undefined where nothing changed. */
+/**
+ * Plans to write what has changed and nothing else, so that other fields stay exactly as Firestore has them. Returns
+ * undefined if nothing has changed.
+ */
 export function planWrite(
   firestore: Firestore,
   { table, key, before, after, version }: ChangedRow,
@@ -110,7 +122,7 @@ function toFields(table: string, row: object): Fields {
   const json = JSON.stringify(row);
   return {
     ...encodeFields(Object.fromEntries(searched)),
-    // Firestore deletes the row at some time after.
+    // Firestore deletes the row some time after this.
     ...(typeof until === "string" && { until: { timestampValue: until } }),
     ...(json.length < LARGE
       ? { json: { stringValue: json } }
@@ -119,9 +131,15 @@ function toFields(table: string, row: object): Fields {
 }
 
 const SEARCHED = ["string", "number", "boolean"];
-/** Some rows have members named after a product or a day: nobody searches by those. */
+/**
+ * The names of members that can be searched. Some rows have members named after a product or a day, and nobody searches
+ * by those.
+ */
 const FIELD = /^(?!json$)[a-z]\w*$/i;
-/** Firestore's index holds 1500 bytes of a text. */
+/** The length from which texts can't be searched. Firestore's index holds 1500 bytes of a text. */
 const LONGEST = 500;
-/** A document holds 1 MiB, and what a deleted account leaves takes more in this form than it did before. */
+/**
+ * The length from which rows are compressed. A document holds 1 MiB, and what a deleted account leaves takes more room
+ * in this form than it did before.
+ */
 const LARGE = 300_000;

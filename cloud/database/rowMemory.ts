@@ -1,7 +1,7 @@
 import type { Wanted } from "../../backend/rowFields";
 import type { Page } from "../../backend/rowPages";
 
-/** A row, or without a key some of a table. */
+/** A search for one row, or without a key for several rows of a table. */
 export interface Search {
   table: string;
   key?: string;
@@ -16,10 +16,16 @@ export interface RowSearch extends Search {
 export const nameSearch = ({ table, key, wanted = {}, page }: Search) =>
   key === undefined ? JSON.stringify([table, page, ...Object.entries(wanted).sort()]) : `${table}\n${key}`;
 
-/** As texts: in memory they take some five times as much, and an instance has half a gigabyte. */
+/**
+ * The most that is remembered, measured as texts. In memory they take some five times as much, and an instance has half
+ * a gigabyte.
+ */
 const MOST_BYTES = 20_000_000;
 
-/** What this instance has seen of late. It only ever guesses what a function will ask for: nothing is decided by it. */
+/**
+ * Remembers what this instance has read lately. This only helps to guess what a function will ask for, and nothing is
+ * decided by it.
+ */
 export class RowMemory {
   private readonly entries = new Map<string, { value: unknown; size: number }>();
   private size = 0;
@@ -46,7 +52,7 @@ export class RowMemory {
     this.keep(nameSearch(search), keys);
   }
 
-  /** What isn't there is what an empty memory says anyway. */
+  /** Rows that don't exist aren't stored: an empty memory says the same. */
   private keep(name: string, value: object | undefined): void {
     this.forget(name);
     if (!value) return;

@@ -9,22 +9,21 @@ import { nameSearch, type RowMemory, type RowSearch, type Search } from "./rowMe
 
 type FoundRow = [key: string, row: object];
 
-/** Which rows a change sets. */
+/** The rows that a change sets. */
 type ChangedRows = TableDraft["changed"];
 
 /**
- * What a transaction has read. Whatever it hasn't is guessed, and noted: a run that guessed isn't valid, and is repeated once all
- * that it asked for is there.
- *
- * Firestore holds what a transaction reads until it ends, so that two which sell the same product would wait for each other until one
- * gives up. What will be written is therefore read without being held, and written only where it is still the same.
+ * What a transaction has read. Anything else is guessed, and noted: a run that guessed isn't valid, and is repeated
+ * once everything that it asked for is there. Firestore locks what a transaction reads until the transaction ends, so
+ * two that sell the same product would wait for each other until one gives up. Rows that will be written are therefore
+ * read without a lock, and written only if they are still the same.
  */
 export class TransactionRows implements TableReader {
   private readonly single = new Map<string, object | undefined>();
   private readonly several = new Map<string, FoundRow[]>();
   private readonly unheld = new Map<string, { search: RowSearch; version: Version }>();
   private guessed = new Map<string, Search>();
-  /** How many rows came from Firestore. */
+  /** The number of rows that came from Firestore. */
   reads = 0;
 
   constructor(
@@ -60,7 +59,7 @@ export class TransactionRows implements TableReader {
     throw new Error("No function may go through all tables.");
   }
 
-  /** As it was before this change; undefined also where nobody asked for it. */
+  /** Returns a row as it was before this change. Undefined if it doesn't exist, or if nobody has asked for it. */
   peek(table: string, key: string): object | undefined {
     return this.single.get(nameSearch({ table, key }));
   }
@@ -69,24 +68,27 @@ export class TransactionRows implements TableReader {
     return this.single.has(nameSearch({ table, key }));
   }
 
-  /** For a row that nobody holds. */
+  /** Returns the version of a row that was read without a lock. */
   versionOf(table: string, key: string): Version | undefined {
     return this.unheld.get(nameSearch({ table, key }))?.version;
   }
 
-  /** What may have changed since it was read, and isn't written either: a refusal could rest on what never was. */
+  /**
+   * Lists the rows that were read without a lock and aren't written either. They may have changed since, so a refusal
+   * could be based on something that was never true.
+   */
   listUnsure(isWritten: (search: RowSearch) => boolean): RowSearch[] {
     return [...this.unheld.values()].map(({ search }) => search).filter((search) => !isWritten(search));
   }
 
-  /** What the last run had to guess. */
+  /** Returns what the last run had to guess. */
   takeGuessed(): Search[] {
     const guessed = [...this.guessed.values()];
     this.guessed = new Map();
     return guessed;
   }
 
-  /** All of them together: one way to Firestore and back. */
+  /** Fetches the results of all searches together, which takes one trip to Firestore and back. */
   async fetch(searches: readonly Search[], changed: ChangedRows = new Map()): Promise<void> {
     const inFiles = searches.filter(({ table }) => this.files.has(table));
     const inFirestore = searches.filter(({ table }) => !this.files.has(table));
@@ -117,14 +119,17 @@ export class TransactionRows implements TableReader {
     }
   }
 
-  /** What is over stays for a day or so, and fills no page: the next ones come in its place. */
+  /**
+   * Fetches several rows. Expired ones stay in Firestore for a day or so. They don't fill a page: the next rows are
+   * read in their place.
+   */
   private async fetchSeveral(search: Search): Promise<void> {
     const { table, page } = search;
     const found: FoundRow[] = [];
     let query = toQuery(this.firestore, search);
     for (;;) {
       const { docs } = await this.transaction.get(query);
-      // An empty answer is billed as well.
+      // An empty answer is billed, too.
       this.reads += Math.max(1, docs.length);
       found.push(...docs.map((snapshot): FoundRow => [keyOf(table, snapshot.id), readRow(table, snapshot) as object]));
       const last = docs.at(-1);
@@ -177,7 +182,7 @@ function toQuery(firestore: Firestore, { table, wanted = {}, page }: Search): Qu
   if (timeField) query = query.orderBy(timeField, direction);
   query = query.orderBy(FieldPath.documentId(), direction);
   const id = after && documentId(table, after.key);
-  // Before the first key there is nothing to begin after.
+  // A page before the first key has no row to start after.
   if (after && id) query = query.startAfter(...(timeField ? [after.time ?? ""] : []), id);
   return query.limit(limit);
 }

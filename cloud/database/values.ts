@@ -1,7 +1,7 @@
 import { DocumentReference, GeoPoint, Timestamp } from "firebase-admin/firestore";
 import type { Fields, Value } from "../../backend/firestore/values";
 
-/** Firestore's own objects, and the protocol's values that `backend/` works with. */
+/** These functions convert between Firestore's own objects and the protocol's values that `backend/` works with. */
 
 export const fieldsFromFirestore = (data: object): Fields =>
   Object.fromEntries(Object.entries(data).map(([name, member]) => [name, fromFirestore(member)]));

@@ -18,7 +18,7 @@ if (!host) console.info("Functions didn't touch a project's files: Google's Stor
 
 let count = 0;
 
-/** An account and a bucket of their own, with a device on which the owner has signed in. */
+/** Opens an account and a bucket of its own, with a device on which the owner has signed in. */
 function openBucket(openFiles = (storage: Storage): BucketFiles => new BucketFiles(storage)) {
   const ownerUid = `ana-${++count}-${Date.now()}`;
   const project = { projectId: "demo-quorvi", storageBucket: ownerUid };
@@ -34,7 +34,10 @@ function openBucket(openFiles = (storage: Storage): BucketFiles => new BucketFil
   return { change, readFile: files.readerOf(ownerUid), storage, ownerUid, close: () => deleteApp(device) };
 }
 
-/** Files of a server that stops again and again once it has kept a change's rows: before their files move, or half-way. */
+/**
+ * The files of a server that stops again and again once it has saved a change's rows: before their files are moved, or
+ * half-way.
+ */
 class InterruptedFiles extends BucketFiles {
   private moves = 0;
 

@@ -9,12 +9,15 @@ import type { Page } from "../../backend/rowPages";
 import type { CloudFiles } from "../database/cloudFiles";
 import { readObject, TOKENS, writeObject } from "./fileObjects";
 
-/** A bucket's files, and those of deleted accounts: they lie in folders of the same bucket, which no client reaches. */
+/**
+ * The parts of a file's key. The files of deleted accounts are in folders of the same bucket that no client reaches.
+ */
 const FILE_KEY = new RegExp(`^(${TRASH_TABLE}/[^/]+/)?${fileTable("")}([^/]+)/(.*)$`, "s");
 
 /**
- * Files with their descriptions, in Cloud Storage. Once a change's rows are kept, its files are moved and deleted here. Should the server
- * stop in between, they are still where they were: whoever goes on finds them there, since no row says otherwise.
+ * Files with their descriptions, in Cloud Storage. Once a change's rows are saved, its files are moved and deleted
+ * here. If the server stops in between, the files are still where they were. Whoever continues finds them there, since
+ * no row says otherwise.
  */
 export class BucketFiles implements CloudFiles {
   constructor(private readonly storage: Storage) {}
@@ -39,7 +42,7 @@ export class BucketFiles implements CloudFiles {
       for (const { name, metadata } of files) {
         if (name > last) found.push([name.slice(folder.length), readObject(metadata)]);
       }
-      // There can be fewer than were asked for, and more to come.
+      // A page can have fewer files than were asked for, even if there are more.
       pageToken = (next as { pageToken?: string } | null)?.pageToken;
     } while (pageToken && found.length < limit);
     return found.slice(0, limit);
@@ -50,11 +53,11 @@ export class BucketFiles implements CloudFiles {
       .filter(([table]) => this.has(table))
       .flatMap(([table, rows]) => [...rows].map(([name, file]) => ({ key: `${table}/${name}`, file })));
     await doEach(files, async ({ key, file }) => file && this.write(key, file as StoredFile, changedBytes.get(key)));
-    // What was to be moved is there by now.
+    // Files that had to be moved were copied above, so the old ones can be deleted now.
     await doEach(files, async ({ key, file }) => file ?? orMissing(this.locate(key).delete()));
   }
 
-  /** Reads what lies in one bucket. */
+  /** Returns a function that reads the files of one bucket. */
   readerOf(bucket: string): ReadFile {
     return async (name) => {
       const object = this.locate(bytesKey({ bucket, name }));
@@ -63,19 +66,19 @@ export class BucketFiles implements CloudFiles {
     };
   }
 
-  /** Sees to it that no address opens a private file. */
+  /** Makes sure that no address opens a private file. */
   async closeFile({ metadata, ...place }: FilePlace & Pick<FileMetadata, "metadata">): Promise<void> {
     if (isPublicFile(place.name) || !metadata?.[TOKENS]) return;
     await orMissing(this.locate(bytesKey(place)).setMetadata({ metadata: { [TOKENS]: null } }));
   }
 
-  /** Without bytes of its own the file has those that lie there already. */
+  /** Writes a file. Without `bytes` its content stays as it is. */
   private async write(key: string, file: StoredFile, bytes: ChangedBytes = new MovedBytes(key)): Promise<void> {
     const [, folder, , name = ""] = FILE_KEY.exec(key) ?? [];
     const object = this.locate(key);
     const metadata = writeObject({ name, isLaidBy: folder !== undefined }, file);
     if (!(bytes instanceof MovedBytes)) await object.save(Buffer.from(bytes), { resumable: false, metadata });
-    // Somebody else may have moved it meanwhile.
+    // Somebody else may have moved the file in the meantime.
     else await orMissing(this.locate(bytes.from).copy(object, metadata));
   }
 
@@ -86,13 +89,14 @@ export class BucketFiles implements CloudFiles {
 
   private open(name?: string): Bucket {
     const bucket = this.storage.bucket(name);
-    // Whatever is done here comes out the same when it is done twice: a lost connection is no reason to give up.
+    // Everything that is done here can be done twice with the same result, so it is tried again after a lost
+    // connection.
     bucket.storage.retryOptions.idempotencyStrategy = RETRY_ALWAYS;
     return bucket;
   }
 }
 
-/** `IdempotencyStrategy.RetryAlways`, without loading the library for its name. */
+/** The value of `IdempotencyStrategy.RetryAlways`, so that the library needn't be loaded for its name. */
 const RETRY_ALWAYS = 0;
 
 const MOST_AT_ONCE = 50;

@@ -2,13 +2,18 @@ import type { FileMetadata } from "@google-cloud/storage";
 import { isPublicFile } from "../../backend/accessRules";
 import type { StoredFile } from "../../backend/files/storedFiles";
 
-/** By this name Cloud Storage finds the tokens that open a file by its address, with commas between them. */
+/**
+ * The field in which Cloud Storage looks for the tokens that open a file by its address. They are separated by commas.
+ */
 export const TOKENS = "firebaseStorageDownloadTokens";
 
-/** Of a public file in a deleted account's backup: nobody opens it there, and its old address holds again once it is back. */
+/**
+ * The field for the tokens of a public file in a deleted account's backup. Nobody can open the file there, and its old
+ * address works again once the file is restored.
+ */
 const LAID_BY_TOKENS = "laidByDownloadTokens";
 
-/** A file as Cloud Storage describes it. */
+/** Reads a file as Cloud Storage describes it. */
 export function readObject({ metadata: described, ...object }: FileMetadata): StoredFile {
   const { contentType, cacheControl, contentDisposition, contentEncoding, contentLanguage } = object;
   const { [TOKENS]: tokens, [LAID_BY_TOKENS]: laidBy, ...others } = described ?? {};
@@ -16,7 +21,7 @@ export function readObject({ metadata: described, ...object }: FileMetadata): St
   return {
     headers: { contentType, cacheControl, contentDisposition, contentEncoding, contentLanguage },
     metadata,
-    // The rules have seen to it that who sent the file may say so, and that nobody says otherwise since.
+    // The rules make sure that whoever sent the file may say so, and that nobody has said anything else since.
     ownerUid: metadata.ownerUid ?? "",
     size: Number(object.size),
     md5Hash: object.md5Hash ?? "",
@@ -28,7 +33,10 @@ export function readObject({ metadata: described, ...object }: FileMetadata): St
   };
 }
 
-/** What Cloud Storage is to say of a file: of a public one also where it lies in a deleted account's backup. */
+/**
+ * Returns what Cloud Storage has to store about a file. The tokens of a public file are also kept in a deleted
+ * account's backup.
+ */
 export function writeObject({ name, isLaidBy }: { name: string; isLaidBy: boolean }, file: StoredFile) {
   const { headers, metadata, downloadToken } = file;
   const hasAddress = isPublicFile(name) && downloadToken !== "";

@@ -5,7 +5,7 @@ import { letPagesRead } from "./pageAccess";
 
 const options = { ...functionOptions, maxInstances: 3, retry: true } as const;
 
-/** Once for an instance: the first file that a store sends opens the bucket. */
+/** Done once for each instance. The first file that a store sends opens the bucket to the site's pages. */
 let opened: Promise<void> | undefined;
 
 const follow = async ({ data }: StorageEvent) => {
@@ -15,10 +15,12 @@ const follow = async ({ data }: StorageEvent) => {
 };
 
 /**
- * Cloud Storage gives each file that a device sends a token, and can give it another when somebody asks what is said of the file. An address
- * with a token opens it for good, to anybody: also to who was put out of the store since. Private files lose theirs at once.
+ * Takes the tokens away from private files. Cloud Storage gives a token to each file that a device sends, and can give
+ * it another one when somebody asks for the file's description. An address with a token opens the file forever and for
+ * everybody, including people who were removed from the store since.
  *
- * Google's emulator keeps a file's tokens whatever it is asked, and tells of each try: that would never end.
+ * These triggers don't exist in Google's emulator. It keeps a file's tokens whatever it is asked, and reports each
+ * attempt, which would never end.
  */
 export const fileTriggers = isEmulated
   ? {}

@@ -1,11 +1,11 @@
 import type { Bucket } from "@google-cloud/storage";
 
-/** Whose a file is, and who may have it, the rules say: no page is refused for its address. */
+/** Lets every page read files. The rules decide who may have a file, and no page is refused for its address. */
 const ANY_PAGE = [{ origin: ["*"], method: ["GET"], maxAgeSeconds: 3_600 }];
 
 /**
- * A new project's bucket lets no page fetch from it: catalogs and invoices wouldn't open, while photos would. Whoever has told it otherwise
- * is left to it.
+ * Lets pages fetch files from the bucket. A new project's bucket doesn't allow that: catalogs and invoices wouldn't
+ * open, while photos would. If somebody has set it up in another way, it stays as it is.
  */
 export async function letPagesRead(bucket: Bucket): Promise<void> {
   try {

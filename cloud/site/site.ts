@@ -6,9 +6,10 @@ import { connectedServices } from "../connectedServices";
 import { functionOptions, openProject } from "../project";
 
 /**
- * What the hosting can't serve by itself: `scripts/site/hosting.ts` says which addresses lead here. Apart from `api`, so that buyers who
- * look keep no till waiting, and no call comes by way of the hosting, behind whose address all callers would be one. A feed has all of a
- * store's products at once.
+ * Serves what the hosting can't serve by itself: `scripts/site/hosting.ts` says which addresses lead here. It is
+ * separate from `api`, so that buyers who look at pages keep no till waiting. And no calls come through the hosting,
+ * behind whose address all callers would look like one. The memory is for feeds, which have all of a store's products
+ * at once.
  */
 export const site = onRequest({ ...functionOptions, memory: "1GiB", concurrency: 40 }, async (request, response) => {
   try {

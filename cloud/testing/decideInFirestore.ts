@@ -6,11 +6,11 @@ import { CLOCK_TABLE, type StoredDocument } from "../../backend/firestore/docume
 import { CloudDatabase } from "../database/cloudDatabase";
 
 /**
- * Whatever a test changes in a database is decided in Firestore, and comes back as a copy: for clients, which speak to the local
- * backend, and for its own services.
+ * Lets Firestore decide whatever a test changes in a database. The result comes back as a copy: for clients, which
+ * speak to the local backend, and for the backend's own services.
  */
 const open = Database.open.bind(Database);
-/** A backend that begins anew in its folder finds its data in Firestore too. */
+/** The project of each data folder. A backend that is started again in its folder finds its data in Firestore, too. */
 const projects = new Map<string, string>();
 let count = 0;
 
@@ -34,7 +34,7 @@ function decideInFirestore(copy: Database, projectId: string): void {
     },
     afterwards: (written) => keepCopy((draft) => written.moveTo(draft)),
   });
-  // One after the other: the copy is then what Firestore has.
+  // Changes run one after the other, so that the copy always has what Firestore has.
   let last: Promise<unknown> = Promise.resolve();
   copy.change = (decide) => {
     const decided = last.then(() =>
@@ -50,7 +50,10 @@ function decideInFirestore(copy: Database, projectId: string): void {
   };
 }
 
-/** Whole tables are for the local backend's own services. Documents have the times that clients know, and Firestore's clock is its own. */
+/**
+ * Reads from Firestore, and from the copy what only the copy has: whole tables for the local backend's own services,
+ * and the times of documents that clients know, since Firestore has a clock of its own.
+ */
 function readBoth(draft: TableDraft, copy: Database): TableReader {
   const takeTimes = <Row extends object>(table: string, key: string, row: Row): Row => {
     const known = copy.get<StoredDocument>(table, key);

@@ -9,7 +9,7 @@ import { CloudDatabase, type Cost } from "../database/cloudDatabase";
 
 let count = 0;
 
-/** An empty Firestore, which no other test sees. */
+/** Opens an empty Firestore, which no other test sees. */
 export const openFirestore = (): Firestore => {
   const projectId = `instances-${process.pid}-${Date.now()}-${++count}`;
   return getFirestore(initializeApp({ projectId }, projectId));
@@ -26,7 +26,7 @@ const surroundings = {
   wantedOutcome: "",
 };
 
-/** No file is touched here. */
+/** These tests don't touch any files. */
 const files = {
   has: () => false,
   get: async () => undefined,
@@ -34,7 +34,7 @@ const files = {
   keep: async () => {},
 };
 
-/** One of several servers of one project: what it remembers, and who waits there, the others don't know. */
+/** Starts one of several servers of a project. The others don't know what it remembers, nor who is waiting there. */
 export function startInstance(firestore: Firestore, caller: Caller) {
   const costs: Cost[] = [];
   const written: [table: string, key: string, row: object | undefined][] = [];

@@ -4,8 +4,8 @@ import { findMissingForBrowser } from "../../tests/cloud/emulators";
 import { runStorageEmulator } from "./storageEmulator";
 
 /**
- * What needs Google's emulators: `npm run test:cloud`, with Vitest's options or names of files for some of it. Any browser test can be
- * named: `npm run test:cloud -- tests/sale.test.ts`.
+ * Runs the tests that need Google's emulators: `npm run test:cloud`, with Vitest's options, or with the names of some
+ * test files. Any browser test can be named, too: `npm run test:cloud -- tests/sale.test.ts`.
  */
 const { filter, options } = parseCLI(["vitest", "run", ...process.argv.slice(2)]);
 const browserTests = filter.filter((name) => name.startsWith("tests/"));

@@ -3,7 +3,10 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { choosePorts, findFirebase, startEmulators } from "../../tests/cloud/emulators";
 
-/** What functions do with files is tried here, and not who may: `deployedRules.test.ts` asks that. */
+/**
+ * Rules that allow everything. The tests here try what functions do with files. Who may use them is tested in
+ * `deployedRules.test.ts`.
+ */
 const OPEN_RULES = `rules_version = '2';
 service firebase.storage {
   match /b/{bucket}/o {
@@ -13,7 +16,7 @@ service firebase.storage {
   }
 }`;
 
-/** Google's Cloud Storage, where its command line is. */
+/** Starts Google's Cloud Storage emulator. Returns undefined if its command line isn't installed. */
 export async function runStorageEmulator(): Promise<{ host: string; stop(): Promise<void> } | undefined> {
   if (!findFirebase()) return undefined;
   const { storage, hub, logging } = await choosePorts();
