@@ -131,7 +131,8 @@ export function giveBack(staff: Cashier, account: CountedAccount, reversal: Reve
     ...payment,
     refundedAmount: roundTo(payment.refundedAmount + returned.amount, 2),
     reversals: [...payment.reversals, { ...returned, at: staff.draft.now, profileId: staff.profile.id }],
-    // Keeps only the account's present dishes, as the payment's sale does: a canceled order can be reopened later.
+    // Keeps only the present dishes of the account, as the sale does. If a canceled order is reopened later, its dishes
+    // must not count as paid.
     dishes: Object.fromEntries(dishes.map(({ id }) => [id, payment.dishes[id] ?? 0])),
   };
   const payments = stored.payments.map((known) => (known === payment ? reduced : known));

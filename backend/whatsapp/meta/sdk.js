@@ -1,6 +1,6 @@
 /**
- * Plays Meta's script for web pages, as far as a store needs it to connect its number. The window that it opens is the local
- * backend's own (`signupPage.ts`): nobody signs in at Meta.
+ * Stands in for Meta's script for web pages, as far as a store needs it to connect its number. The window that it opens
+ * is the local backend's own (`signupPage.ts`), and nobody signs in at Meta.
  */
 (() => {
   const CLOSED_CHECK_MS = 250;
@@ -21,7 +21,7 @@
         window.removeEventListener("message", read);
         callback(response);
       };
-      // A window that has closed meanwhile is no message's source any more.
+      // Goes by the origin: a window that was closed in the meantime isn't the message's source any more.
       const read = ({ origin, data }) => {
         if (origin === new URL(src).origin && data?.type === "played-login")
           end({ status: "connected", authResponse: { code: data.code } });
