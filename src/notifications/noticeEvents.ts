@@ -298,7 +298,7 @@ export const LOCAL_NOTIFICATION_EVENTS: Readonly<Record<string, LocalNotificatio
   Object.fromEntries(events.map((event) => [event.id, event])),
 );
 
-/** Returns null for an unknown type. Types arrive in push messages, which anybody could send who knows the address. */
+/** Returns null for an unknown type. Types arrive in push messages, whose content can be anything. */
 export function getLocalNotificationEvent(eventType: unknown): LocalNotificationEvent | null {
   const id = String(eventType ?? "");
   return Object.hasOwn(LOCAL_NOTIFICATION_EVENTS, id) ? (LOCAL_NOTIFICATION_EVENTS[id] ?? null) : null;

@@ -8,8 +8,8 @@ const DOMINANCE = 1.4;
 const TAKEN = 'textarea, input, button, a, [data-chat-composer="true"]';
 
 /**
- * Closes the conversation when a finger swipes from the left half of the screen to the right, unless it starts on a
- * field or another control.
+ * Closes the conversation when a finger swipes from the left half of the screen to the right. Does nothing while the
+ * person has begun to write a message.
  */
 export function useSwipeAway() {
   const store = useChatStore();

@@ -9,7 +9,7 @@ interface ImportFigureTileProps {
   tone?: keyof typeof TONES;
 }
 
-/** Shows one figure of an import. It belongs into a `dl`. */
+/** Shows one figure of an import. It belongs in a `dl`. */
 export function ImportFigureTile({ label, value, tone = "neutral" }: ImportFigureTileProps) {
   return (
     <div className="flex min-w-0 flex-col justify-between rounded-card border border-line bg-surface p-3">
