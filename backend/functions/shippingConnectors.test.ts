@@ -48,5 +48,6 @@ test("a connector is opened by its key, and its parcels are followed, labelled a
   const { label } = await ask<{ label: { downloadUrl: string } }>("GetLabel");
   expect((await (await fetch(label.downloadUrl)).text()).slice(0, 5)).toBe("%PDF-");
   expect(await ask("CancelShipment")).toMatchObject({ shipping: { status: "canceled" } });
+  expect(await ask("Track")).toMatchObject({ shipping: { status: "canceled" } });
   await expect(ask("CancelShipment")).rejects.toThrow("ya está en camino");
 });

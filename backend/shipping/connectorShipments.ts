@@ -15,6 +15,7 @@ export interface ConnectorShipment {
 }
 
 const WAY = ["purchased", "label_ready", "in_transit", "out_for_delivery", "delivered"];
+const CANCELED = "canceled";
 const CANCELLABLE = ["purchase_pending", "purchased", "label_ready"];
 
 export function openConnectorShipment(request: PlainRecord, { account, place }: OpenedStore): ConnectorShipment {
@@ -31,14 +32,15 @@ export function openConnectorShipment(request: PlainRecord, { account, place }: 
 /** Moves the parcel a step further each time that somebody asks where it is, as with the guides of 99Envios. */
 export function trackConnectorShipment(shipment: ConnectorShipment, store: OpenedStore): PlainRecord {
   const status = readText(shipment.shipping, "status");
-  return writeStatus(shipment, store, WAY[WAY.indexOf(status) + 1] ?? status);
+  const next = status === CANCELED ? undefined : WAY[WAY.indexOf(status) + 1];
+  return writeStatus(shipment, store, next ?? status);
 }
 
 export function cancelConnectorShipment(shipment: ConnectorShipment, store: OpenedStore): PlainRecord {
   if (!CANCELLABLE.includes(readText(shipment.shipping, "status"))) {
     throw new ServiceError("FAILED_PRECONDITION", "El paquete ya está en camino y no se puede cancelar.");
   }
-  return writeStatus(shipment, store, "canceled");
+  return writeStatus(shipment, store, CANCELED);
 }
 
 function writeStatus({ orderId }: ConnectorShipment, { account, place }: OpenedStore, status: string): PlainRecord {

@@ -20,11 +20,11 @@ test.each([
   expect(alerts.map(({ dedupeKey }) => dedupeKey)).toEqual(told);
 });
 
-test("only the first five products of a sale are told of", () => {
-  const changes = Array.from({ length: 7 }, (_, index) => ({
+test("a sale tells of five products at most, wherever they stand among the others", () => {
+  const changes = Array.from({ length: 9 }, (_, index) => ({
     productId: `p${index}`,
-    before: { stock: 1 },
-    after: { stock: 0 },
+    before: { stock: index < 3 ? 100 : 1 },
+    after: { stock: index < 3 ? 99 : 0 },
   }));
-  expect(findStockAlerts(changes, settings).map(({ productId }) => productId)).toEqual(["p0", "p1", "p2", "p3", "p4"]);
+  expect(findStockAlerts(changes, settings).map(({ productId }) => productId)).toEqual(["p3", "p4", "p5", "p6", "p7"]);
 });

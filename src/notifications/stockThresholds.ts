@@ -37,7 +37,7 @@ const MOST_ALERTED_PRODUCTS = 5;
 export function findStockAlerts(changes: readonly StockChange[], settings: AlertSettings): StockAlert[] {
   const { storeId, threshold, source, now = new Date() } = settings;
   const day = now.toISOString().slice(0, 10);
-  return changes.slice(0, MOST_ALERTED_PRODUCTS).flatMap(({ productId, before, after }): StockAlert[] => {
+  const alerts = changes.flatMap(({ productId, before, after }): StockAlert[] => {
     const [had, left] = [readStock(before), readStock(after)];
     if (!Number.isFinite(had) || !Number.isFinite(left)) return [];
     if (left <= 0 && had > 0) {
@@ -48,6 +48,7 @@ export function findStockAlerts(changes: readonly StockChange[], settings: Alert
     const eventType = "inventory_low_stock_detected";
     return [{ eventType, productId, dedupeKey: [eventType, storeId, productId, threshold, day, source].join(":") }];
   });
+  return alerts.slice(0, MOST_ALERTED_PRODUCTS);
 }
 
 const readStock = ({ stock }: StockChange["before"]) => Number(stock ?? Number.NaN);
