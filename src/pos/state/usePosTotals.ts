@@ -11,23 +11,22 @@ export function usePosTotals<Shown>(select: (totals: PosTotals) => Shown): Shown
 export function usePosTotals(select = (totals: PosTotals): unknown => totals): unknown {
   const settings = usePosShell((shell) => shell.settings);
   const discountRequests = usePosShell(({ data }) => data.discountRequests);
-  return usePosSale(useShallow((sale) => select(shareTotals({ sale, settings, discountRequests }))));
+  return usePosSale(useShallow((sale) => select(shareTotals(sale, { settings, discountRequests }))));
 }
 
 interface PriceSources {
-  sale: PosSaleState;
   settings: PosSettings;
   discountRequests: readonly DiscountRequest[];
 }
 
-let latest: (PriceSources & { totals: PosTotals }) | undefined;
+/** By the sale, since two carts on one page would otherwise replace each other's totals for ever. */
+const known = new WeakMap<PosSaleState, PriceSources & { totals: PosTotals }>();
 
-/** Many components ask for the totals after each change of the sale: they are computed once for all of them. */
-function shareTotals(sources: PriceSources): PosTotals {
-  const { sale, settings, discountRequests } = sources;
-  const isKnown = latest?.sale === sale && latest.settings === settings && latest.discountRequests === discountRequests;
-  if (latest && isKnown) return latest.totals;
+/** Computes the totals once for the many components that ask for them after each change of the sale. */
+function shareTotals(sale: PosSaleState, { settings, discountRequests }: PriceSources): PosTotals {
+  const last = known.get(sale);
+  if (last?.settings === settings && last.discountRequests === discountRequests) return last.totals;
   const totals = getPosTotals(sale, { settings, data: { discountRequests } });
-  latest = { ...sources, totals };
+  known.set(sale, { settings, discountRequests, totals });
   return totals;
 }
