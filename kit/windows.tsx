@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from "react";
+import { createStore, useStore } from "zustand";
 import { CheckedForm } from "../src/ui/controls/CheckedForm";
 import { LabelledField } from "../src/ui/controls/LabelledField";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
@@ -21,18 +22,19 @@ const SHAPES: { name: string; props: Partial<QuorviModalProps> }[] = [
 
 export function Windows() {
   const [open, setOpen] = useState<(typeof SHAPES)[number]>();
-  const [confirmDialog, setConfirmDialog] = useState<ConfirmRequest | null>(null);
   const [outcome, setOutcome] = useState("");
   const [code, setCode] = useState<string>();
 
   const ask = (request: Partial<ConfirmRequest>) => () =>
-    setConfirmDialog({
-      title: "¿Eliminar el producto?",
-      msg: "Sus ventas se conservan.",
-      confirmText: "Eliminar",
-      action: () => setOutcome("eliminado"),
-      cancelAction: () => setOutcome("conservado"),
-      ...request,
+    questions.setState({
+      asked: {
+        title: "¿Eliminar el producto?",
+        msg: "Sus ventas se conservan.",
+        confirmText: "Eliminar",
+        action: () => setOutcome("eliminado"),
+        cancelAction: () => setOutcome("conservado"),
+        ...request,
+      },
     });
   const askTwice = ask({
     keepOpenWhileRunning: true,
@@ -64,12 +66,7 @@ export function Windows() {
           <ProductForm onDone={() => setOpen(undefined)} />
         </QuorviModal>
       )}
-      <GlobalConfirmDialog
-        confirmDialog={confirmDialog}
-        setConfirmDialog={setConfirmDialog}
-        notification={null}
-        setNotification={() => {}}
-      />
+      <Question />
       <TwoStepVerificationDialog
         isOpen={code !== undefined}
         code={code}
@@ -79,6 +76,23 @@ export function Windows() {
         onClose={() => setCode(undefined)}
       />
     </Section>
+  );
+}
+
+/** Kept in a store, as in the application: a question draws only its own window. */
+const questions = createStore<{ asked: ConfirmRequest | null }>(() => ({ asked: null }));
+
+function Question() {
+  const asked = useStore(questions, (state) => state.asked);
+  return (
+    <GlobalConfirmDialog
+      confirmDialog={asked}
+      setConfirmDialog={(next) =>
+        questions.setState((state) => ({ asked: typeof next === "function" ? next(state.asked) : next }))
+      }
+      notification={null}
+      setNotification={() => {}}
+    />
   );
 }
 

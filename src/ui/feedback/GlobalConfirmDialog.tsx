@@ -99,7 +99,8 @@ function ConfirmDialog({ request, setRequest }: ConfirmDialogProps) {
       : request.confirmText || translate("Sí, confirmar", "Yes, confirm");
 
   return (
-    <QuorviModal isOpen onClose={cancel} title={title} zIndex="z-[700]" maxWidth="sm:max-w-md">
+    // Nobody types into a question, so that it needn't follow the keyboard.
+    <QuorviModal isOpen onClose={cancel} title={title} zIndex="z-[700]" maxWidth="sm:max-w-md" keyboardAware={false}>
       <div className="text-center text-muted">{request.msg}</div>
       {/* Buttons of their own for each request: one that a running action opens must not find its button locked. */}
       <div key={number} className="mt-6 grid grid-cols-2 gap-2">
