@@ -60,6 +60,8 @@ test("whoever reads among all orders keeps their place while sales come in", asy
   const card = all.getByRole("listitem").filter({ hasText: "QV-12" }).first();
   await all.getByRole("listitem").last().scrollIntoViewIfNeeded();
   await card.scrollIntoViewIfNeeded();
+  // The list hears of a scroll in the next frame.
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
   const readPlace = () => card.evaluate((element) => element.getBoundingClientRect());
   const place = await readPlace();
 
