@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
-import { readPublicDesign } from "../core/rules/publicDesign";
+import { isOpenedPremiumStore, readPublicDesign } from "../core/rules/publicDesign";
 import type { PremiumBuilder } from "./builderDocument";
 import { listPremiumPageSections } from "./documentPages";
 import { buildPublicPremiumBuilder, hidePremiumPrivateParts } from "./publicBuilder";
@@ -9,7 +9,6 @@ import { normalizePremiumStoreConfig } from "./storeConfig";
 import { getPremiumStoreSlug } from "./storeLinks";
 import {
   buildPublicPremiumStoreProfile,
-  isOpenedPremiumStore,
   type PremiumStoreProfile,
   type PublicPremiumStoreConfig,
 } from "./storeProfile";

@@ -1,11 +1,11 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
-import { readPublicDesign } from "../core/rules/publicDesign";
+import { isOpenedPremiumStore, readPublicDesign } from "../core/rules/publicDesign";
 import { firstText } from "../core/rules/text";
 import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import { productAddress } from "../core/settings/deploymentSettings";
 import { isCompositeCatalogId, normalizeStoreSlug } from "../core/settings/storeAddresses";
 import { isPremiumStorePilotStore } from "./pilotStores";
-import { isOpenedPremiumStore, type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
+import { type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
 
 /**
  * Returns the profile that buyers see. The store can be its record or its published catalog, which has the

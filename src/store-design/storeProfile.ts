@@ -51,10 +51,6 @@ export function readPremiumStoreProfile(stored: unknown, store: Fields = {}) {
   };
 }
 
-/** Returns true when the owner has opened the online store and Quorvi has allowed it. */
-export const isOpenedPremiumStore = ({ enabled, published, noindex }: PremiumStoreProfile): boolean =>
-  enabled && published && !noindex;
-
 /** Returns what is published with the catalog of a store without designed pages. */
 export function buildPublicPremiumStoreProfile(stored: unknown, store: Fields = {}): PremiumStoreProfile {
   const profile = readPremiumStoreProfile(readPublicDesign(toFields(stored)), store);

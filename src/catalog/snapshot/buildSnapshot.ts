@@ -1,6 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
+import { isOpenedPremiumStore } from "../../core/rules/publicDesign";
 import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
@@ -14,7 +15,6 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isPublicProduct } from "../../goods/model/publicProduct";
 import { buildPublicPremiumStoreConfig } from "../../store-design/publicConfig";
 import { getPremiumStoreProfile } from "../../store-design/storeLinks";
-import { isOpenedPremiumStore } from "../../store-design/storeProfile";
 import { getCatalogProductKey, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProducts } from "../salesRanking";

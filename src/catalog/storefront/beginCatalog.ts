@@ -1,5 +1,6 @@
 import { beginPublicDocument, PUBLIC_CATALOGS } from "../../core/backend/publicDatabase";
 import { type Fields, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import { isOpenedPremiumStore } from "../../core/rules/publicDesign";
 import { asArray, toText } from "../../core/rules/text";
 import { readStored } from "../../core/runtime/deviceStorage";
 import { preloadFile } from "../../core/runtime/preloadFile";
@@ -74,8 +75,8 @@ async function beginFiles(routeId: string): Promise<FirstFiles> {
 function findOpenDesign(catalog: unknown): Fields | undefined {
   const design = toFields(toFields(toFields(catalog).settings).premiumStoreConfig);
   const { pathname, hostname } = location;
-  const isOpen = design.enabled === true && design.published === true && design.noindex !== true;
-  return isOnlineStorePath(pathname) || (isOpen && parseStoreSubdomainHost(hostname)) ? design : undefined;
+  const isOnOwnHost = isOpenedPremiumStore(design) && parseStoreSubdomainHost(hostname);
+  return isOnlineStorePath(pathname) || isOnOwnHost ? design : undefined;
 }
 
 function preloadPhoto(design: Fields | undefined, catalog: unknown): void {

@@ -10,6 +10,16 @@ export const readPublicDesign = rememberPerRecord((config: Fields): Fields => {
   return typeof publishedDesign === "string" ? { ...config, ...parse(publishedDesign) } : config;
 });
 
+/** Returns true when the owner has opened the online store and Quorvi has allowed it. */
+export const isOpenedPremiumStore = ({ enabled, published, noindex }: OpeningSettings): boolean =>
+  enabled === true && published === true && noindex !== true;
+
+interface OpeningSettings {
+  enabled?: unknown;
+  published?: unknown;
+  noindex?: unknown;
+}
+
 /** Whether buyers still see an earlier design than the stored one. */
 export const isDesignDraft = ({ publishedDesign, builder }: Fields): boolean =>
   typeof publishedDesign === "string" && toFields(toFields(builder).publish).status !== "published";

@@ -9,13 +9,12 @@ interface DishFieldProps {
   onChange: (productId: string) => void;
   placeholder?: string;
   required?: boolean;
-  className?: string;
 }
 
 /** Chooses a dish or drink of the menu. */
-export function DishField({ dishes, className, placeholder = "Selecciona", ...select }: DishFieldProps) {
+export function DishField({ dishes, placeholder = "Selecciona", ...select }: DishFieldProps) {
   return (
-    <LabelledField label="Plato o bebida" className={className}>
+    <LabelledField label="Plato o bebida">
       <QuorviSelect
         ariaLabel="Plato o bebida"
         modalTitle="Plato o bebida"
