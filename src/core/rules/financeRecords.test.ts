@@ -39,6 +39,14 @@ test("a paid order takes the form of a sale", () => {
 });
 
 test.each([
+  { kind: "made-to-order work", fields: { madeToOrderDownPayment: { balancePaidAt: "2027-01-08" } } },
+  { kind: "store credit", fields: { paymentMethod: "Fiado", layawayRemainingBalance: 0, paidAt: "2027-01-08" } },
+])("$kind counts on the day its last part is paid, also in the next year", ({ fields }) => {
+  const order = { ...paid, id: "p1", date: "2026-12-20", paymentStatus: "paid", ...fields };
+  expect(mergeFinanceSalesAndPaidOrders([], [order])).toMatchObject([{ date: "2027-01-08" }]);
+});
+
+test.each([
   { better: "changed later", other: { localFirst: { updatedAtLocal: "2026-03-05T11:00:00Z" } } },
   { better: "changed later by the cloud's clock", other: { updatedAt: { seconds: 1_772_708_400, nanoseconds: 0 } } },
   { better: "changed more often", other: { editCount: 1 } },

@@ -33,6 +33,7 @@ interface FinanceRecord extends TransactionState {
   total?: unknown;
   totalAmount?: unknown;
   amount?: unknown;
+  madeToOrderDownPayment?: unknown;
 }
 
 /** A paid order in the form of a sale, so that both add up. */
@@ -76,10 +77,14 @@ function readPaidOrder(order: FinanceRecord) {
   };
 }
 
-/** The day that an order's money counts for. Credit is earned when its last part is paid, months after the goods were taken. */
+/**
+ * The day that an order's money counts for. Store credit and made-to-order work are earned when their last part is paid,
+ * which can be months after the order.
+ */
 export function getEarnedDate(order: FinanceRecord): unknown {
   const { paidAt, date, operationalDate, createdAt, updatedAt } = order;
-  return (isOnStoreCredit(order) && paidAt) || date || operationalDate || createdAt || updatedAt;
+  const settledAt = isOnStoreCredit(order) ? paidAt : toFields(order.madeToOrderDownPayment).balancePaidAt;
+  return settledAt || date || operationalDate || createdAt || updatedAt;
 }
 
 /** Keys that a sale and its order have in common. */
