@@ -12,7 +12,6 @@ import { CardList } from "../../ui/longList/CardList";
 import { PageHead } from "../../ui/PageHead";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { ProductTrendCard } from "./ProductTrendCard";
-import type { TrendSale } from "./productTrends";
 import {
   formatTrendPeriodLabel,
   isCurrentTrendPeriod,
@@ -21,12 +20,12 @@ import {
   trendPeriodOptions,
 } from "./trendPeriods";
 import { getTrendTexts } from "./trendTexts";
-import { useProductTrends } from "./useProductTrends";
+import { type SoldRecords, useProductTrends } from "./useProductTrends";
 
 export interface ProductTrendsTabProps {
   activeInventory: readonly InventoryProduct[];
-  storeSales: readonly TrendSale[];
-  /** Whether the device has all sales. Any that it lacks would be missing in every figure. */
+  sold: SoldRecords;
+  /** Whether the device has all of them. Any that it lacks would be missing in every figure. */
   salesOnDevice?: "reading" | "whole" | "partial";
   restaurantMode?: boolean;
   /** Returns to the inventory, which led to this page. */
@@ -35,12 +34,12 @@ export interface ProductTrendsTabProps {
 
 /** Shows how each product sold in a day, a month, a year or overall. */
 export function ProductTrendsTab(props: ProductTrendsTabProps) {
-  const { activeInventory, storeSales, salesOnDevice = "whole", restaurantMode = false } = props;
+  const { activeInventory, salesOnDevice = "whole", restaurantMode = false } = props;
   const texts = getTrendTexts(restaurantMode);
   const [{ period, anchorDate }, setChoice] = useState(() => startAt("month"));
   const products = useMemo(() => activeInventory.filter(isRegularProductItem), [activeInventory]);
-  const sales = salesOnDevice === "reading" ? undefined : storeSales;
-  const read = useProductTrends({ products, sales, period, anchorDate });
+  const sold = salesOnDevice === "reading" ? undefined : props.sold;
+  const read = useProductTrends({ products, sold, period, anchorDate });
   const move = (direction: number) =>
     setChoice({ period, anchorDate: shiftTrendAnchor(period, anchorDate, direction) });
   return (

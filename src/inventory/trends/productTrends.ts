@@ -20,6 +20,8 @@ export interface TrendSale {
   subtotal?: unknown;
   discountAmount?: unknown;
   items?: unknown;
+  /** Set on a paid order in the form of a sale. */
+  financeSourceType?: unknown;
 }
 
 interface PricedLine extends SoldLine {
@@ -102,8 +104,10 @@ export function* buildProductTrends({
  */
 function getTrendSaleTime(sale: TrendSale): number {
   if (isVoid(sale)) return 0;
-  const { operationalDate, date, createdAt, updatedAt } = sale;
-  return readMovementTime(operationalDate, date, createdAt, updatedAt) ?? 0;
+  const { financeSourceType, operationalDate, date, createdAt, updatedAt } = sale;
+  // The date of a paid order is the day on which it was earned. Its operational date is the day of the order.
+  const chosenDay = financeSourceType ? date : operationalDate;
+  return readMovementTime(chosenDay, date, createdAt, updatedAt) ?? 0;
 }
 
 function isInTrendPeriod(time: number, range: TrendRange | undefined): boolean {

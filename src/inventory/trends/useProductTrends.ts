@@ -1,13 +1,21 @@
 import { startTransition, useEffect, useState } from "react";
-import { workInSlices } from "../../core/runtime/slices";
+import { type SlicedWork, workInSlices } from "../../core/runtime/slices";
+import { createCountedSales } from "../../finance/panel/countedSales";
+import type { FinanceSale } from "../../finance/records/financeRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { buildProductTrends, type ProductTrends, type TrendSale } from "./productTrends";
+import { buildProductTrends, type ProductTrends } from "./productTrends";
 import type { TrendPeriod } from "./trendPeriods";
+
+/** What a store sold: its sales, and the orders that count without one once they are paid. */
+export interface SoldRecords {
+  sales: readonly FinanceSale[];
+  orders: readonly FinanceSale[];
+}
 
 interface WantedTrends {
   products: readonly InventoryProduct[];
-  /** The sales. Missing while they are still being read. */
-  sales: readonly TrendSale[] | undefined;
+  /** Missing while it is still being read. */
+  sold: SoldRecords | undefined;
   period: TrendPeriod;
   anchorDate: Date;
 }
@@ -16,13 +24,16 @@ interface WantedTrends {
  * Calculates the trends while the page is idle. Undefined until they are ready. After a new sale, the old figures stay
  * until the new ones are ready.
  */
-export function useProductTrends({ products, sales, period, anchorDate }: WantedTrends): ProductTrends | undefined {
+export function useProductTrends({ products, sold, period, anchorDate }: WantedTrends): ProductTrends | undefined {
+  const [countSales] = useState(createCountedSales);
   const [read, setRead] = useState<{ period: TrendPeriod; anchorDate: Date; result: ProductTrends }>();
   useEffect(() => {
-    if (!sales) return undefined;
-    return workInSlices(buildProductTrends({ products, sales, period, anchorDate }), (result) =>
-      startTransition(() => setRead({ period, anchorDate, result })),
-    );
-  }, [products, sales, period, anchorDate]);
-  return sales && read?.period === period && read.anchorDate === anchorDate ? read.result : undefined;
+    if (!sold) return undefined;
+    const readTrends = function* (): SlicedWork<ProductTrends> {
+      const sales = yield* countSales(sold.sales, sold.orders);
+      return yield* buildProductTrends({ products, sales, period, anchorDate });
+    };
+    return workInSlices(readTrends(), (result) => startTransition(() => setRead({ period, anchorDate, result })));
+  }, [products, sold, countSales, period, anchorDate]);
+  return sold && read?.period === period && read.anchorDate === anchorDate ? read.result : undefined;
 }

@@ -1,3 +1,6 @@
+import { useMemo } from "react";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { dropClosedOrderMoney } from "../../../core/rules/closedBooks";
 import { ProductTrendsTab } from "../../../inventory/trends/ProductTrendsTab";
 import { openTab } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -5,24 +8,31 @@ import { useWholeList } from "../../loading/wholeLists";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { getStoreProducts } from "../../state/storeProducts";
-import { getStoreSales } from "../../state/storeRecords";
+import { getStoreOrders, getStoreSales } from "../../state/storeRecords";
 
 export default function TrendsTab() {
   const { store, flags } = useOpenStore();
   // With a key of its own, another store begins with the current month.
-  return store && <StoreTrends key={store.id} storeId={store.id} restaurantMode={flags.restaurantMode} />;
+  return store && <StoreTrends key={store.id} store={store} restaurantMode={flags.restaurantMode} />;
 }
 
-function StoreTrends({ storeId, restaurantMode }: { storeId: string; restaurantMode: boolean }) {
+function StoreTrends({ store, restaurantMode }: { store: StoreRecord; restaurantMode: boolean }) {
+  const { id: storeId, financesClosedAt } = store;
   const inventory = useCollections((collections) => getStoreProducts(collections, storeId));
-  const storeSales = useCollections((collections) => getStoreSales(collections.sales, storeId));
+  const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
+  const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
+  const sold = useMemo(
+    () => ({ sales, orders: dropClosedOrderMoney(orders, financesClosedAt) }),
+    [sales, orders, financesClosedAt],
+  );
   const areProductsKnown = useIsListKnown("inventory", storeId, inventory.length > 0);
-  const salesOnDevice = useWholeList("sales", storeId);
+  const lists = [useWholeList("sales", storeId), useWholeList("orders", storeId)];
+  const isReading = !areProductsKnown || lists.includes("arriving") || lists.includes("reading");
   return (
     <ProductTrendsTab
       activeInventory={inventory}
-      storeSales={storeSales}
-      salesOnDevice={areProductsKnown && salesOnDevice !== "arriving" ? salesOnDevice : "reading"}
+      sold={sold}
+      salesOnDevice={isReading ? "reading" : lists.includes("partial") ? "partial" : "whole"}
       restaurantMode={restaurantMode}
       onBack={openInventory}
     />
