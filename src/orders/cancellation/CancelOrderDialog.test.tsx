@@ -15,8 +15,13 @@ function open(current: StoreRow, layaways: StoreRow[] = []) {
   const onClose = vi.fn();
   const showNotification = vi.fn();
   const data = { orders: [current], layaways };
-  const shell = createTestShell({ data, settings: { isOnline: false }, actions: { showNotification } });
-  show(<CancelOrderDialog entry={new OrderRow("order", { id: "o" }).entry} shell={shell} onClose={onClose} />);
+  const { settings, ...shell } = createTestShell({
+    data,
+    settings: { isOnline: false },
+    actions: { showNotification },
+  });
+  const closed = { ...shell, settings: { ...settings, financesClosedAt: "2027-01-01T05:00:00Z" } };
+  show(<CancelOrderDialog entry={new OrderRow("order", { id: "o" }).entry} shell={closed} onClose={onClose} />);
   return { onClose, showNotification };
 }
 
@@ -38,6 +43,16 @@ test.each<{ what: string; order: StoreRow; layaways?: StoreRow[]; says: RegExp }
     what: "paid by a transfer that was confirmed",
     order: { ...paidByEva, paymentStatus: "paid", saleId: "v", catalogPayment: { provider: "transfer" } },
     says: /Eva Ruiz ya pagó \$\s104\.310\./,
+  },
+  {
+    what: "of a year that is closed",
+    order: { ...paidByEva, paymentMethod: "Efectivo", paymentStatus: "paid", createdAt: "2026-12-20T15:00:00Z" },
+    says: /ya pagó.*El año de este pedido ya está cerrado: anota la devolución en Finanzas\./,
+  },
+  {
+    what: "of the new year",
+    order: { ...paidByEva, paymentMethod: "Efectivo", paymentStatus: "paid", createdAt: "2027-01-02T15:00:00Z" },
+    says: /ya pagó(?!.*ya está cerrado)/,
   },
   {
     what: "on store credit, as its payments say by now",

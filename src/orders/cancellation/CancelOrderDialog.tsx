@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
@@ -59,6 +60,9 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
             {getOrderCustomerName(current) || "El cliente"} ya pagó {formatMoney(paid)}. Devuélvele ese dinero: anular
             el pedido no lo envía.
           </p>
+          {isInClosedBooks(current, shell.settings.financesClosedAt) && (
+            <p>El año de este pedido ya está cerrado: anota la devolución en Finanzas.</p>
+          )}
         </div>
       )}
       {toFields(current.marketplace).provider === "mercadolibre" && (

@@ -5,7 +5,11 @@ import type { OrderFlowShell } from "../flow/orderFlowShell";
 /** What a cancellation needs besides: the records that go with an order, and who hears of it. */
 export interface CancellationShell extends OrderFlowShell {
   data: OrderFlowShell["data"] & Record<"allSales" | "orders" | "layaways" | "storeFinances", readonly StoreRow[]>;
-  settings: OrderFlowShell["settings"] & { cloudSyncEnabled: boolean };
+  settings: OrderFlowShell["settings"] & {
+    cloudSyncEnabled: boolean;
+    /** When the store's books were last closed. */
+    financesClosedAt?: unknown;
+  };
   actions: OrderFlowShell["actions"] &
     Pick<
       RecordServices,

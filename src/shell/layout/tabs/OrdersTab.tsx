@@ -101,6 +101,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
         selectedProfile: profile,
         isOnline,
         cloudSyncEnabled: true,
+        financesClosedAt: store.financesClosedAt,
         restaurantMode: flags.restaurantMode,
         sellerMode: flags.sellerMode,
         cashierMaxDiscount: readPosSettings(store).cashierMaxDiscount,
