@@ -41,6 +41,7 @@ export function CreditTerms() {
         />
         <QuorviNumberField
           label="# abonos"
+          isProposed
           min={1}
           placeholder="1"
           value={details.installments}
@@ -49,6 +50,7 @@ export function CreditTerms() {
         <QuorviNumberField
           label="Valor c/u"
           isMoney
+          isProposed
           min={0}
           placeholder="0"
           fault={downPayment < totals.cartTotal && installmentValue <= 0 && "Escribe un valor mayor que cero."}

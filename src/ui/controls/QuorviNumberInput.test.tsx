@@ -136,6 +136,22 @@ test("a proposed amount is typed over by whoever taps it, and corrected by whoev
   expect(value).toBe("19000");
 });
 
+test.each([{ initial: "7400", ...DECIMAL, isMoney: true }, { initial: "1" }])(
+  "a proposed $initial is typed over however the focus comes, and whoever looked into another window goes on typing",
+  (proposal) => {
+    show(<Amount isProposed {...proposal} />);
+    const field = find<HTMLInputElement>("input");
+    act(() => field.focus());
+    for (const digit of "810") insert(field, digit);
+    expect(value).toBe("810");
+    act(() => {
+      for (const type of ["focusout", "focusin"]) field.dispatchEvent(new FocusEvent(type, { bubbles: true }));
+    });
+    insert(field, "0");
+    expect(value).toBe("8100");
+  },
+);
+
 test.each([
   { given: "1.500.000", options: WHOLE, isFault: false },
   { given: "0.5", options: DECIMAL, isFault: false },

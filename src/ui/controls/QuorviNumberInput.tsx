@@ -16,7 +16,7 @@ interface NumberInputProps extends Omit<ComponentProps<"input">, "onChange" | "v
   /** Keep the text as it comes: a number would lose the comma that was just typed. */
   value?: string | number;
   onChange?: (change: ValueChange) => void;
-  /** The amount there is only proposed: the tap that comes to the field selects it, and what is typed takes its place. */
+  /** The amount there is only proposed: whoever comes to the field types over it, whether by a tap, a key or its label. */
   isProposed?: boolean;
   /** Neither nothing nor zero will do. */
   mustBePositive?: boolean;
@@ -65,7 +65,10 @@ export function QuorviNumberInput({
     caret.input.setSelectionRange(place, place);
   }, [caret]);
 
-  /** The Tab key selects the whole amount. Written without its groups it would lose that, and the next digits would follow it. */
+  /**
+   * The field whose amount is to be typed over. The Tab key selects it by itself, but written without its groups the amount would lose
+   * that. A phone's key for the next field leaves the caret at the end.
+   */
   const wholeSelection = useRef<HTMLInputElement>(null);
   useLayoutEffect(() => {
     if (isFocused) wholeSelection.current?.select();
@@ -74,6 +77,8 @@ export function QuorviNumberInput({
 
   /** The browser puts the caret where somebody taps, after the focus. A second tap leaves it there. */
   const isJustReached = useRef(false);
+  /** Only the window was left: whoever has looked something up goes on typing where they were. */
+  const isKept = useRef(false);
 
   /** A window that opens on an amount only proposes it. */
   useLayoutEffect(() => {
@@ -108,8 +113,9 @@ export function QuorviNumberInput({
       onChange={change}
       onFocus={(event) => {
         const { selectionStart, selectionEnd, value: text } = event.target;
-        if (selectionStart === 0 && selectionEnd === text.length) wholeSelection.current = event.target;
-        isJustReached.current = isProposed;
+        const isSelected = selectionStart === 0 && selectionEnd === text.length;
+        isJustReached.current = isProposed && !isKept.current;
+        if (isSelected || isJustReached.current) wholeSelection.current = event.target;
         setIsFocused(true);
         onFocus?.(event);
       }}
@@ -120,6 +126,7 @@ export function QuorviNumberInput({
       }}
       onBlur={(event) => {
         hasOtherMark.current = false;
+        isKept.current = document.activeElement === event.target;
         setIsFocused(false);
         onBlur?.(event);
       }}

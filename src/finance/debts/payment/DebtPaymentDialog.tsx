@@ -61,6 +61,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
             <QuorviNumberField
               mustBePositive
               isMoney
+              isProposed
               label="Valor"
               placeholder="0"
               autoFocus={!form.amount}
