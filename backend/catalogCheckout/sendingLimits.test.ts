@@ -4,6 +4,8 @@ import type { PlainRecord } from "../firestore/values";
 import { catalogCheckoutFunctions } from "../functions/catalogCheckout";
 import { catalogOrderFunctions } from "../functions/catalogOrders";
 import { customerFormFunctions } from "../functions/customerForms";
+import { inventoryFunctions } from "../functions/inventory";
+import { restaurantDeliveryFunctions } from "../functions/restaurantDelivery";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
 import { callFrom } from "../testing/callFrom";
@@ -14,7 +16,13 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const functions = { ...catalogOrderFunctions, ...catalogCheckoutFunctions, ...customerFormFunctions };
+const functions = {
+  ...catalogOrderFunctions,
+  ...catalogCheckoutFunctions,
+  ...customerFormFunctions,
+  ...restaurantDeliveryFunctions,
+  ...inventoryFunctions,
+};
 const products = { soap: { name: "Jabón", price: 5_000, stock: 100 } };
 const items = [{ productId: "soap", quantity: 2, catalogMode: "retail" }];
 const refusal = (what: string) => ({
@@ -108,6 +116,35 @@ test("a store's inbox isn't filled with forms, and who corrects their own still 
   for (let count = 1; count < 30; count++) await send({ name: `Eva ${count}`, phone: "3001234567" });
   await expect(send({ name: "Otra", phone: "3001234567" })).rejects.toMatchObject(refusal("formularios"));
   expect(await send({ name: "Eva", phone: "3109876543" }, own)).toMatchObject({ updated: true });
+});
+
+const location = { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" };
+const restaurant = { enabled: true, location, deliveryPricing: { enabled: true } };
+const home = { address: "Calle 60 # 13-20", location: { latitude: 4.6634897, longitude: -74.06 } };
+
+test.each([
+  { name: "restaurantDeliveryQuote", request: { items, ...home }, answer: { coverageStatus: "covered" } },
+  { name: "restaurantDeliveryGeocode", request: home, answer: { partialMatch: false } },
+  {
+    name: "catalogCheckoutShippingOptions",
+    request: { items, customer: { city: "Cali", department: "Valle del Cauca" } },
+    answer: { cashOnDelivery: false },
+  },
+])("nobody spends a store's money with $name, and its guests ask all evening", async ({ name, request, answer }) => {
+  const store = name.startsWith("restaurant") ? { businessType: "restaurant", restaurant } : {};
+  const shop = await openBuyersShop(backend, { email: `${name}@quorvi.test`, products, store });
+  const askFrom = (address: string) => createSender(shop, address).ask(name, request);
+  for (let count = 0; count < 300; count++) await askFrom("203.0.113.11");
+  await expect(askFrom("203.0.113.11")).rejects.toMatchObject({
+    status: "RESOURCE_EXHAUSTED",
+    message: expect.stringContaining("Inténtalo de nuevo en una hora"),
+  });
+  expect(await askFrom("198.51.100.4")).toMatchObject(answer);
+  // A till of the store works in the same network, so its guests ask from there, too.
+  const caller = { uid: shop.owner.uid, provider: "google.com" } as const;
+  const nothing = { ...shop.place, idempotencyKey: randomUUID(), writes: [], inventoryDeltas: [] };
+  await callFrom("203.0.113.11", { database: backend.database, functions, caller }, "inventoryCommitMutation", nothing);
+  expect(await askFrom("203.0.113.11")).toMatchObject(answer);
 });
 
 test("what counts a sender tells nobody their address", async () => {

@@ -19,6 +19,7 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  * |                                          | and doesn't go to the kitchen                                    |
  * | 30 orders in an hour, or 30 new forms    | it is refused                                                    |
  * | the same from one table of a restaurant  | it is refused there, and at no other table                       |
+ * | 300 questions an hour to a paid service  | it is refused, and the service isn't asked                       |
  *
  * Nothing is counted on the store's own network.
  */
@@ -60,6 +61,27 @@ export function countAtTable(
   if (isStoreNetwork(call, place)) return;
   const sender = `table-${kind}/${toStoreKey(place)}/${tableId}/${call.callerNetwork}`;
   countAttempt(call.draft, sender, MOST_IN_HOUR, { windowMs: HOUR_MS, refusal: TABLE_REFUSALS[kind] });
+}
+
+const MOST_QUESTIONS_IN_HOUR = 300;
+const QUESTION_REFUSALS = {
+  address:
+    "Desde tu conexión se buscaron muchas direcciones en poco tiempo. Inténtalo de nuevo en una hora o llama al restaurante.",
+  delivery:
+    "Desde tu conexión se calcularon muchos domicilios en poco tiempo. Inténtalo de nuevo en una hora o llama al restaurante.",
+  parcel:
+    "Desde tu conexión se calcularon muchos envíos en poco tiempo. Inténtalo de nuevo en una hora o escríbele a la tienda.",
+};
+
+/**
+ * Counts what buyers ask of a map or of carriers, before they have paid anything. Each answer costs the store money. The
+ * limit is high because a page asks again whenever its cart changes.
+ */
+export function countQuestion(call: FunctionCall, place: StorePlace, kind: keyof typeof QUESTION_REFUSALS): void {
+  if (isStoreNetwork(call, place)) return;
+  const asker = `question-${kind}/${toStoreKey(place)}/${call.callerNetwork}`;
+  const refusal = QUESTION_REFUSALS[kind];
+  countAttempt(call.draft, asker, MOST_QUESTIONS_IN_HOUR, { windowMs: HOUR_MS, refusal });
 }
 
 /**

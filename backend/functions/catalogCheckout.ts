@@ -14,6 +14,7 @@ import {
 } from "../catalogCheckout/placeCheckoutOrder";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { refuseOrder } from "../catalogCheckout/refusals";
+import { countQuestion } from "../catalogCheckout/sendingLimits";
 import { withdrawOrder } from "../catalogCheckout/withdrawnOrders";
 import { findGatewayPayment } from "../catalogPayments/gateways";
 import { ServiceError } from "../errors";
@@ -32,7 +33,9 @@ export const catalogCheckoutFunctions: FunctionGroup = {
       const parcel = await step((call) => {
         const shop = openShop(call, request);
         const paymentMethod = request.paymentMode === "cash_on_delivery" ? "cashondelivery" : undefined;
-        return prepareParcel(shop, request, priceCart(shop, request, { channel: "delivery", paymentMethod }));
+        const asked = prepareParcel(shop, request, priceCart(shop, request, { channel: "delivery", paymentMethod }));
+        countQuestion(call, shop.place, "parcel");
+        return asked;
       });
       const offer = await askForParcel(parcel);
       return step((call) => ({ ...keepParcelQuote(call, offer) }));

@@ -19,6 +19,7 @@ import { normalizeRestaurantSettings, type RestaurantSettings } from "../../src/
 import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
 import { type PricedCart, priceCart } from "../catalogCheckout/priceCart";
+import { countQuestion } from "../catalogCheckout/sendingLimits";
 import { checkServiceHours } from "../catalogCheckout/serviceHours";
 import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -69,10 +70,12 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
 
   restaurantDeliveryGeocode: {
     async inSteps(request, step) {
-      const { maps, restaurant } = await step((call) => ({
-        maps: call.requireService("maps"),
-        restaurant: requirePlace(requireDeliveries({ store: findStore(request, call) })),
-      }));
+      const { maps, restaurant } = await step((call) => {
+        const maps = call.requireService("maps");
+        const restaurant = requirePlace(requireDeliveries({ store: findStore(request, call) }));
+        countQuestion(call, findCatalogStore(call, readText(request, "catalogId")), "address");
+        return { maps, restaurant };
+      });
       const address = readText(request, "address");
       const found = await maps.findAddress(address, restaurant);
       if (!found) return { location: null };
@@ -83,10 +86,13 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantDeliveryQuote: {
     async inSteps(request, step) {
       // Each answer of the map service costs money. So it is only asked when the restaurant would deliver the order.
-      const { maps, restaurant } = await step((call) => ({
-        maps: call.requireService("maps"),
-        restaurant: requirePlace(openDelivery(call, request).settings),
-      }));
+      const { maps, restaurant } = await step((call) => {
+        const maps = call.requireService("maps");
+        const { shop, settings } = openDelivery(call, request);
+        const restaurant = requirePlace(settings);
+        countQuestion(call, shop.place, "delivery");
+        return { maps, restaurant };
+      });
       const route = await findRoute(maps, restaurant, request);
       return step((call) => {
         const { shop, settings, cart, scheduledFor } = openDelivery(call, request);
