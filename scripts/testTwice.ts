@@ -1,10 +1,12 @@
-import { startVitest, type TestCase, type Vitest } from "vitest/node";
+import { parseCLI, startVitest, type TestCase, type Vitest } from "vitest/node";
 
 /**
- * Runs all tests, or those in the given files. Browser tests that fail run again without the others, since a busy
- * machine can make one fail. Those that pass then are listed at the end, because they still need to be fixed.
+ * Runs the tests of `npm test`: all of them, those in the given files, or what Vitest's options choose. Browser tests
+ * that fail run again without the others, since a busy machine can make one fail. Those that pass then are listed at the
+ * end, because they still need to be fixed.
  */
-const firstRun = await startVitest("test", process.argv.slice(2), { watch: false });
+const { filter, options } = parseCLI(["vitest", "run", ...process.argv.slice(2)]);
+const firstRun = await startVitest("test", filter, { ...options, watch: false });
 const failed = listTests(firstRun, "failed");
 if (failed.length > 0 && failed.every(({ project }) => project.name === "browser") && hasNoOtherFault(firstRun)) {
   console.log(`\nOnce more, by themselves:\n${failed.map(nameTest).join("\n")}`);
