@@ -4,6 +4,7 @@ import { cutText, firstText, toLowerText, toValidDate } from "../../core/rules/t
 import type { FinanceRecord } from "../records/financeRecord";
 import { buildWalletIconLabel, matchBankPreset } from "./bankPresets";
 import {
+  cashWallet,
   DEFAULT_WALLET_COLOR,
   normalizeWalletMethod,
   type PaymentAccount,
@@ -54,7 +55,16 @@ function buildConfiguredPaymentWallet(record: FinanceRecord, countryCode: string
   const name = firstText(record.walletName, record.name).slice(0, 80) || "Cuenta";
   const bank = matchBankPreset(name, countryCode);
   const iconLabel = cutText(firstText(record.walletIconLabel, record.iconLabel), 4).toUpperCase();
+  const settings = {
+    openingBalance: roundAmount(record.openingBalance || record.initialBalance),
+    updatedAt: firstText(record.updatedAt, record.date, record.createdAt),
+    configFinanceId: firstText(record.id) || id,
+    finance: record,
+  };
+  // Cash looks the same in every store.
+  if (id === cashWallet.id) return { ...cashWallet, ...settings };
   return {
+    ...settings,
     id,
     name,
     method: normalizeWalletMethod(record.walletMethod || record.paymentMethod),
@@ -62,11 +72,7 @@ function buildConfiguredPaymentWallet(record: FinanceRecord, countryCode: string
     iconLabel: iconLabel || bank?.iconLabel || buildWalletIconLabel(name),
     imageDataUrl: firstText(record.walletImageDataUrl, record.imageDataUrl),
     imageUrl: firstText(record.walletImageUrl, record.imageUrl),
-    openingBalance: roundAmount(record.openingBalance || record.initialBalance),
     configurable: true,
     system: false,
-    updatedAt: firstText(record.updatedAt, record.date, record.createdAt),
-    configFinanceId: firstText(record.id) || id,
-    finance: record,
   };
 }

@@ -33,6 +33,7 @@ export const cashWallet: PaymentAccount = {
   method: "Efectivo",
   color: "#047857",
   iconLabel: "$",
+  configurable: true,
 };
 /** Where suppliers and debts are paid: nobody chooses an account there, and who paid from another moves the money by hand. */
 export const cashDirections = {

@@ -1,7 +1,7 @@
 import { normalizeHexColor } from "../../core/rules/colours";
 import { roundAmount } from "../../core/rules/recordAmounts";
 import { cutText } from "../../core/rules/text";
-import { DEFAULT_WALLET_COLOR } from "./paymentWallets";
+import { cashWallet, DEFAULT_WALLET_COLOR, transferWallet } from "./paymentWallets";
 
 interface WalletAccount {
   storeId: string;
@@ -29,7 +29,7 @@ export function buildWalletAccountRecord(account: WalletAccount) {
     paymentWalletMovementType: "wallet_config",
     movementType: "wallet_config",
     walletId: walletId.trim(),
-    walletMethod: "Transferencia",
+    walletMethod: (walletId === cashWallet.id ? cashWallet : transferWallet).method,
     walletName: cutText(name.trim(), 80),
     walletColor: normalizeHexColor(color) || DEFAULT_WALLET_COLOR,
     walletIconLabel: cutText(iconLabel.trim(), 4).toUpperCase(),

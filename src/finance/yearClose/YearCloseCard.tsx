@@ -19,6 +19,9 @@ const restaurantTexts: typeof shopTexts = {
     "Vas a eliminar TODOS los cobros registrados y movimientos financieros. Tus platos, bebidas, insumos y comensales se mantendrán. ¿Deseas proceder?",
 };
 
+const OPENING_BALANCES =
+  "Después, cada cuenta empieza en su «Saldo inicial»: escríbelo de nuevo en «Configurar», con lo que tenga ese día.";
+
 /** Saves the year as a workbook, and then lets the books begin anew. */
 export function YearCloseCard({ panel: { shell } }: { panel: FinancePanel }) {
   const { isExporting, exportWorkbook, confirmReset } = useYearClose(shell);
@@ -80,7 +83,7 @@ function useYearClose({ data, settings, actions }: FinancePanel["shell"]) {
   const askForReset = (year: ExportedYear) =>
     actions.setConfirmDialog({
       title: "Cierre de Año",
-      msg: (settings.restaurantMode ? restaurantTexts : shopTexts).question,
+      msg: `${(settings.restaurantMode ? restaurantTexts : shopTexts).question} ${OPENING_BALANCES}`,
       action: () => resetYear(year),
     });
   return { isExporting, exportWorkbook, confirmReset: exportedYear ? () => askForReset(exportedYear) : undefined };

@@ -1,5 +1,6 @@
 import { ArrowDownToLine, ArrowUpFromLine, History, Settings } from "lucide-react";
 import { isColombiaStore } from "../../../core/rules/storeCountry";
+import { cashWallet } from "../../wallets/paymentWallets";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 import type { FinancePanel } from "../financePanel";
 import { FinanceAccountsCarousel } from "./FinanceAccountsCarousel";
@@ -58,6 +59,8 @@ function describeWallet(wallet: PaymentWalletLedger, panel: FinancePanel): Finan
   const move = (direction: "credit" | "debit") => show({ walletMovement: { walletId: id, direction } });
   const deposit = { label: "Ingresar", icon: ArrowDownToLine, action: () => move("credit") };
   const configure = { label: "Configurar", icon: Settings, action: () => show({ walletAccount: wallet }) };
+  // Of cash there is only the balance to set, which is for those who may enter money.
+  const canConfigure = configurable && (id !== cashWallet.id || shell.settings.canRegisterWalletIncome);
   return {
     id,
     title: name,
@@ -73,7 +76,7 @@ function describeWallet(wallet: PaymentWalletLedger, panel: FinancePanel): Finan
       ...(shell.settings.canRegisterWalletIncome ? [deposit] : []),
       { label: "Retirar", icon: ArrowUpFromLine, action: () => move("debit") },
       { label: "Historial", icon: History, action: () => show({ walletHistory: id }) },
-      ...(configurable ? [configure] : []),
+      ...(canConfigure ? [configure] : []),
     ],
   };
 }

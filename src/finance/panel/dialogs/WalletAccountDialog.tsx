@@ -2,17 +2,20 @@ import { ImageUp, Landmark } from "lucide-react";
 import { useState } from "react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { useFileChooser } from "../../../ui/controls/useFileChooser";
 import { ColorPicker } from "../../../ui/images/ColorPicker";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import { BankChoices } from "../../wallets/BankChoices";
 import { getBankPresets } from "../../wallets/bankPresets";
+import { cashWallet } from "../../wallets/paymentWallets";
 import { WalletBadge } from "../../wallets/WalletBadge";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 import type { FinancePanel } from "../financePanel";
 import {
   chooseBank,
   createWalletAccountForm,
+  editWalletAccount,
   loadWalletImage,
   nameWalletAccount,
   saveWalletAccount,
@@ -24,10 +27,10 @@ interface WalletAccountDialogProps {
   account: PaymentWalletLedger | "new";
 }
 
-/** Sets an account's name and the look of its card. */
+/** Sets an account's name, the look of its card and what was in it at first. Cash has the last of them alone. */
 export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps) {
-  const { countryCode } = panel.shell.settings;
-  const [form, setForm] = useState<WalletAccountForm>(account === "new" ? createWalletAccountForm : account);
+  const { countryCode, canRegisterWalletIncome } = panel.shell.settings;
+  const [form, setForm] = useState(() => (account === "new" ? createWalletAccountForm() : editWalletAccount(account)));
   const change = (fields: Partial<WalletAccountForm>) => setForm((current) => ({ ...current, ...fields }));
   return (
     <SavingFormDialog
@@ -40,22 +43,36 @@ export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps
       save={() => saveWalletAccount(panel, form)}
       onClose={() => panel.show({ walletAccount: null })}
     >
-      <BankChoices banks={getBankPresets(countryCode)} onChoose={(bank) => change(chooseBank(bank))} />
-      <QuorviTextField
-        label="Nombre"
-        required
-        maxLength={80}
-        autoComplete="off"
-        value={form.name}
-        onChange={({ target }) => change(nameWalletAccount(target.value, countryCode))}
-      />
-      <div className="flex flex-wrap gap-x-4 gap-y-3 whitespace-nowrap">
-        <div className="flex flex-col gap-1.5">
-          <span className="font-medium text-small">Color de la tarjeta</span>
-          <ColorPicker label="Color de la tarjeta" value={form.color} onChange={(color) => change({ color })} />
-        </div>
-        <ImageField panel={panel} form={form} onChange={change} />
-      </div>
+      {form.id !== cashWallet.id && (
+        <>
+          <BankChoices banks={getBankPresets(countryCode)} onChoose={(bank) => change(chooseBank(bank))} />
+          <QuorviTextField
+            label="Nombre"
+            required
+            maxLength={80}
+            autoComplete="off"
+            value={form.name}
+            onChange={({ target }) => change(nameWalletAccount(target.value, countryCode))}
+          />
+          <div className="flex flex-wrap gap-x-4 gap-y-3 whitespace-nowrap">
+            <div className="flex flex-col gap-1.5">
+              <span className="font-medium text-small">Color de la tarjeta</span>
+              <ColorPicker label="Color de la tarjeta" value={form.color} onChange={(color) => change({ color })} />
+            </div>
+            <ImageField panel={panel} form={form} onChange={change} />
+          </div>
+        </>
+      )}
+      {canRegisterWalletIncome && (
+        <QuorviNumberField
+          isMoney
+          label="Saldo inicial"
+          hint="Lo que había antes de usar Quorvi, o al empezar el año."
+          placeholder="0"
+          value={form.openingBalance}
+          onChange={({ target }) => change({ openingBalance: target.value })}
+        />
+      )}
     </SavingFormDialog>
   );
 }

@@ -1,3 +1,4 @@
+import { formatAmountInput, parseMoneyInput } from "../../../core/rules/money";
 import type { PaymentWallet } from "../../../sales/records/paymentWallet";
 import { type BankPreset, buildWalletIconLabel, matchBankPreset } from "../../wallets/bankPresets";
 import { DEFAULT_WALLET_COLOR, type PaymentAccount } from "../../wallets/paymentWallets";
@@ -6,14 +7,23 @@ import { readWalletLogo } from "../../wallets/walletLogo";
 import type { FinancePanel } from "../financePanel";
 
 /** An account while it is being set up. */
-export type WalletAccountForm = Pick<PaymentAccount, "configFinanceId" | "openingBalance" | "finance"> &
-  Omit<PaymentWallet, "method">;
+export interface WalletAccountForm
+  extends Pick<PaymentAccount, "configFinanceId" | "finance">,
+    Omit<PaymentWallet, "method"> {
+  /** As it was typed. */
+  openingBalance: string;
+}
 
 export function createWalletAccountForm(): WalletAccountForm {
   const id = createWalletAccountId();
   const look = { color: DEFAULT_WALLET_COLOR, iconLabel: "", imageDataUrl: "", imageUrl: "" };
-  return { id, configFinanceId: id, name: "", ...look, openingBalance: 0 };
+  return { id, configFinanceId: id, name: "", ...look, openingBalance: "" };
 }
+
+export const editWalletAccount = (account: PaymentAccount): WalletAccountForm => ({
+  ...account,
+  openingBalance: account.openingBalance ? formatAmountInput(account.openingBalance) : "",
+});
 
 /** Applies a bank's look, in place of an uploaded picture. */
 export const chooseBank = ({ name, color, iconLabel }: BankPreset): Partial<WalletAccountForm> => ({
@@ -56,12 +66,13 @@ export async function saveWalletAccount({ shell, show }: FinancePanel, form: Wal
   const { actions, settings } = shell;
   if (!form.name.trim()) return actions.showNotification("Ponle un nombre a la cuenta.", "error");
   const { activeStoreId: storeId, selectedProfile: profile } = settings;
+  const openingBalance = parseMoneyInput(form.openingBalance);
   try {
     await actions.onPersistFinance({
       // Reuses the record that set the account up instead of adding one for each change. All stores of an owner share
       // one collection, so the id of an account that each store has needs the store's id in it.
       id: form.configFinanceId || `${form.id}-${storeId}`,
-      ...buildWalletAccountRecord({ ...form, walletId: form.id, storeId, profile }),
+      ...buildWalletAccountRecord({ ...form, openingBalance, walletId: form.id, storeId, profile }),
       createdAt: form.finance?.createdAt,
     });
     show({ walletAccount: null });

@@ -1,4 +1,7 @@
 import { expect, test } from "vitest";
+import type { FinanceRecord } from "../../records/financeRecord";
+import { listPaymentWallets } from "../../wallets/configuredWallets";
+import { cashWallet } from "../../wallets/paymentWallets";
 import type { WalletMovement } from "../../wallets/walletMovements";
 import { createTestPanel } from "../testing/financePanel";
 import {
@@ -7,7 +10,13 @@ import {
   withdrawCashOnDeliveryBalance,
 } from "./cashOnDelivery";
 import { withdrawDeliveryBalance } from "./deliveryWithdrawal";
-import { createWalletAccountForm, loadWalletImage, nameWalletAccount, saveWalletAccount } from "./walletAccount";
+import {
+  createWalletAccountForm,
+  editWalletAccount,
+  loadWalletImage,
+  nameWalletAccount,
+  saveWalletAccount,
+} from "./walletAccount";
 import { registerWalletMovement } from "./walletMovement";
 
 type Panel = ReturnType<typeof createTestPanel>["panel"];
@@ -112,9 +121,18 @@ test("an account is one record, however often it is changed", async () => {
   await saveWalletAccount(panel, { ...account, configFinanceId: "f1", finance });
   expect(readSaved()).toMatchObject({ ...finance, walletId: account.id });
 
-  const [, general] = panel.figures.paymentWallets;
-  if (general) await saveWalletAccount(panel, general);
+  const [cash, general] = panel.figures.paymentWallets;
+  if (general) await saveWalletAccount(panel, editWalletAccount(general));
   expect(readSaved()).toMatchObject({ id: "transfer_general-store", walletId: "transfer_general" });
+  if (cash) await saveWalletAccount(panel, { ...editWalletAccount(cash), openingBalance: "80.000" });
+  const [saved, ...others] = listPaymentWallets([readSaved() as FinanceRecord]);
+  expect(saved).toMatchObject({
+    ...cashWallet,
+    updatedAt: expect.any(String),
+    openingBalance: 80_000,
+    configFinanceId: "cash-store",
+  });
+  expect(others).toHaveLength(2);
   await saveWalletAccount(panel, { ...account, name: " " });
   expect(actions.showNotification).toHaveBeenLastCalledWith("Ponle un nombre a la cuenta.", "error");
 });

@@ -38,8 +38,10 @@ export class Month {
     const [{ application }] = month.devices;
     await application.setUpAccount("nequi", 200_000);
     await application.setUpAccount("bancolombia", 0);
-    const opening = { nequi: 200_000, openingBalances: 200_000 };
-    month.ledger.note({ what: "One of the accounts had 200,000 before", adds: opening, staysOpen: opening });
+    await application.setUpAccount("cash", 70_000);
+    const opening = { nequi: 200_000, cash: 70_000, openingBalances: 270_000 };
+    const what = "One of the accounts had 200,000 before, and 70,000 were in cash";
+    month.ledger.note({ what, adds: opening, staysOpen: opening });
     month.ledger.note({ what: "The shelf", adds: { stock: stockValue } });
     await month.openDrawer();
     return month;

@@ -151,7 +151,13 @@ function countOpenDrawer(): number {
 export const setUpAccount = (id: string, openingBalance: number) =>
   work((panel) => {
     const look = { color: "#1d4ed8", iconLabel: "", imageDataUrl: "", imageUrl: "" };
-    return saveWalletAccount(panel, { id, configFinanceId: id, name: id, ...look, openingBalance });
+    return saveWalletAccount(panel, {
+      id,
+      configFinanceId: id,
+      name: id,
+      ...look,
+      openingBalance: String(openingBalance),
+    });
   });
 
 export const withdraw = (account: "profit" | "capital", amount: number, sourceWalletId: string) =>
