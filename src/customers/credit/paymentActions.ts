@@ -1,6 +1,7 @@
 import { formatMoney, matchShownAmount } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, digitsOnly, firstText, toText } from "../../core/rules/text";
+import { createJustPaid } from "../../core/runtime/justPaid";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
@@ -77,9 +78,12 @@ interface PaymentView {
   onTaken: (layaway: CreditRecord) => void;
 }
 
-/** Runs one payment at a time for the whole page: a second tap means the same payment. */
+/** The change that is on its way, and the credits that were paid a moment ago. A page that is opened anew knows them too. */
+let running: { layawayId: string; end: Promise<boolean> } | null = null;
+const justPaid = createJustPaid();
+
+/** Runs one payment at a time. A second tap on the same credit means the same payment, whichever card it lands on. */
 export function createPaymentActions(getShell: () => CreditPaymentShell, { showExpected, onTaken }: PaymentView) {
-  let running: Promise<boolean> | null = null;
   /**
    * Payments that were sent without getting an answer, and that the device couldn't keep either. Pressing again sends
    * the same payment.
@@ -88,8 +92,9 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
 
   /** Returns false, after telling the person, when it failed. */
   function run(expected: CreditRecord, failure: string, work: () => Promise<void>): Promise<boolean> {
-    running = settle(expected, failure, work);
-    return running;
+    const end = settle(expected, failure, work);
+    running = { layawayId: expected.id, end };
+    return end;
   }
 
   async function settle(expected: CreditRecord, failure: string, work: () => Promise<void>): Promise<boolean> {
@@ -114,7 +119,9 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
       showNotification("Ingresa un abono válido", "error");
       return false;
     }
-    if (running) return false;
+    // Another credit waits its turn: its customer has paid too.
+    while (running && running.layawayId !== shown.id) await running.end;
+    if (running || justPaid.has(shown.id)) return false;
     const credit = findCredit(shown);
     const { layaway } = credit;
     const balance = getLayawayRemainingBalance(layaway);
@@ -132,6 +139,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
       try {
         await takePayment(credit, payment);
         unanswered.delete(attempt);
+        justPaid.add(layaway.id);
         onTaken(layaway);
       } catch (error) {
         if (error instanceof PaymentRefused) unanswered.delete(attempt);
@@ -156,7 +164,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
   /** Removes the payment and restores the order's earlier state. */
   async function undoLayawayPayment({ layaway, relatedOrder }: Credit, payment: LayawayPayment): Promise<boolean> {
     // The next customer may be paying already. Their notice replaces the button, so it can't be pressed twice.
-    while (running) await running;
+    while (running) await running.end;
     const shell = getShell();
     const { clientMutationId: paymentKey } = payment;
     const expected = withoutPayment(shell.findCredit(layaway).layaway, paymentKey);

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import { emptyOperationsQueue, type OperationsQueue } from "../operations/operationsQueue";
@@ -46,8 +46,10 @@ function openTill() {
 const listKeys = () => client.restaurantAccountRecordPayment.mock.calls.map(([{ idempotencyKey }]) => idempotencyKey);
 
 beforeEach(() => void vi.resetAllMocks());
+afterEach(() => void vi.useRealTimers());
 
 test("who presses again after a lost answer asks for the same payment, until the cloud accepts or refuses it", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
   const { queue, notices, pay } = openTill();
   const lost = Object.assign(new Error("gone"), { code: "functions/unavailable" });
   const orders = [{ orderId: "o1", restaurantStatus: "closed" }, { orderId: "o2" }];
@@ -61,6 +63,8 @@ test("who presses again after a lost answer asks for the same payment, until the
   expect(await pay()).toBe(true);
   // Both rounds of the table owe the rest, and the first one has left the board.
   expect(queue.getState().orders).toMatchObject([{ id: "o2", balanceDue: 30_000, paymentStatus: "partial" }]);
+  expect(await pay(), "a second tap").toBe(false);
+  vi.setSystemTime(Date.now() + 1_000);
   await pay();
   await pay({ tipAccepted: true, tipAmount: 1_000 });
   const [one, again, refused, other] = listKeys();

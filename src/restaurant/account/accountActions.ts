@@ -3,6 +3,7 @@ import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
 import { asArray, toText } from "../../core/rules/text";
+import { createJustPaid } from "../../core/runtime/justPaid";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { readRememberedTransferAccount } from "../../pos/payment/transferAccountMemory";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
@@ -37,6 +38,8 @@ interface AccountChange {
 /** Money needs the cloud: nothing of it waits on the device. */
 export function createAccountActions(queue: QueueStore, services: AccountServices): AccountActions {
   const sendKeyed = createKeyedRequests();
+  /** The form stays open with the amount that was just paid, for the next guest. */
+  const justPaid = createJustPaid();
 
   async function change({ order, request, key, send, done, refused }: AccountChange): Promise<false | Answer> {
     if (!order.id || queue.getState().updatingOrderId) return false;
@@ -87,7 +90,9 @@ export function createAccountActions(queue: QueueStore, services: AccountService
     async onAccountPay(order, payment) {
       if (payment.settleViaPos) return handToTill(services, { order, payment });
       const { cashReceived, ...recorded } = payment;
-      return isDone(
+      const check = `${order.id}:${payment.checkId}`;
+      if (justPaid.has(check)) return false;
+      const isRecorded = await isDone(
         change({
           order,
           request: { ...recorded, financeWalletId: readRememberedTransferAccount(services.getPlace().storeId) },
@@ -97,6 +102,8 @@ export function createAccountActions(queue: QueueStore, services: AccountService
           refused: "No fue posible registrar el pago.",
         }),
       );
+      if (isRecorded) justPaid.add(check);
+      return isRecorded;
     },
 
     onAccountReverse: (order, reversal) =>

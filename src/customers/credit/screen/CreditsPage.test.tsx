@@ -7,17 +7,18 @@ import { CreditsPage } from "./CreditsPage";
 
 const show = prepareTestPage();
 
-const plan = { id: "c", customerName: "Eva", total: 300_000, installments: 6, installmentValue: 50_000 };
-const free = { id: "c", customerName: "Eva", total: 300_000 };
+const plan = { customerName: "Eva", total: 300_000, installments: 6, installmentValue: 50_000 };
+const free = { customerName: "Eva", total: 300_000 };
 
 /** Opens the page without a network, so that payments are kept on the device. */
-function open(layaway: typeof free) {
+function open(...credits: (typeof free)[]) {
+  const layaways = credits.map((credit) => ({ ...credit, id: crypto.randomUUID() }));
   const keepPayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPayment"]>(async () => {});
   const removePayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPaymentRemoval"]>(async () => {});
   const showNotification = vi.fn();
   const getPaymentShell = (): CreditPaymentShell => ({
     receivedBy: "Ana",
-    findCredit: () => ({ layaway, relatedOrder: null }),
+    findCredit: (layaway) => ({ layaway, relatedOrder: null }),
     canReachCloud: () => false,
     onCloudRecordsWritten() {},
     onSaveLocalLayawayPayment: keepPayment,
@@ -25,17 +26,21 @@ function open(layaway: typeof free) {
     showNotification,
     setConfirmDialog: ({ action }: ConfirmRequest) => action?.(),
   });
-  const lists = { layaways: [layaway], orders: [], activeCustomers: [] };
-  show(
-    <CreditsPage
-      {...lists}
-      getPaymentShell={getPaymentShell}
-      showNotification={showNotification}
-      today="2026-03-05"
-      isListKnown
-    />,
-  );
-  return { keepPayment, removePayment, showNotification };
+  const lists = { layaways, orders: [], activeCustomers: [] };
+  /** The second time it is another page. */
+  const draw = (visit = 1) =>
+    show(
+      <CreditsPage
+        key={visit}
+        {...lists}
+        getPaymentShell={getPaymentShell}
+        showNotification={showNotification}
+        today="2026-03-05"
+        isListKnown
+      />,
+    );
+  draw();
+  return { draw, keepPayment, removePayment, showNotification };
 }
 
 const press = (name: string) => act(async () => findButton(name).click());
@@ -69,6 +74,36 @@ test.each([
   if (typed) expect(find<HTMLInputElement>("article input").value).toBe("");
 });
 
+/** Finds the button for the next instalment of the first card, or of the second. */
+function findInstallment(place: number): HTMLButtonElement {
+  const buttons = [...document.querySelectorAll("button")].filter(({ textContent }) => textContent === "Pago Cuota");
+  if (!buttons[place]) throw new Error(`There are ${buttons.length} instalments to pay`);
+  return buttons[place];
+}
+
+test("a double tap pays one instalment, also on a page that was opened in between, and the next customer's counts", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  const { draw, keepPayment } = open(plan, plan);
+  const tap = (card: number) => act(async () => findInstallment(card).click());
+  let finish = () => {};
+  keepPayment.mockReturnValueOnce(new Promise<void>((resolve) => (finish = resolve)));
+  await tap(0);
+  draw(2);
+  for (const card of [0, 1]) await tap(card);
+  expect(keepPayment).toHaveBeenCalledOnce();
+  await act(async () => finish());
+  expect(keepPayment).toHaveBeenCalledTimes(2);
+  for (const msLater of [144, 229]) {
+    vi.setSystemTime(Date.now() + msLater);
+    for (const card of [0, 1]) await tap(card);
+  }
+  const [one, other] = keepPayment.mock.calls.map(([{ layaway }]) => layaway.id);
+  expect([keepPayment.mock.calls.length, one === other]).toEqual([2, false]);
+  vi.setSystemTime(Date.now() + 200);
+  await tap(0);
+  expect(keepPayment).toHaveBeenCalledTimes(3);
+});
+
 test.each([
   { paid: 200_000, says: "2 pendientes · $\u00a050.000 c/u" },
   { paid: 280_000, says: "1 pendiente · $\u00a020.000" },
@@ -78,9 +113,11 @@ test.each([
 });
 
 test("a payment is undone also while the next one is on its way", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
   const { keepPayment, removePayment, showNotification } = open(free);
   await press("Pago total");
   const undo = showNotification.mock.lastCall?.[2];
+  vi.setSystemTime(Date.now() + 1_000);
   let finishNext = () => {};
   keepPayment.mockReturnValueOnce(
     new Promise<void>((resolve) => {

@@ -62,7 +62,7 @@ export class Month {
     });
     const open = [...this.interrupted.splice(0), ...begun];
     while (open.length > 0) {
-      await this.shop.clock.jump(this.choose.number(LONGEST_PAUSE_HOURS) * HOUR_MS);
+      await this.shop.clock.jump(this.choose.number(LONGEST_PAUSE_HOURS) * HOUR_MS + MINUTE_MS);
       if (this.choose.number(6) === 0) await this.changeDevice();
       const story = this.choose.of(open);
       const { done, value } = await story.steps.next();
