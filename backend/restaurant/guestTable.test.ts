@@ -41,7 +41,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 14; code++) {
+  for (let code = 1; code <= 15; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -135,6 +135,26 @@ test("a telephone that was silent for ten minutes, or has left, holds up nobody;
   expect(ready).toMatchObject({ joinedCount: 2, readyCount: 2 });
   await back.create(ready);
   expect((await listOrders("t3")).map(([, { total }]) => total)).toEqual([20_000]);
+});
+
+test("nobody holds up a table from home; who chooses, or chooses again, has ten minutes for it", async () => {
+  const [atHome, eva, leo] = [await scan("15", "guest-home"), await scan("15", "guest-eva"), await scan("15", "leo")];
+  await leo.choose(["beer"]);
+  waitMinutes(9);
+  expect(await eva.choose(["soup"])).toMatchObject({ joinedCount: 3, readyCount: 2 });
+  await leo.ask("WithdrawSelection");
+  await atHome.ask("WithdrawSelection");
+  await atHome.ask("CreateServiceRequest", { requestType: "waiter" });
+  await atHome.ask("LeaveSession");
+  const back = await scan("15", "guest-home");
+  waitMinutes(2);
+  expect(await back.refresh(back.joined)).toMatchObject({ joinedCount: 2, readyCount: 1 });
+  const ready = await leo.choose(["nachos"]);
+  await leo.create(ready);
+  expect((await listOrders("t15")).map(([, { total }]) => total)).toEqual([42_000]);
+  // In the next round they wait for whoever joins that.
+  await back.refresh(back.joined);
+  expect(await eva.choose(["beer"])).toMatchObject({ joinedCount: 2, readyCount: 1 });
 });
 
 test("a key opens its own table for its own visit: no other table, no guess, and nothing once the guests have paid", async () => {

@@ -108,11 +108,15 @@ export function refreshRound(seat: Seat): TableSessionContext {
   return describe(seat, changeGuest(restaurant, seat, isSent ? {} : { roundId: visit.roundId }), roundId);
 }
 
-/** Withdraws a choice, so that the guest can change it and finalize it again. */
+/**
+ * Withdraws a choice, so that the guest can change it and finalize it again. The others wait for that as they did for
+ * the first one.
+ */
 export function withdrawChoice(seat: Seat): TableSessionContext {
   const { restaurant, visit, guest } = seat;
   requireUnsent(visit, guest.choice);
-  return describe(seat, changeGuest(restaurant, seat, { choice: null }));
+  const changes = guest.choice ? { choice: null, awaitedSince: restaurant.draft.now } : {};
+  return describe(seat, changeGuest(restaurant, seat, changes));
 }
 
 export function leaveRound(seat: Seat): PlainRecord {

@@ -4,6 +4,7 @@ import type { TableOrderItem } from "../../src/restaurant/guest/tableOrderItems"
 import type { TableBillingMode } from "../../src/restaurant/guest/tableRequests";
 import { toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
@@ -45,6 +46,10 @@ interface VisitGuest {
   heardAt: string;
   /** The round in which the guest takes part. Empty once they have left. */
   roundId: string;
+  /** The round that the guest joined last. They may have left it since. */
+  joinedRoundId: string;
+  /** Since when the others in that round wait for the guest's choice. */
+  awaitedSince: string;
   choice: GuestChoice | null;
 }
 
@@ -74,8 +79,11 @@ const LONGEST_VISIT_MS = 8 * 60 * MINUTE_MS;
  * so old and was never sent is forgotten: its guest may have told the waiter.
  */
 const FORGOTTEN_MS = 30 * MINUTE_MS;
-/** After this time the others no longer wait for a guest, whose phone may lie in a pocket. */
-const SILENT_MS = 10 * MINUTE_MS;
+/**
+ * How long the others wait for a guest's choice. Nothing else that the phone asks for prolongs this: it may belong to
+ * somebody who once scanned the table's code, and is at home by now.
+ */
+const LONGEST_WAIT_MS = 10 * MINUTE_MS;
 const MOST_GUESTS = 60;
 
 const toKey = ({ place }: Restaurant, visitId: string) => `${toStoreKey(place)}/${visitId}`;
@@ -123,9 +131,10 @@ export function joinVisit(
     guests: [],
     sent: [],
   };
-  const known = visit.guests.find(({ id }) => id === guestId);
-  const guest = { id: guestId, tableCode, heardAt: draft.now, roundId: visit.roundId, choice: known?.choice ?? null };
-  const others = visit.guests.filter((other) => other !== known);
+  const newcomer = { id: guestId, joinedRoundId: "", awaitedSince: "", choice: null };
+  const known = visit.guests.find(({ id }) => id === guestId) ?? newcomer;
+  const guest = noteRound(draft, { ...known, tableCode, heardAt: draft.now, roundId: visit.roundId });
+  const others = visit.guests.filter(({ id }) => id !== guestId);
   const room = others.length < MOST_GUESTS ? others : others.filter((other) => countsInRound(restaurant, visit, other));
   if (room.length >= MOST_GUESTS) {
     throw new ServiceError("RESOURCE_EXHAUSTED", "Hay demasiados teléfonos en esta mesa. Pide al mesero que te ayude.");
@@ -196,8 +205,14 @@ export function findGuest(
   return isKey && !isOver(restaurant, visit) ? hearGuest(restaurant, { visit, guest }) : undefined;
 }
 
+/** Notes when a guest joins a round. Joining it again doesn't make the others wait any longer. */
+const noteRound = ({ now }: Draft, guest: VisitGuest): VisitGuest =>
+  guest.roundId === "" || guest.roundId === guest.joinedRoundId
+    ? guest
+    : { ...guest, joinedRoundId: guest.roundId, awaitedSince: now };
+
 function hearGuest({ draft }: Restaurant, { visit, guest }: GuestAtTable, changes: GuestChanges = {}): GuestAtTable {
-  const changed = { ...guest, ...changes, heardAt: draft.now };
+  const changed = noteRound(draft, { ...guest, ...changes, heardAt: draft.now });
   const guests = visit.guests.map((other) => (other.id === guest.id ? changed : other));
   return { visit: { ...visit, guests }, guest: changed };
 }
@@ -207,7 +222,7 @@ export function isSameSecret(shown: string, kept: string): boolean {
   return kept !== "" && one.length === other.length && timingSafeEqual(one, other);
 }
 
-type GuestChanges = Partial<Pick<VisitGuest, "roundId" | "choice">>;
+type GuestChanges = Partial<Pick<VisitGuest, "roundId" | "choice" | "awaitedSince">>;
 
 /** Saves changes to a guest, and that their phone was heard from. */
 export function changeGuest(restaurant: Restaurant, found: GuestAtTable, changes?: GuestChanges): GuestAtTable {
@@ -216,19 +231,20 @@ export function changeGuest(restaurant: Restaurant, found: GuestAtTable, changes
   return changed;
 }
 
-const isHeardWithin = ({ draft }: Restaurant, { heardAt }: VisitGuest, milliseconds: number): boolean =>
-  heardAt > addTime(draft.now, -milliseconds);
+const isWithin = ({ draft }: Restaurant, moment: string, milliseconds: number): boolean =>
+  moment > addTime(draft.now, -milliseconds);
 
 /** Returns true while a guest's choice waits to be sent. */
 export const isReady = (restaurant: Restaurant, { roundId }: Pick<TableVisit, "roundId">, guest: VisitGuest): boolean =>
-  guest.choice?.roundId === roundId && isHeardWithin(restaurant, guest, FORGOTTEN_MS);
+  guest.choice?.roundId === roundId && isWithin(restaurant, guest.heardAt, FORGOTTEN_MS);
 
 /**
  * Returns true if a guest counts in the present round. Those who have chosen still count while the others take their
  * time.
  */
 const countsInRound = (restaurant: Restaurant, visit: TableVisit, guest: VisitGuest): boolean =>
-  isReady(restaurant, visit, guest) || (guest.roundId === visit.roundId && isHeardWithin(restaurant, guest, SILENT_MS));
+  isReady(restaurant, visit, guest) ||
+  (guest.roundId === visit.roundId && isWithin(restaurant, guest.awaitedSince, LONGEST_WAIT_MS));
 
 export function countGuests(restaurant: Restaurant, visit: TableVisit): { joinedCount: number; readyCount: number } {
   return {
