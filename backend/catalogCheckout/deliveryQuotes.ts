@@ -1,9 +1,18 @@
+import type { RestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft } from "../draft";
+import type { FunctionCall } from "../functionCall";
 import type { OpenShop } from "./openShop";
 import type { PricedCart } from "./priceCart";
 import { getQuoteLife } from "./quoteLife";
 import { refuseOrder } from "./refusals";
+
+/**
+ * Returns true if a restaurant names a price for each delivery. Without a map nobody can say how far away a guest lives.
+ * The restaurant then settles the price with the guest, like a restaurant without delivery prices.
+ */
+export const quotesDeliveries = (call: FunctionCall, { deliveryPricing }: RestaurantSettings): boolean =>
+  deliveryPricing.enabled && call.hasService("maps");
 
 /** A restaurant's price for bringing an order to one address. The restaurant is bound to it until it expires. */
 export interface DeliveryQuote extends StorePlace {

@@ -2,11 +2,12 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { toText } from "../../src/core/rules/text";
 import type { ServiceChannel } from "../../src/goods/menu/menuData";
+import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import type { StorePlace } from "../accessRules";
-import { findBuyer, sendTo } from "../catalogCheckout/buyers";
+import { type Buyer, findBuyer, sendTo } from "../catalogCheckout/buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
-import { findDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
+import { findDeliveryQuote, quotesDeliveries } from "../catalogCheckout/deliveryQuotes";
 import { releaseReservation } from "../catalogCheckout/gatewayPayments";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
 import { openOrderKey } from "../catalogCheckout/orderKeys";
@@ -24,7 +25,7 @@ import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused, storeAccessRefused } from "../plainDocuments";
 import { buyerOrderKeeper, catalogPaymentManager } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
-import { sendToKitchen } from "../restaurant/guestOrders";
+import { sendToKitchen, wantsDelivery } from "../restaurant/guestOrders";
 
 const LONGEST_MESSAGE = 12_000;
 
@@ -123,13 +124,15 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   countSent(call, place, "order");
   const orderId = call.newId();
   const hasRoom = joinWaitingOrders(call, place, orderId);
+  const serviceChannel = readChannel(request);
+  const isUnpriced = !restaurant && lacksDeliveryPrice(shop, { serviceChannel, customerSnapshot: customer });
   const purchase = {
     ...place,
     orderId,
     sessionId: "",
     orderNumber: readOrderNumber(request),
     holdsNothing: !hasRoom,
-    isForKitchen: shop.isRestaurant && hasRoom,
+    isForKitchen: shop.isRestaurant && hasRoom && !isUnpriced,
     provider: "",
     paymentMethod: "",
     customer: sendTo(customer, restaurant?.address),
@@ -141,13 +144,24 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
       ...describeDetails(shop, request, { restaurant }),
       source: request.source === "premium_store_public" ? "premium_store_public" : "basic_catalog_public",
       message: toText(request.message).slice(0, LONGEST_MESSAGE),
-      ...(shop.isRestaurant && { serviceChannel: readChannel(request) }),
+      ...(shop.isRestaurant && { serviceChannel }),
+      ...(isUnpriced && { orderNote: describeUnpriced(customer) }),
     },
   };
   const sent = placeCatalogOrder(shop, purchase, now);
   if (purchase.isForKitchen) sendToKitchen(call.draft, { ...sent, id: orderId });
   return sent;
 }
+
+/**
+ * Returns true for an order that has to be brought although the restaurant hasn't named its price for that. It waits in
+ * the till's inbox: the guest may live forty kilometres away.
+ */
+const lacksDeliveryPrice = ({ call, store, isRestaurant }: OpenShop, sent: PlainRecord): boolean =>
+  isRestaurant && quotesDeliveries(call, normalizeRestaurantSettings(store)) && wantsDelivery(store, sent);
+
+const describeUnpriced = ({ address }: Buyer): string =>
+  `Pide domicilio${address && ` en ${address}`}. Falta acordar el valor.`;
 
 /**
  * Returns what a restaurant's guest came for, which the address of their menu says. The store reads it, and prices may

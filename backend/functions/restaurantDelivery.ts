@@ -16,7 +16,7 @@ import { validateRestaurantScheduledFor } from "../../src/restaurant/settings/de
 import { normalizeGeoPoint, type RestaurantLocation } from "../../src/restaurant/settings/location";
 import { readOrderingHours } from "../../src/restaurant/settings/orderingHours";
 import { normalizeRestaurantSettings, type RestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
-import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
+import { describeQuotedGoods, keepDeliveryQuote, quotesDeliveries } from "../catalogCheckout/deliveryQuotes";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
 import { type PricedCart, priceCart } from "../catalogCheckout/priceCart";
 import { countQuestion } from "../catalogCheckout/sendingLimits";
@@ -38,7 +38,8 @@ const MOST_SEPARATION_METERS = 500;
 export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantRuntimeCapabilities(request, call) {
     const store = findStore(request, call);
-    const { enabled, onlineOrdering } = normalizeRestaurantSettings(store);
+    const settings = normalizeRestaurantSettings(store);
+    const { enabled, onlineOrdering } = settings;
     const { deliveryOrderingEnabled, location, deliveryPricing, guestFlow } =
       buildPublicRestaurantSettings(store) ?? {};
     return {
@@ -54,18 +55,16 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
       delivery: {
         deliveryOrderingEnabled,
         location,
-        // Without a map service nobody can say how far away a guest lives. The restaurant then settles the price with
-        // the guest, like a restaurant without delivery prices.
-        deliveryPricing: call.hasService("maps") ? deliveryPricing : { ...toFields(deliveryPricing), enabled: false },
+        deliveryPricing: { ...toFields(deliveryPricing), enabled: quotesDeliveries(call, settings) },
       },
       guestFlow: guestFlow ?? {},
     };
   },
 
   restaurantGeoRuntimeCapabilities(request, call) {
-    const { enabled, location, deliveryPricing } = openRestaurant(request, call);
-    const hasPrices = deliveryPricing.enabled && isValidGeoPoint(location);
-    return { verified: enabled, authoritativeDeliveryQuotes: hasPrices && call.hasService("maps") };
+    const settings = normalizeRestaurantSettings(findStore(request, call));
+    const authoritativeDeliveryQuotes = quotesDeliveries(call, settings) && isValidGeoPoint(settings.location);
+    return { verified: settings.enabled, authoritativeDeliveryQuotes };
   },
 
   restaurantDeliveryGeocode: {
@@ -130,9 +129,6 @@ function findStore(request: PlainRecord, call: FunctionCall): StoreRecord {
   countInMoneyOf(store);
   return store;
 }
-
-const openRestaurant = (request: PlainRecord, call: FunctionCall): RestaurantSettings =>
-  normalizeRestaurantSettings(findStore(request, call));
 
 function requirePlace({ location }: RestaurantSettings): RestaurantLocation & MappedPlace {
   const { latitude, longitude } = location;

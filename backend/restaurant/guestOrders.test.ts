@@ -32,16 +32,20 @@ const eva = {
 };
 const trackingAccessToken = "7a".repeat(32);
 
-async function openMenu(email: string) {
+async function openMenu(email: string, settings: PlainRecord = {}) {
   const shop = await openBuyersShop(backend, {
     email,
-    store: { name: "La Brasa", businessType: "restaurant", restaurant },
+    store: { name: "La Brasa", businessType: "restaurant", restaurant: { ...restaurant, ...settings } },
     products: { soup: { name: "Sopa", price: 8_000, stock: 20 } },
   });
   const { location } = await shop.ask<{ location: object }>("restaurantDeliveryGeocode", { address });
   const bring = async () => {
     const { quoteId } = await shop.ask<{ quoteId: string }>("restaurantDeliveryQuote", { items, address, location });
     return { mode: "shipping", restaurantDeliveryQuoteId: quoteId };
+  };
+  const orderByChat = (request: PlainRecord = {}) => {
+    const order = { items, idempotencyKey: randomUUID(), customerId: shop.formId };
+    return shop.ask("catalogPublicSubmitOrder", { ...order, ...request });
   };
   const idempotencyKey = randomUUID();
   const buy = async (provider: string, request: PlainRecord = {}) => {
@@ -59,7 +63,7 @@ async function openMenu(email: string) {
     const [order] = await listKitchen();
     return shop.callAsStore("restaurantOrderUpdateStatus", { orderId: order?.id, nextStatus, ...request });
   };
-  return { ...shop, bring, buy, listKitchen, move };
+  return { ...shop, bring, buy, orderByChat, listKitchen, move };
 }
 
 test("what guests order stands in the kitchen with all that it has to know, and takes its dishes once", async () => {
@@ -84,12 +88,7 @@ test("what guests order stands in the kitchen with all that it has to know, and 
     { status: "processed", inventoryReservationState: "consumed", catalogPayment: { sessionId: id } },
   ]);
 
-  await menu.ask("catalogPublicSubmitOrder", {
-    items,
-    idempotencyKey: randomUUID(),
-    customerId: menu.formId,
-    serviceChannel: "pickup",
-  });
+  await menu.orderByChat({ serviceChannel: "pickup" });
   expect(await menu.listKitchen()).toContainEqual(
     expect.objectContaining({ restaurantSource: "pickup", paymentStatus: "pending", total: 18_000 }),
   );
@@ -97,12 +96,10 @@ test("what guests order stands in the kitchen with all that it has to know, and 
 });
 
 test("who writes their address on a menu of which they chose no service has their order brought", async () => {
-  const menu = await openMenu("kitchen-plain-menu@quorvi.test");
-  const order = () =>
-    menu.ask("catalogPublicSubmitOrder", { items, idempotencyKey: randomUUID(), customerId: menu.formId });
-  await order();
+  const menu = await openMenu("kitchen-plain-menu@quorvi.test", { deliveryPricing: { enabled: false } });
+  await menu.orderByChat();
   await menu.change((_account, root) => root.update("public_customer_forms", menu.formId, { address }));
-  await order();
+  await menu.orderByChat();
   const sources = (await menu.listKitchen()).map(({ restaurantSource, restaurantDelivery }) => [
     restaurantSource,
     toFields(restaurantDelivery).address,
@@ -111,6 +108,22 @@ test("who writes their address on a menu of which they chose no service has thei
     ["delivery", address],
     ["pickup", undefined],
   ]);
+});
+
+test("where deliveries have a price, nobody's is cooked without one: it waits for the till", async () => {
+  const menu = await openMenu("kitchen-unpriced@quorvi.test");
+  await menu.orderByChat({ serviceChannel: "delivery" });
+  await menu.change((_account, root) => root.update("public_customer_forms", menu.formId, { address }));
+  await menu.orderByChat();
+  expect(await menu.listKitchen()).toEqual([]);
+  const notes = (await menu.listOrders()).sent.map(({ status, orderNote }) => `${status}: ${orderNote}`);
+  expect(notes.sort()).toEqual([
+    `pending: Pide domicilio en ${address}. Falta acordar el valor.`,
+    "pending: Pide domicilio. Falta acordar el valor.",
+  ]);
+  const { restaurantDeliveryQuoteId } = await menu.bring();
+  await menu.orderByChat({ restaurantDeliveryQuoteId });
+  expect(await menu.listKitchen()).toMatchObject([{ restaurantSource: "delivery", total: 24_000 }]);
 });
 
 test("a guest changes their order until somebody begins it", async () => {

@@ -112,20 +112,27 @@ function keepUncooked(
   return addRestaurantOrder(restaurant, { id, lines, details: canceled, taken });
 }
 
+/**
+ * Returns true if a guest wants their order brought. The menu's plain address doesn't say how they want it. Those who
+ * write where they live want it delivered.
+ */
+export function wantsDelivery(store: PlainRecord, sent: PlainRecord): boolean {
+  const { deliveryMode, serviceChannel, customerSnapshot } = sent;
+  const { deliveryOrderingEnabled } = normalizeRestaurantSettings(store);
+  const namesHome = deliveryOrderingEnabled && readText(toFields(customerSnapshot), "address") !== "";
+  // An order that is only talked over has no agreed delivery price yet, so `deliveryMode` can say "pickup" although the
+  // guest wants it delivered.
+  return deliveryMode === "shipping" || serviceChannel === "delivery" || (serviceChannel === "counter" && namesHome);
+}
+
 /** Returns what the restaurant needs to know of what was agreed with the guest. */
 function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): OrderDetails {
   const { source, customerSnapshot, paymentMethod, promotion, catalogPayment } = sent;
-  const { deliveryMode, shipping, extraProfitAmount, restaurantDelivery, formAnswers } = sent;
+  const { shipping, extraProfitAmount, restaurantDelivery, formAnswers } = sent;
   const isPaid = sent.paymentStatus === "paid_pending_confirmation";
-  const { deliveryOrderingEnabled, onlineOrdering } = normalizeRestaurantSettings(store);
-  const { promisedPrepMinutes } = onlineOrdering;
+  const { promisedPrepMinutes } = normalizeRestaurantSettings(store).onlineOrdering;
   const guest = toFields(customerSnapshot);
-  // The menu's plain address doesn't say how guests want their order. Those who write where they live want it
-  // delivered.
-  const namesHome = sent.serviceChannel === "counter" && deliveryOrderingEnabled && readText(guest, "address") !== "";
-  // An order that is only talked over has no agreed delivery price yet, so `deliveryMode` can say "pickup" although the
-  // guest wants it delivered.
-  const isBrought = deliveryMode === "shipping" || sent.serviceChannel === "delivery" || namesHome;
+  const isBrought = wantsDelivery(store, sent);
   const delivery = {
     address: readText(guest, "address"),
     phone: readText(guest, "phone"),
