@@ -14,7 +14,7 @@ import { CredentialField } from "../team/CredentialField";
 import { getPendingApprovalKey, getRequestTime, type PendingRequests } from "./approvalLists";
 import type { createDecisions } from "./decisions";
 import { Fact, Facts, RequestDetails } from "./RequestDetails";
-import { hasSubject, isAboutCredit } from "./requestSubject";
+import { getPlannedWithdrawal, hasSubject, isAboutCredit } from "./requestSubject";
 import { formatRequestTime, getAuthorizationTypeLabel, getRequestedMode } from "./requestTexts";
 import type { KnownSubjects, RequestSubject } from "./useRequestSubjects";
 
@@ -127,8 +127,9 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
   const mode = getRequestedMode(request, props.settings.profileSecurityMode);
   const text = props.credentials[request.id] ?? "";
   const cashierName = typeof request.cashierName === "string" ? request.cashierName : "";
-  const approve = async () => {
-    const view = { shown: subject?.record, credential: { text, mode } };
+  const withdrawal = refusal ? 0 : getPlannedWithdrawal(request, subject?.record);
+  const approve = async (isDifferenceNoted = false) => {
+    const view = { shown: subject?.record, credential: { text, mode }, isDifferenceNoted };
     if (await decisions.decideAuthorization(request, "approved", view)) props.onCredentialChange(request.id, "");
   };
   return (
@@ -147,11 +148,17 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
           onChange={(credential) => props.onCredentialChange(request.id, credential)}
         />
       )}
+      {withdrawal > 0 && (
+        <p className="text-small text-warn">
+          {`Se registrará un retiro de ganancias de ${formatMoney(withdrawal)}. Si ya está anotado en Finanzas, aprueba sin retiro.`}
+        </p>
+      )}
       {mayAnswer && refusal && <p className="text-muted text-small">{refusal}</p>}
       {mayAnswer && (
         <Answers
           mainLabel={openCredit ? "Abrir pedido" : "Aprobar"}
-          onMain={openCredit ? () => credit && openCredit(credit) : refusal ? undefined : approve}
+          onMain={openCredit ? () => credit && openCredit(credit) : refusal ? undefined : () => approve()}
+          onApproveAlone={withdrawal > 0 ? () => approve(true) : undefined}
           onReject={() => decisions.decideAuthorization(request, "rejected")}
         />
       )}
@@ -192,16 +199,23 @@ interface AnswersProps {
   mainLabel: string;
   /** Missing when the action isn't possible on this device. */
   onMain?: () => unknown;
+  /** Approves without the withdrawal that an approval would record. Missing where none would be recorded. */
+  onApproveAlone?: (() => unknown) | undefined;
   onReject: () => unknown;
 }
 
-function Answers({ mainLabel, onMain, onReject }: AnswersProps) {
+function Answers({ mainLabel, onMain, onApproveAlone, onReject }: AnswersProps) {
   return (
     <div className="flex flex-wrap gap-2">
       {onMain && (
         <QuorviPrimaryButton onClick={onMain} className="flex-auto sm:flex-none">
           {mainLabel}
         </QuorviPrimaryButton>
+      )}
+      {onApproveAlone && (
+        <QuorviSecondaryButton onClick={onApproveAlone} className="flex-auto sm:flex-none">
+          Aprobar sin retiro
+        </QuorviSecondaryButton>
       )}
       <QuorviSecondaryButton onClick={onReject} className="flex-auto sm:flex-none">
         Rechazar

@@ -47,6 +47,8 @@ interface Approval {
   now: string;
   activeInventory: readonly InventoryProduct[];
   requests: readonly AuthorizationLog[];
+  /** True when the finances already have the money that a drawer lacks: somebody noted where it went. */
+  isDifferenceNoted: boolean;
 }
 
 const nothing: ApprovalEffect = { writes: [] };
@@ -92,7 +94,7 @@ async function withdrawDifference(
   );
   const writes = replaced.map((other) => withdrawApproval(other, approval));
   const wasTakenOut = replaced.some((other) => getMissingCash(other, lastClose) > 0);
-  const amount = getMissingCash(request, lastClose);
+  const amount = approval.isDifferenceNoted ? 0 : getMissingCash(request, lastClose);
   if (amount === 0 && !wasTakenOut) return { writes };
   const record = {
     id: `cash-base-difference-${turnId || id}`,

@@ -225,6 +225,9 @@ test("money that a till lacked is taken out once, also when one approves and ano
   });
   expect(await countIn("finances")).toBe(1);
   await openAdministration().decideAuthorization(await request("cash_base_difference", lack(0)), "approved");
+  const noted = await request("cash_base_difference", lack(30_000));
+  await openAdministration().decideAuthorization(noted, "approved", { isDifferenceNoted: true });
+  expect(await inCloud("authorization_logs", noted.id)).toMatchObject({ status: "approved" });
   expect(await countIn("finances")).toBe(1);
 });
 

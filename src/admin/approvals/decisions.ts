@@ -57,6 +57,8 @@ interface DecisionView {
   shown?: StoreRow | undefined;
   /** The new PIN for a person who forgot theirs. */
   credential?: { text: string; mode: CredentialMode };
+  /** True to open a till with less cash without taking the difference out of the profit again. */
+  isDifferenceNoted?: boolean;
 }
 
 /**
@@ -86,7 +88,7 @@ export function createDecisions(services: DecisionServices) {
   const decideAuthorization = async (
     request: AuthorizationLog,
     decision: Decision,
-    { shown, credential = { text: "", mode: "pin4" } }: DecisionView = {},
+    { shown, credential = { text: "", mode: "pin4" }, isDifferenceNoted = false }: DecisionView = {},
   ): Promise<boolean> => {
     const isNewCredential = request.type === "pin_reset" && decision === "approved";
     if (isNewCredential && !isValidCredential(credential.text, credential.mode)) {
@@ -107,6 +109,7 @@ export function createDecisions(services: DecisionServices) {
           now: answer.updatedAt,
           activeInventory: services.getActiveInventory(),
           requests: services.getRequests(),
+          isDifferenceNoted,
         };
         const effect = decision === "approved" ? await planApprovalEffect(request, approval) : undefined;
         const answered: DecisionWrite = { ...place, mode: "update", data: answer, expected: PENDING };

@@ -61,6 +61,10 @@ function findSaleRefusal(request: AuthorizationLog, sale: StoreRow | undefined):
   return `La venta ya no es la que pidieron cambiar: sumaba ${formatMoney(asked.total)}. Rechaza la solicitud para que la pidan de nuevo.`;
 }
 
+/** Returns what an approval would take out of the profit, because the till opens with less cash than the last turn left. */
+export const getPlannedWithdrawal = (request: AuthorizationLog, subject: StoreRow | undefined): number =>
+  request.type === "cash_base_difference" ? getMissingCash(request, subject) : 0;
+
 /** Returns the cash that is missing from the drawer, compared with what the last turn left there. */
 export const getMissingCash = (request: AuthorizationLog, lastClose: StoreRow | undefined): number =>
   subtractAmount(getSuggestedBase(lastClose), toAmount(request.requestedBase));

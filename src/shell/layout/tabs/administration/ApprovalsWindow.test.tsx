@@ -57,10 +57,19 @@ test("a sale whose correction is still on its way can be answered once it has ar
   vi.useFakeTimers();
   const originalSale = { total: 40_000 };
   openRequests({ type: "sale_adjustment", requestedAction: "edit", originalSale, saleId: "radio" });
-  await vi.advanceTimersByTimeAsync(1_000);
-  expect(document.body.textContent).toContain("ya no es la que pidieron cambiar");
+  // It moves the clock on by itself, until the page has been drawn.
+  await vi.waitFor(() => expect(document.body.textContent).toContain("ya no es la que pidieron cambiar"));
   sales.set("radio", { id: "radio", total: 40_000, items: [] });
-  await vi.advanceTimersByTimeAsync(1_500);
-  expect(document.body.textContent).toContain("Aprobar");
+  await vi.waitFor(() => expect(document.body.textContent).toContain("Aprobar"), { timeout: 5_000 });
   vi.useRealTimers();
+});
+
+test("a till that opens with less says what is taken out of the profit, and can do without", async () => {
+  sales.set("yesterday", { id: "yesterday", actualCash: 400_000 });
+  const asked = { type: "cash_base_difference", saleId: "yesterday", expectedBase: 400_000 } as const;
+  openRequests({ ...asked, requestedBase: 125_000 }, { ...asked, requestedBase: 400_000 });
+  await vi.waitFor(() => expect(document.querySelectorAll("dd")).toHaveLength(6));
+  const [less, same] = [...document.querySelectorAll("li")].map(({ textContent }) => textContent);
+  expect(less).toMatch(/Se registrará un retiro de ganancias de \$\s275\.000\..*Aprobar sin retiro/);
+  expect(same).not.toContain("retiro");
 });
