@@ -9,7 +9,7 @@ import { useSession } from "../../../state/session";
 
 vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: false }));
 vi.mock("../../../../core/backend/backendAuth", () => ({ backendAuth: {} }));
-const sales = new Map([
+const sales = new Map<string, object>([
   ["tv", { id: "tv", total: 900_000, items: [{ name: "Televisor", quantity: 1, price: 900_000 }] }],
   ["radio", { id: "radio", total: 50_000, items: [] }],
 ]);
