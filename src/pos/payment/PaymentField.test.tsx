@@ -8,6 +8,7 @@ import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { PaymentField } from "./PaymentField";
+import { getPaymentRouting } from "./paymentRouting";
 
 const show = prepareTestPage();
 
@@ -39,6 +40,25 @@ test("the method is chosen with the arrow keys, and whoever is done stands at it
   expect(sale.getState().dialog).toBe("mixed-payment");
   press("Escape");
   expect(document.activeElement).toBe(field);
+});
+
+test("right after a start, a transfer goes to the account that took those before, which the finances don't tell yet", () => {
+  const nequi = { id: "nequi", type: "payment_wallet", name: "Nequi" };
+  const sale = createPosSaleStore({ paymentMethod: "Transferencia", financeWalletId: "nequi" });
+  const accounts = [
+    { storeFinances: [nequi], areFinancesKnown: true },
+    { storeFinances: [], areFinancesKnown: false },
+    { storeFinances: [], areFinancesKnown: true },
+  ].map((data) => {
+    const shell = createTestShell({ data });
+    show(
+      <PosSaleProvider sale={sale} shell={shell}>
+        <PaymentField />
+      </PosSaleProvider>,
+    );
+    return getPaymentRouting(sale.getState(), shell)?.financeWalletName;
+  });
+  expect(accounts).toEqual(["Nequi", "Nequi", "Transferencia general"]);
 });
 
 test("what a restaurant's guest pays at the door is booked once somebody says what they have paid with", async () => {

@@ -1,12 +1,12 @@
 import { Check, Plus } from "lucide-react";
 import { useState } from "react";
-import { listPaymentWallets } from "../../finance/wallets/configuredWallets";
 import { WalletBadge } from "../../finance/wallets/WalletBadge";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { NewAccountDialog } from "./NewAccountDialog";
+import { listTransferAccounts } from "./paymentRouting";
 import {
   changeTransferAccountMode,
   readDefaultTransferAccount,
@@ -31,14 +31,14 @@ interface TransferAccountDialogProps {
 export function TransferAccountDialog({ onClose, isForShare = false }: TransferAccountDialogProps) {
   const { sale } = usePosStores();
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
-  const finances = usePosShell(({ data }) => data.storeFinances);
+  const data = usePosShell((shell) => shell.data);
   const inUse = useTransferAccount();
   const [mode, setMode] = useState(() => readTransferAccountMode(storeId));
   const [isCreating, setIsCreating] = useState(false);
   if (isCreating) return <NewAccountDialog onClose={() => setIsCreating(false)} />;
 
   const defaultId = readDefaultTransferAccount(storeId);
-  const accounts = listPaymentWallets(finances).filter(({ method }) => method === "Transferencia");
+  const accounts = listTransferAccounts(data, storeId);
   const changeMode = (next: TransferAccountMode) => {
     changeTransferAccountMode(storeId, next, inUse.id);
     setMode(next);

@@ -11,7 +11,7 @@ import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { PaymentRouting } from "../../sales/records/saleRecords";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
-import { readRememberedTransferAccount } from "./transferAccountMemory";
+import { readKeptTransferAccounts, readRememberedTransferAccount } from "./transferAccountMemory";
 
 type PaidSale = Pick<PosSaleState, "paymentMethod" | "paymentBreakdown" | "financeWalletId">;
 
@@ -41,18 +41,26 @@ function findWallet(sale: PaidSale, { data, settings }: PosShell): PaymentWallet
   const isTransferred =
     paymentMethod === "Transferencia" ||
     (paymentMethod === MIXED_PAYMENT_METHOD && paymentBreakdown.some(({ method }) => method === "Transferencia"));
-  return isTransferred ? getTransferAccount(data.storeFinances, financeWalletId, settings.activeStoreId) : undefined;
+  return isTransferred ? getTransferAccount(data, financeWalletId, settings.activeStoreId) : undefined;
 }
+
+type Finances = Pick<PosShell["data"], "storeFinances" | "areFinancesKnown">;
 
 /**
  * The chosen account, or transfers in general where it no longer exists. Where nobody chose one, it is the one that the
  * device remembers.
  */
-export function getTransferAccount(
-  finances: PosShell["data"]["storeFinances"],
-  financeWalletId: string,
-  storeId: string,
-): PaymentWallet {
-  const wantedId = financeWalletId || readRememberedTransferAccount(storeId);
-  return pickPaymentWallet({ wallets: listPaymentWallets(finances), preferredWalletId: wantedId }) ?? transferWallet;
+export function getTransferAccount(finances: Finances, financeWalletId: string, storeId: string): PaymentWallet {
+  const preferredWalletId = financeWalletId || readRememberedTransferAccount(storeId);
+  return pickPaymentWallet({ wallets: listTransferAccounts(finances, storeId), preferredWalletId }) ?? transferWallet;
+}
+
+/** A large store's finances are read seconds after the first sale can be made: until then those count that the device has kept. */
+export function listTransferAccounts({ storeFinances, areFinancesKnown }: Finances, storeId: string): PaymentWallet[] {
+  const accounts: PaymentWallet[] = listPaymentWallets(storeFinances).filter(
+    ({ method }) => method === "Transferencia",
+  );
+  if (areFinancesKnown) return accounts;
+  const kept = readKeptTransferAccounts(storeId);
+  return [...accounts, ...kept.filter(({ id }) => !accounts.some((account) => account.id === id))];
 }

@@ -1,9 +1,12 @@
-import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { asArray } from "../../core/rules/text";
+import { readStored, readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
+import { toPaymentWalletSnapshot } from "../../finance/wallets/paymentWallets";
+import type { PaymentWallet } from "../../sales/records/paymentWallet";
 
 /** The account with which the next transfer starts: the last one used on this device, or always the same. */
 export type TransferAccountMode = "last" | "default";
 
-type Remembered = "mode" | TransferAccountMode;
+type Remembered = "mode" | "accounts" | TransferAccountMode;
 const getKey = (storeId: string, what: Remembered) => `quorvi-pos-transfer-wallet:${storeId || "store"}:${what}`;
 
 export function readTransferAccountMode(storeId: string): TransferAccountMode {
@@ -29,4 +32,13 @@ export function rememberTransferAccount(storeId: string, walletId: string): void
 export function changeTransferAccountMode(storeId: string, mode: TransferAccountMode, walletId: string): void {
   writeStored(getKey(storeId, "mode"), mode);
   rememberTransferAccount(storeId, walletId);
+}
+
+/** The store's own accounts for transfers, as they were when the device last had its finances before it. */
+export const readKeptTransferAccounts = (storeId: string) =>
+  asArray(readStoredJson(getKey(storeId, "accounts"))) as PaymentWallet[];
+
+export function keepTransferAccounts(storeId: string, accounts: readonly PaymentWallet[]): void {
+  const kept = JSON.stringify(accounts.map(toPaymentWalletSnapshot));
+  if (kept !== readStored(getKey(storeId, "accounts"))) writeStored(getKey(storeId, "accounts"), kept);
 }

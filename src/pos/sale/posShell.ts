@@ -31,6 +31,8 @@ export interface PosData {
   /** Sales of all the account's stores, voided ones too: for who looks for a few of them. */
   allSales: readonly StoreRow[];
   storeFinances: readonly StoreRow[];
+  /** Whether those of this device are read; after a start that takes a while. */
+  areFinancesKnown: boolean;
   orders: readonly StoreRow[];
   layaways: readonly StoreRow[];
   discountRequests: readonly DiscountRequest[];

@@ -17,8 +17,8 @@ import { settleCheck } from "./settleCheck";
 export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSettlement }) {
   const stores = usePosStores();
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
-  const account = usePosShell(({ data, settings }) =>
-    getTransferAccount(data.storeFinances, "", settings.activeStoreId),
+  const transferAccountName = usePosShell(
+    ({ data, settings }) => getTransferAccount(data, "", settings.activeStoreId).name,
   );
   const onDropped = usePosShell(({ actions }) => actions.onRestaurantSettlementDropped);
   const { checkLabel, tableLabel, orderNumber, cart, total, posBreakdown, backendPayload } = settlement;
@@ -47,7 +47,7 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
           <AmountLine label="Propina aceptada">{formatMoney(backendPayload.tipAmount)}</AmountLine>
         )}
         {posBreakdown.map(({ method, baseAmount }) => (
-          <AmountLine key={method} label={method === account.method ? `${method} · ${account.name}` : method}>
+          <AmountLine key={method} label={method === "Transferencia" ? `${method} · ${transferAccountName}` : method}>
             {formatMoney(baseAmount)}
           </AmountLine>
         ))}

@@ -39,7 +39,7 @@ const settleOnce = shareRunning(async (_, stores: PosStores, settlement: Restaur
       orderId: settlement.orderId,
       idempotencyKey: `restaurant-pos-${settlement.nonce}`,
       ...settlement.backendPayload,
-      financeWalletId: getTransferAccount(data.storeFinances, "", settings.activeStoreId).id,
+      financeWalletId: getTransferAccount(data, "", settings.activeStoreId).id,
     });
     const answer = toFields(await withTimeout(payment, ANSWER_LIMIT_MS));
     await runPosFollowUpStep("receipt", () => showReceipt(stores, settlement, toText(answer.saleId)));

@@ -9,6 +9,7 @@ const emptyData: PosData = {
   storeSales: [],
   allSales: [],
   storeFinances: [],
+  areFinancesKnown: true,
   orders: [],
   layaways: [],
   discountRequests: [],

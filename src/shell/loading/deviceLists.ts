@@ -6,9 +6,15 @@ import { getAccountEpoch } from "../state/resetAccount";
 /** The lists that hold, or soon will, all that the device has of one store. From then on each change is shown by itself. */
 let opened = "";
 const loading = new Map<SyncedCollection, Promise<void>>();
+const shown = new Set<string>();
+
+const getScope = (storeId: string) => `${getAccountEpoch()}:${storeId}`;
+
+/** Whether a list holds what the device has of a store. It changes together with the list. */
+export const isDeviceListShown = (name: SyncedCollection, storeId: string) => shown.has(`${getScope(storeId)}:${name}`);
 
 export async function showDeviceList(name: SyncedCollection, storeId: string): Promise<void> {
-  const scope = `${getAccountEpoch()}:${storeId}`;
+  const scope = getScope(storeId);
   if (scope !== opened) loading.clear();
   opened = scope;
   const isLoading = loading.get(name) ?? readDeviceList(name, storeId);
@@ -29,6 +35,7 @@ async function readDeviceList(name: SyncedCollection, storeId: string): Promise<
   const held = useCollections.getState()[name] as StoredRecord[];
   const known = held === before ? undefined : new Set(before);
   const changed = known ? held.filter((row) => row.storeId === storeId && !known.has(row)) : [];
+  shown.add(`${getScope(storeId)}:${name}`);
   replaceStoreRows(name, storeId, rows as never[]);
   mergeRowsIntoState(name, changed as never[]);
 }

@@ -16,6 +16,7 @@ import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
 import { openTab } from "../../actions/selectTab";
 import { tableService } from "../../actions/tableService";
 import { refreshCatalogOrders } from "../../loading/buyersInbox";
+import { isDeviceListShown } from "../../loading/deviceLists";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { onCatalogInboxOpenRequestConsumed, onOrderEditRequestResolved } from "../../services/handOffs";
@@ -113,6 +114,7 @@ function usePosData(store: StoreRecord | null): PosData {
       storeSales: getStoreSales(collections.sales, storeId),
       allSales: collections.sales,
       storeFinances: getStoreRecords(collections.finances, storeId),
+      areFinancesKnown: isDeviceListShown("finances", storeId),
       orders: getStoreOrders(collections.orders, storeId),
       layaways: getStoreRecords(collections.layaways, storeId),
       discountRequests: getStoreRecords(collections.discount_requests, storeId),
