@@ -26,6 +26,12 @@ export function countAttempt(draft: Draft, guesser: string, limit: number, { win
   draft.set(ATTEMPT_TABLE, guesser, { count: count + 1 }, { until });
 }
 
+/** Refuses somebody who has no attempts left, and counts none. */
+export function requireAttemptsLeft(draft: Draft, guesser: string, limit: number): void {
+  const { count = 0 } = draft.get<Attempts>(ATTEMPT_TABLE, guesser) ?? {};
+  if (count >= limit) throw new ServiceError("RESOURCE_EXHAUSTED", GUESSES.refusal);
+}
+
 /** Ends the count for somebody who guessed right. */
 export function forgetAttempts(draft: Draft, guesser: string): void {
   draft.delete(ATTEMPT_TABLE, guesser);

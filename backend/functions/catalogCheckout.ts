@@ -1,5 +1,6 @@
 import { priceCheckout } from "../catalogCheckout/checkoutPrices";
 import { findSessionByToken, readSession } from "../catalogCheckout/checkoutSessions";
+import { countingWrongCodes } from "../catalogCheckout/codeGuesses";
 import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
 import { openShop } from "../catalogCheckout/openShop";
 import { askForParcel, keepParcelQuote, prepareParcel } from "../catalogCheckout/parcelQuotes";
@@ -28,7 +29,7 @@ import { readText } from "../plainData";
  * In tests, `catalogCheckoutShippingOptions` accepts the same outcome as `shippingQuote99Envios`: "without tcc envia".
  */
 export const catalogCheckoutFunctions: FunctionGroup = {
-  catalogCheckoutShippingOptions: {
+  catalogCheckoutShippingOptions: countingWrongCodes({
     async inSteps(request, step) {
       const parcel = await step((call) => {
         const shop = openShop(call, request);
@@ -40,14 +41,14 @@ export const catalogCheckoutFunctions: FunctionGroup = {
       const offer = await askForParcel(parcel);
       return step((call) => ({ ...keepParcelQuote(call, offer) }));
     },
-  },
+  }),
 
-  catalogCheckoutQuote(request, call) {
+  catalogCheckoutQuote: countingWrongCodes((request, call) => {
     const { quote, choices } = priceCheckout(openShop(call, request), request);
     return { quote, methods: choices.map(({ method }) => method) };
-  },
+  }),
 
-  catalogCheckoutStart: {
+  catalogCheckoutStart: countingWrongCodes({
     async inSteps(request, step) {
       const { placed, unopened } = await step((call) => {
         const placed = placeCheckoutOrder(call, request);
@@ -65,7 +66,7 @@ export const catalogCheckoutFunctions: FunctionGroup = {
         throw refuseOrder("payment", "La pasarela no respondió. Intenta de nuevo, o elige otro medio de pago.");
       }
     },
-  },
+  }),
 
   /**
    * Tells how far a payment is. With the order's secret, the answer also contains everything that the buyer needs to

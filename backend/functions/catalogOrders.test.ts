@@ -165,6 +165,18 @@ test("what the store doesn't sell so is refused, with a reason that a buyer unde
   expect((await shop.listOrders()).sent).toEqual([]);
 });
 
+test("whoever guesses discount codes gets no answer after twenty wrong ones, also for a right one", async () => {
+  const shop = await openBuyersShop(backend, { email: "guesses@quorvi.test", store, products });
+  const quote = (promotionCode: string) => shop.ask("catalogCheckoutQuote", { ...take("soap"), promotionCode });
+  for (let guess = 21; guess <= 40; guess++) {
+    expect(await quote("vip20")).toMatchObject({ quote: { total: 4_000 } });
+    await expect(quote(`VIP${guess}`)).rejects.toThrow("Campaña no disponible");
+  }
+  for (const code of ["VIP10", "VIP20"]) await expect(quote(code)).rejects.toThrow("Demasiados intentos");
+  await expect(submit(shop, { ...take("soap"), promotionCode: "VIP20" })).rejects.toThrow("Demasiados intentos");
+  expect((await submit(shop, take("soap"))).order.total).toBe(4_500);
+});
+
 test("an order whose answer was lost stands once, and another cart under its key is another order", async () => {
   const shop = await openBuyersShop(backend, { email: "once@quorvi.test", products });
   const order = { ...take("soap", { quantity: 2 }), idempotencyKey: randomUUID() };

@@ -7,6 +7,7 @@ import type { StorePlace } from "../accessRules";
 import { type Buyer, findBuyer, sendTo } from "../catalogCheckout/buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
+import { countingWrongCodes } from "../catalogCheckout/codeGuesses";
 import { findDeliveryQuote, quotesDeliveries } from "../catalogCheckout/deliveryQuotes";
 import { releaseReservation } from "../catalogCheckout/gatewayPayments";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
@@ -34,7 +35,7 @@ const LONGEST_MESSAGE = 12_000;
  * of the goods that are held for them.
  */
 export const catalogOrderFunctions: FunctionGroup = {
-  catalogPublicSubmitOrder(request, call) {
+  catalogPublicSubmitOrder: countingWrongCodes((request, call) => {
     const catalogId = readText(request, "catalogId");
     const others = ["customerId", "restaurantDeliveryQuoteId"].map((name) => readText(request, name));
     const key = openOrderKey({ call, place: findCatalogStore(call, catalogId) }, request, others);
@@ -44,7 +45,7 @@ export const catalogOrderFunctions: FunctionGroup = {
     const order = known && !isOrderOver(call, known) ? known : placeOrder(openShop(call, request), request);
     key.keep({ orderId: readText(order, "id"), sessionId: "" });
     return describeOrder(order);
-  },
+  }),
 
   /**
    * Ends the reservation of goods for a buyer. The store has sold them ("consume"), turns the order down ("cancel"), or

@@ -90,7 +90,7 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
 
   const { isSlugTaken } = known;
   const sent = await sendSnapshot(run, keepToOwnNames(payload, isSlugTaken));
-  const signature = run.kept?.signature ?? (await finishInSlices(signPresentCatalog(input)));
+  const signature = run.kept?.signature ?? (await signPresentCatalog(input));
   const lacksPhotos =
     run.mayLackPhotos === true && (await finishInSlices(findUnuploadedCatalogImages(input))).length > 0;
   // With this mark, the store's devices notice that the catalog isn't complete, and publish the photos with the next

@@ -2,6 +2,7 @@ import { quorviLogger } from "../../core/diagnostics/quorviLogger";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { finishInSlices } from "../../core/runtime/slices";
+import { hidePromotionCodes } from "../../pos/promotions/hiddenCodes";
 import { buildSnapshotInSlices, type SnapshotInput } from "../snapshot/buildSnapshot";
 import { measureSnapshot, SNAPSHOT_FILE_LIMIT_BYTES } from "../snapshot/snapshotFiles";
 import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
@@ -24,7 +25,7 @@ export async function publishPublicCatalogSnapshot(
     const unsentImages =
       options.mayLackPhotos || published ? [] : await finishInSlices(findUnuploadedCatalogImages(input));
     if (unsentImages.length > 0) return refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST });
-    const built = published ?? (await finishInSlices(buildSnapshotInSlices(input)));
+    const built = await hidePromotionCodes(published ?? (await finishInSlices(buildSnapshotInSlices(input))));
     const issues = await finishInSlices(validateSnapshotInSlices(built));
     if (issues.some(isBlockingIssue)) {
       return refuse({ snapshot: built, issues, error: "Snapshot publico bloqueado por validacion strict." });

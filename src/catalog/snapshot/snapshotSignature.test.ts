@@ -1,8 +1,9 @@
 import { describe, expect, test } from "vitest";
 import { toStableFingerprintValue } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
-import { workAtOnce, workBetweenRests } from "../../core/runtime/slices";
+import { workBetweenRests } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { publishPublicCatalogSnapshot } from "../publish/publishSnapshot";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
 import { computeSnapshotSignature, isCurrentCatalogSignature, signPresentCatalog } from "./snapshotSignature";
 
@@ -19,13 +20,13 @@ const store = {
 const bread: InventoryProduct = { id: "pan", storeId: "sol", name: "Pan", price: 500, stock: 5, categoryId: "pan" };
 const cheese: InventoryProduct = { id: "Queso", storeId: "sol", name: "Queso", price: 9_000, stock: 2 };
 
-function sign(changes: Partial<InventoryProduct> = {}, storeChanges: object = {}): string {
+function sign(changes: Partial<InventoryProduct> = {}, storeChanges: object = {}): Promise<string> {
   const inventoryItems = [{ ...bread, ...changes }, cheese];
   const input = { uid: "ana", store: { ...store, ...storeChanges }, inventoryItems, sales: [] };
-  return workAtOnce(signPresentCatalog(input));
+  return signPresentCatalog(input);
 }
 
-test("the signature is the fingerprint of the snapshot without its dates, in a fixed order, with states for stocks", () => {
+test("the signature is the fingerprint of the snapshot without its dates, in a fixed order, with states for stocks", async () => {
   const inventoryItems = [bread, cheese];
   const snapshot = buildPublicCatalogSnapshot({ uid: "ana", store, inventoryItems });
   const { snapshotVersion, generatedAt, publishedAt, cache, ...content } = snapshot;
@@ -40,7 +41,7 @@ test("the signature is the fingerprint of the snapshot without its dates, in a f
   expect(content.categories.map(({ id }) => id)).toEqual(["queso", "pan"]);
   expect(computeSnapshotSignature(snapshot)).toBe(signature);
   expect(computeSnapshotSignature(JSON.parse(JSON.stringify(snapshot)))).toBe(signature);
-  expect(sign()).toBe(signature);
+  expect(await sign()).toBe(signature);
   expect(isCurrentCatalogSignature(` ${signature} `)).toBe(true);
   expect(isCurrentCatalogSignature("catalog-v3:1")).toBe(false);
 });
@@ -50,7 +51,7 @@ describe("the signature stays after", () => {
     { name: "a sale that leaves some", changes: { stock: 4 } },
     { name: "a new cost", changes: { cost: 300 } },
     { name: "an empty list of variants", changes: { variants: [] } },
-  ])("$name", ({ changes }) => expect(sign(changes)).toBe(sign()));
+  ])("$name", async ({ changes }) => expect(await sign(changes)).toBe(await sign()));
 });
 
 describe("the signature changes with", () => {
@@ -66,27 +67,38 @@ describe("the signature changes with", () => {
       },
     },
     { name: "the watermark", storeChanges: { catalogWatermark: { enabled: true, text: "Sol" } } },
-  ])("$name", ({ changes, storeChanges }) => expect(sign(changes, storeChanges)).not.toBe(sign()));
+  ])("$name", async ({ changes, storeChanges }) => expect(await sign(changes, storeChanges)).not.toBe(await sign()));
 });
 
-test("the day on which a product came is published and signed by stores with an online store alone", () => {
+test("a new discount code is another catalog, and what buyers read of it has the same signature", async () => {
+  const describe = (code: string) => ({ promotionCampaigns: [{ id: "vip", requiresCode: true, code }] });
+  const signature = await sign({}, describe("ver-ano 20"));
+  expect(await sign({}, describe("VERANO20"))).toBe(signature);
+  expect(await sign({}, describe("VERANO21"))).not.toBe(signature);
+  const input = { uid: "ana", store: { ...store, ...describe("VERANO20") }, inventoryItems: [bread, cheese] };
+  const { snapshot } = await publishPublicCatalogSnapshot(input);
+  expect(snapshot && computeSnapshotSignature(snapshot)).toBe(signature);
+  expect(signature).not.toBe(computeSnapshotSignature(buildPublicCatalogSnapshot(input)));
+});
+
+test("the day on which a product came is published and signed by stores with an online store alone", async () => {
   const [monday, tuesday] = [{ createdAt: "2026-03-02T15:04:05.000Z" }, { createdAt: "2026-03-03T15:04:05.000Z" }];
-  expect(sign(monday)).toBe(sign(tuesday));
+  expect(await sign(monday)).toBe(await sign(tuesday));
   const opened = { premiumStoreConfig: { enabled: true, published: true, noindex: false } };
-  expect(sign(monday, opened)).not.toBe(sign(tuesday, opened));
+  expect(await sign(monday, opened)).not.toBe(await sign(tuesday, opened));
   const inventoryItems = [{ ...bread, ...monday }, cheese];
   const snapshot = buildPublicCatalogSnapshot({ uid: "ana", store: { ...store, ...opened }, inventoryItems });
   expect(snapshot.products.map(({ createdAt }) => createdAt)).toEqual(["2026-03-02", undefined]);
-  expect(computeSnapshotSignature(snapshot)).toBe(sign(monday, opened));
+  expect(computeSnapshotSignature(snapshot)).toBe(await sign(monday, opened));
   const readBack = buildPublicCatalogSnapshot({ catalog: { ...store, ...opened, items: snapshot.products } });
   expect(readBack.products[0]?.createdAt).toBe("2026-03-02");
 });
 
-test("what is made to order counts as there, unless the kitchen has run out of it", () => {
+test("what is made to order counts as there, unless the kitchen has run out of it", async () => {
   const made = { madeToOrder: true, stock: 1 };
-  expect(sign({ ...made, stock: 0 })).toBe(sign(made));
+  expect(await sign({ ...made, stock: 0 })).toBe(await sign(made));
   const soldOut = { ...made, restaurantSoldOut: true };
-  expect(sign({ ...soldOut, stock: 0 })).not.toBe(sign(soldOut));
+  expect(await sign({ ...soldOut, stock: 0 })).not.toBe(await sign(soldOut));
 });
 
 test("worked out between a till's other work it is the same, also after the best seller has changed", async () => {
@@ -102,11 +114,11 @@ test("worked out between a till's other work it is the same, also after the best
   for (const sales of [[], [sale("p7")], [sale("p7"), sale("p9"), { ...sale("p9"), id: "otra" }]]) {
     const input = { uid: "ana", store, inventoryItems, sales };
     const signature = computeSnapshotSignature(buildPublicCatalogSnapshot(input));
-    expect(await workBetweenRests(signPresentCatalog(input), rest)).toBe(signature);
+    expect(await signPresentCatalog(input, (work) => workBetweenRests(work, rest))).toBe(signature);
   }
   expect(rests).toBeGreaterThan(2);
-  const stopped = workBetweenRests(signPresentCatalog({ uid: "", store, inventoryItems, sales: [] }), () =>
-    Promise.reject(new Error("Otra tienda")),
+  const stopped = signPresentCatalog({ uid: "", store, inventoryItems, sales: [] }, (work) =>
+    workBetweenRests(work, () => Promise.reject(new Error("Otra tienda"))),
   );
   await expect(stopped).rejects.toThrow("Otra tienda");
 });

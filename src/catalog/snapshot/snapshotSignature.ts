@@ -4,9 +4,17 @@ import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { asArray, compareTexts, toText } from "../../core/rules/text";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
-import { filterInSlices, mapInSlices, type SlicedWork, sortInSlices, workAtOnce } from "../../core/runtime/slices";
+import {
+  filterInSlices,
+  finishInSlices,
+  mapInSlices,
+  type SlicedWork,
+  sortInSlices,
+  workAtOnce,
+} from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isPublicProduct } from "../../goods/model/publicProduct";
+import { hidePromotionCodes } from "../../pos/promotions/hiddenCodes";
 import { getCatalogProductKey } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProducts } from "../salesRanking";
@@ -43,8 +51,18 @@ export function computeSnapshotSignature({ products, ...catalog }: PublicCatalog
   return workAtOnce(signCatalog(catalog, texts));
 }
 
-/** Returns the signature of the snapshot that a publication would build now. */
-export function* signPresentCatalog(input: PublicationInput): SlicedWork<string> {
+/**
+ * Returns the signature of the snapshot that a publication would build now. Discount codes are hidden in it too, since
+ * buyers can read it, and could try out codes with it quickly.
+ */
+export async function signPresentCatalog(
+  input: PublicationInput,
+  finish: (work: SlicedWork<string>) => Promise<string> = finishInSlices,
+): Promise<string> {
+  return finish(signInSlices({ ...input, store: await hidePromotionCodes(input.store) }));
+}
+
+function* signInSlices(input: PublicationInput): SlicedWork<string> {
   const source = readCatalogSource(input);
   const products = yield* filterInSlices(source.items, isPublicProduct);
   const ranks = yield* rankProducts(products, input);

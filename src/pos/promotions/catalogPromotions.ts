@@ -78,10 +78,7 @@ export interface PublicPromotionCampaign extends Omit<PromotionCampaign, "channe
   channels: { catalog: true };
 }
 
-/**
- * The campaigns in the published catalog. Codes are included, since the buyer's device checks them, also without a
- * network.
- */
+/** The campaigns in the published catalog. Their codes are hidden before anybody can read it, see `hiddenCodes`. */
 export function buildCatalogPromotionCampaigns(
   campaigns: unknown,
   { limit }: { limit?: number } = {},

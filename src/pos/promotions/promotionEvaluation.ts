@@ -9,6 +9,7 @@ import {
   type PromotionStatus,
   sumSubtotals,
 } from "./campaignDiscount";
+import { isHiddenCode } from "./hiddenCodes";
 import {
   normalizePromotionCampaigns,
   normalizePromotionCode,
@@ -56,7 +57,7 @@ export function evaluatePromotionCampaigns({
   const results = normalizePromotionCampaigns(campaigns, { limit })
     .filter((campaign) =>
       enteredCode
-        ? campaign.requiresCode && campaign.code === enteredCode
+        ? campaign.requiresCode && campaign.code === enteredCode && !isHiddenCode(enteredCode)
         : !campaign.requiresCode || (allowCodeRequiredPreview && campaign.showCatalogNotice),
     )
     .map((campaign) => evaluateCampaignOnLines(campaign, lines, occasion));

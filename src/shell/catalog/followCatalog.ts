@@ -131,7 +131,7 @@ export async function describePresentCatalog(store: StoreRecord, signal: AbortSi
     signal.throwIfAborted();
   };
   return {
-    current: await workBetweenRests(signPresentCatalog(input), rest),
+    current: await signPresentCatalog(input, (work) => workBetweenRests(work, rest)),
     isAsStored: await workBetweenRests(matchesLegacySignature(input), rest),
   };
 }

@@ -16,6 +16,13 @@ function hideText(place: string): string {
   return text;
 }
 
+/** A discount code, in the letters in which it would be published. */
+function hideCode(place: string): string {
+  const text = hideText(place).toUpperCase();
+  secrets.push({ place, text });
+  return text;
+}
+
 const hideEmail = (place: string) => `${hideText(place)}@privado.co`;
 
 /** Long enough to stand in no other number. */
@@ -88,6 +95,7 @@ const describeShop = () => ({
       ],
     },
     { id: "august", name: hideText("campaign.name"), scope: "products", productIds: unpublished.map(({ id }) => id) },
+    { id: "vip", name: "VIP", requiresCode: true, code: hideCode("campaign.code") },
   ],
   premiumStoreConfig: {
     enabled: true,
@@ -159,7 +167,7 @@ test("nothing that belongs to the shop alone can be read in what it publishes", 
   });
   expect(catalog?.settings).toMatchObject({
     catalogCheckoutMethods: [{ provider: "wompi" }],
-    promotionCampaigns: [{ name: "Julio", productIds: [coffeeId] }],
+    promotionCampaigns: [{ name: "Julio", productIds: [coffeeId] }, { name: "VIP" }],
   });
 
   const [files, documents] = await Promise.all([readCatalogFiles(backend), readCatalogDocuments(backend)]);

@@ -15,6 +15,7 @@ import { createCartReview } from "./cartReview";
 import { describeMissingDelivery } from "./deliveryReadiness";
 import { describeOrderWays } from "./orderWays";
 import type { OrderWindowsProps } from "./orderWindowsProps";
+import { useTypedCode } from "./useTypedCode";
 import { describeWhatsAppOrder, useWhatsAppOrder } from "./useWhatsAppOrder";
 import { findOrderWithoutChat } from "./whatsAppOrder";
 
@@ -43,8 +44,9 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const [buyer, setBuyer] = useState<BuyerSnapshot | null>(null);
   const { menu } = ordering;
   const minute = useMinute();
-  const campaigns = modes.campaigns.filter(({ id }) => !cart.endedCampaigns.includes(id));
-  const price = priceCart({ lines, campaigns, promotionCode, now: props.now, delivery });
+  const typed = useTypedCode(modes.campaigns, promotionCode);
+  const campaigns = typed.campaigns.filter(({ id }) => !cart.endedCampaigns.includes(id));
+  const price = priceCart({ lines, campaigns, promotionCode: typed.code, now: props.now, delivery });
   const shownSubtotal = withoutDust(price.subtotal - price.discount);
   const isTooCheapToCollect = shownSubtotal < envios99MinimumDeclaredValue;
   const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });

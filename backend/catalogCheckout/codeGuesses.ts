@@ -1,0 +1,32 @@
+import { normalizePromotionCode, readStorePromotions } from "../../src/pos/promotions/promotionCampaigns";
+import { toStoreKey } from "../accessRules";
+import { countAttempt, requireAttemptsLeft } from "../deviceAccess/attempts";
+import type { PlainRecord } from "../firestore/values";
+import { type CallableFunction, type FunctionCall, runFunction, type SteppedFunction } from "../functionCall";
+import { readText } from "../plainData";
+import { findCatalogStore } from "../publishedStores";
+
+/**
+ * The most wrong discount codes in ten minutes from one network in one catalog. Buyers' pages only send codes that
+ * their catalog has, so a wrong one comes from an older page, or from somebody who guesses.
+ */
+const MOST_WRONG_CODES = 20;
+
+/** Counts the wrong codes that a function gets. After too many it takes none, since the right one would stand out. */
+export function countingWrongCodes(run: CallableFunction | SteppedFunction): SteppedFunction {
+  return {
+    async inSteps(request, step) {
+      const code = normalizePromotionCode(request.promotionCode);
+      if (code) await step((call) => countCode(call, request, code));
+      return runFunction(run, request, step);
+    },
+  };
+}
+
+function countCode(call: FunctionCall, request: PlainRecord, code: string): void {
+  const place = findCatalogStore(call, readText(request, "catalogId"));
+  const store = call.accountDocuments(place.ownerUid).get("stores", place.storeId) ?? {};
+  const isRight = readStorePromotions(store).promotionCampaigns.some((campaign) => campaign.code === code);
+  const limit = isRight ? requireAttemptsLeft : countAttempt;
+  limit(call.draft, `promotion-code/${toStoreKey(place)}/${call.callerNetwork}`, MOST_WRONG_CODES);
+}
