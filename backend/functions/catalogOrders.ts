@@ -131,7 +131,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
     ...place,
     orderId,
     sessionId: "",
-    orderNumber: readOrderNumber(request),
+    orderNumber: chooseOrderNumber(shop, request),
     holdsNothing: !hasRoom,
     isForKitchen: shop.isRestaurant && hasRoom && !isUnpriced,
     provider: "",
@@ -172,10 +172,17 @@ function readChannel({ serviceChannel }: PlainRecord): ServiceChannel {
   return serviceChannel === "delivery" || serviceChannel === "pickup" ? serviceChannel : "counter";
 }
 
-/** Returns the number that the page gave the order, since the buyer's message already contains it. */
-function readOrderNumber(request: PlainRecord): string {
+/**
+ * Returns the number that the page gave the order, since the buyer's message already contains it. The number of another
+ * order is replaced: the store's list takes two orders with one number for copies, and would only show one of them.
+ */
+function chooseOrderNumber({ root, account, place }: OpenShop, request: PlainRecord): string {
   const orderNumber = readText(request, "orderNumber");
-  return /^CAT-\d{6}-[0-9A-Z]{4}$/.test(orderNumber) ? orderNumber : generateOrderCode("CAT");
+  const isTaken = () =>
+    root.find(BUYER_ORDER_COLLECTION, { ...place, buyerOrderNumber: orderNumber }).length > 0 ||
+    account.find("orders", { storeId: place.storeId, orderNumber }).length > 0;
+  const isKept = /^CAT-\d{6}-[0-9A-Z]{4}$/.test(orderNumber) && !isTaken();
+  return isKept ? orderNumber : generateOrderCode("CAT");
 }
 
 /** Describes an order without any details of its buyer. */

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
+import { mergeAtOnce } from "../../src/orders/list/orderList";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
@@ -93,6 +94,17 @@ test("what guests order stands in the kitchen with all that it has to know, and 
     expect.objectContaining({ restaurantSource: "pickup", paymentStatus: "pending", total: 18_000 }),
   );
   expect(await menu.readStock("soup")).toBe(16);
+});
+
+test("an order that bears another one's number gets its own, and the restaurant sees both", async () => {
+  const menu = await openMenu("borrowed-numbers@quorvi.test");
+  await menu.buy("cashondelivery", { delivery: await menu.bring() });
+  const [known] = await menu.listKitchen();
+  const own = "CAT-260305-7K2M";
+  for (const orderNumber of [known?.orderNumber, own, own]) await menu.orderByChat({ orderNumber });
+  const orders = (await menu.listKitchen()) as (PlainRecord & { id: string })[];
+  expect(orders.map(({ orderNumber }) => orderNumber)).toEqual(expect.arrayContaining([known?.orderNumber, own]));
+  expect(mergeAtOnce({ orders, sales: [], layaways: [] })).toHaveLength(4);
 });
 
 test("who writes their address on a menu of which they chose no service has their order brought", async () => {

@@ -38,7 +38,7 @@ interface RegisteredOrder {
 interface SubmitOrderAnswer {
   orderId?: string;
   /** The order as the store has recorded it, with its present prices. */
-  order?: { id?: string; total?: number };
+  order?: { id?: string; orderNumber?: string; total?: number };
 }
 
 const getRoad = ({ id }: WhatsAppOrder["catalog"]) => `whatsapp:${id}`;
@@ -89,7 +89,7 @@ export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<Regis
     if (isDeliveryOver(error)) endOrderTries(getRoad(catalog));
     throw error;
   });
-  const text = writeOrderMessage(order, names.orderNumber, placed?.total);
+  const text = writeOrderMessage(order, placed?.orderNumber || names.orderNumber, placed?.total);
   const baseUrl = getPrimaryWhatsAppUrl(catalog);
   return {
     id: orderId || placed?.id || names.orderNumber,
