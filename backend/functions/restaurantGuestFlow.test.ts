@@ -119,17 +119,37 @@ test("nobody reserves while the restaurant is closed, once it has said when that
 });
 
 test("turns that overlap share the places, and those before and after them don't", async () => {
-  await reserve("early", { serviceTime: "18:30", partySize: 6 });
-  await reserve("late", { serviceTime: "20:30", partySize: 6 });
+  await reserve("early", { serviceTime: "18:30", partySize: 6 }, "198.51.100.1");
+  await reserve("late", { serviceTime: "20:30", partySize: 6 }, "198.51.100.2");
   // From 19:15 to 20:45 it overlaps with both groups, but never with both at once.
-  await reserve("between", { serviceTime: "19:15", partySize: 4 });
+  await reserve("between", { serviceTime: "19:15", partySize: 4 }, "198.51.100.3");
   await expect(reserve("too many", { serviceTime: "19:30", partySize: 1 })).rejects.toThrow("No quedan cupos");
   const [early] = await list();
   await ask("restaurantGuestFlowUpdateStatus", change(early, "canceled"));
   await reserve("too many", { serviceTime: "18:00", partySize: 6 });
   // This visit begins before midnight and ends after it.
-  await reserve("night", { serviceTime: "23:30", partySize: 10 });
+  await reserve("night", { serviceTime: "23:30", partySize: 10 }, "198.51.100.4");
   await expect(reserve("after", { serviceDate: "2026-03-08", serviceTime: "00:30" })).rejects.toThrow("cupos");
+});
+
+test("one request for forty people closes no hour, and what the restaurant confirms holds all its places", async () => {
+  await changeFlow({ capacityPerSlot: 40 });
+  const reserveAs = (guestDisplayName: string, partySize: number, network?: string) =>
+    reserve(guestDisplayName, { guestDisplayName, partySize }, network);
+  const answer = async (name: string, nextStatus: string) => {
+    const entry = (await list()).find(({ guestDisplayName }) => guestDisplayName === name);
+    return ask("restaurantGuestFlowUpdateStatus", change(entry, nextStatus, `${name} ${nextStatus}`));
+  };
+  await reserveAs("Forty", 40);
+  await reserveAs("Neighbours", 4);
+  await reserveAs("Wedding", 29, "198.51.100.4");
+  expect(await answer("Wedding", "confirmed")).toMatchObject({ entry: { partySize: 29 }, isOverbooked: false });
+  await reserveAs("Eva", 1, "198.51.100.5");
+  await expect(reserveAs("Leo", 1, "198.51.100.6")).rejects.toThrow("No quedan cupos");
+  expect(await answer("Neighbours", "confirmed")).toMatchObject({ entry: { partySize: 4 }, isOverbooked: true });
+  await answer("Forty", "canceled");
+  await reserveAs("Leo", 6, "198.51.100.6");
+  await expect(reserveAs("Ida", 1, "198.51.100.7")).rejects.toThrow("No quedan cupos");
 });
 
 test("devices at the door hear of a group that another one has written down, and the board has no news", async () => {

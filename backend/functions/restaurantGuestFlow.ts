@@ -15,7 +15,7 @@ export const restaurantGuestFlowFunctions: FunctionGroup = {
     return { ...listGuests(staff), freeTables: listFreeTables(staff) };
   },
   restaurantGuestFlowSave: (request, call) => ({ entry: saveGuests(openDoor(request, call), request) }),
-  restaurantGuestFlowUpdateStatus: (request, call) => ({ entry: moveGuestsOn(openDoor(request, call), request) }),
+  restaurantGuestFlowUpdateStatus: (request, call) => moveGuestsOn(openDoor(request, call), request),
   restaurantGuestFlowSeat: (request, call) => ({
     entry: normalizeGuestFlowEntry(seatAtTable(openDoor(request, call), request)),
   }),

@@ -20,11 +20,12 @@ import { notifyStaff } from "../../teamNotices";
 import { findRestaurant, type Restaurant } from "../openRestaurant";
 import { tellOfOrders } from "../restaurantOrders";
 import { readPartySize, readReservedTime } from "./guestForm";
-import { findGuests, keepForm, readFormId, readLocalMinute, type StoredGuests } from "./storedGuests";
+import { hasPlaces, holdPlaces, readLocalMoment, toMoment } from "./places";
+import { findGuests, keepForm, readFormId, type StoredGuests } from "./storedGuests";
 
 const CONSENT_VERSION = "restaurant-reservation-v1";
 /**
- * The most reservations from one network. All phones of a neighbourhood can share one, but nobody should fill the room.
+ * The most reservations from one network. All phones of a neighbourhood can share one, but nobody should fill the list.
  */
 const MOST_IN_HOUR = 10;
 const REQUEST_LIMIT = {
@@ -32,10 +33,7 @@ const REQUEST_LIMIT = {
   refusal: "Desde tu conexión llegaron muchas reservas en poco tiempo. Inténtalo en una hora o llama al restaurante.",
 };
 
-/**
- * Takes a reservation from a diner without an account. It holds its places from now on, and the restaurant confirms or
- * refuses it.
- */
+/** Takes a reservation from a diner without an account. The restaurant confirms or refuses it. */
 export function requestReservation(request: PlainRecord, call: FunctionCall): PlainRecord {
   const restaurant = findRestaurant(call.draft, findCatalogStore(call, readText(request, "catalogId")));
   const flow = normalizeGuestFlowSettings(restaurant?.settings.guestFlow);
@@ -43,13 +41,15 @@ export function requestReservation(request: PlainRecord, call: FunctionCall): Pl
   const formId = readFormId(request, "diner");
   const [known] = findGuests(restaurant, { formId });
   const form = { ...readRequest(restaurant, request, flow), referenceCode: known?.referenceCode || drawCode() };
-  const check = () => {
+  const { guests, isNew } = keepForm(restaurant, formId, form, () => {
+    const asked = { ...form, formId };
     requireOpenHours(restaurant, form);
-    requirePlaces(restaurant, flow, { ...form, formId });
+    if (!hasPlaces(restaurant, asked)) {
+      throw refuse("No quedan cupos para ese grupo a esa hora. Prueba otra hora u otro día.");
+    }
     if (!known) countRequest(restaurant, call);
-  };
-  const details = { consentVersion: CONSENT_VERSION, consentedAt: call.now, check };
-  const { guests, isNew } = keepForm(restaurant, formId, form, details);
+    return { consentVersion: CONSENT_VERSION, consentedAt: call.now, ...holdPlaces(restaurant, call, asked) };
+  });
   if (isNew) tellStaff(restaurant, guests);
   return { referenceCode: guests.referenceCode };
 }
@@ -73,48 +73,11 @@ function readRequest(restaurant: Restaurant, request: PlainRecord, flow: GuestFl
 
 function requireOpenHours(restaurant: Restaurant, asked: GuestForm): void {
   const { draft, settings } = restaurant;
-  const aheadMs = toMoment(asked) - Date.parse(`${readLocalMinute(restaurant)}Z`);
+  const aheadMs = toMoment(asked) - readLocalMoment(restaurant);
   if (aheadMs <= 0) throw refuse("Esa hora ya pasó. Elige otra.");
   const time = { now: draft.now, scheduledFor: addTime(draft.now, aheadMs) };
   const closed = describeClosedHours(readOrderingHours(settings), time);
   if (closed) throw refuse(closed);
-}
-
-const MINUTE_MS = 60_000;
-/** The statuses of guests who are coming, or are there already. */
-const HOLDING = ["booked", "confirmed", "seated"];
-
-const toMoment = ({ serviceDate, serviceTime }: Pick<GuestForm, "serviceDate" | "serviceTime">): number =>
-  Date.parse(`${serviceDate}T${serviceTime}Z`);
-
-/**
- * Refuses a reservation if there aren't enough places. Each reservation takes its places for one turn. At no moment of
- * this one's turn may there be more people than the restaurant allows.
- */
-function requirePlaces(
-  restaurant: Restaurant,
-  { capacityPerSlot, defaultTurnMinutes }: GuestFlowSettings,
-  asked: GuestForm & { formId: string },
-): void {
-  const turnMs = defaultTurnMinutes * MINUTE_MS;
-  const start = toMoment(asked);
-  // A late dinner reaches into the next day, so its reservations count as well.
-  const days = new Set(
-    [start - turnMs, start, start + turnMs].map((time) => new Date(time).toISOString().slice(0, 10)),
-  );
-  const others = [...days]
-    .flatMap((serviceDate) => findGuests(restaurant, { kind: "reservation", serviceDate }))
-    .filter(({ status, formId }) => HOLDING.includes(status) && formId !== asked.formId)
-    .map((other) => ({ from: toMoment(other), partySize: other.partySize }))
-    .filter(({ from }) => Math.abs(from - start) < turnMs);
-  const countAt = (moment: number) =>
-    others
-      .filter(({ from }) => from <= moment && moment < from + turnMs)
-      .reduce((count, { partySize }) => count + partySize, 0);
-  // The number of people grows only when somebody arrives, so only these moments are checked.
-  const arrivals = [start, ...others.map(({ from }) => from).filter((from) => from > start)];
-  if (Math.max(...arrivals.map(countAt)) + asked.partySize <= capacityPerSlot) return;
-  throw refuse("No quedan cupos para ese grupo a esa hora. Prueba otra hora u otro día.");
 }
 
 function countRequest({ draft, place }: Restaurant, call: FunctionCall): void {

@@ -10,6 +10,7 @@ import type { PlainRecord } from "../../firestore/values";
 import { readText } from "../../plainData";
 import type { StaffAtWork } from "../openRestaurant";
 import { readPartySize, readReservedTime } from "./guestForm";
+import { isOverbooked } from "./places";
 import { freeTable } from "./seating";
 import { changeGuests, keepForm, readFormId } from "./storedGuests";
 
@@ -29,7 +30,8 @@ export function saveGuests(staff: StaffAtWork, request: PlainRecord): GuestFlowE
   return normalizeGuestFlowEntry(keepForm(staff, readFormId(request, "staff"), form).guests);
 }
 
-export function moveGuestsOn(staff: StaffAtWork, request: PlainRecord): GuestFlowEntry {
+/** Changes the status of guests. Also tells whoever confirms a reservation if its places are taken by now. */
+export function moveGuestsOn(staff: StaffAtWork, request: PlainRecord) {
   const nextStatus = readText(request, "nextStatus");
   if (!Object.hasOwn(guestFlowStatusLabels, nextStatus) || nextStatus === "seated") {
     throw refuse("Elige una mesa para este grupo.");
@@ -38,7 +40,10 @@ export function moveGuestsOn(staff: StaffAtWork, request: PlainRecord): GuestFlo
     if (nextStatus === "completed") freeTable(staff, guests);
     return nextStatus === "notified" ? { notification: notifyGuests(staff) } : {};
   });
-  return normalizeGuestFlowEntry(changed);
+  return {
+    entry: normalizeGuestFlowEntry(changed),
+    isOverbooked: nextStatus === "confirmed" && isOverbooked(staff, changed),
+  };
 }
 
 /**

@@ -35,6 +35,10 @@ export interface StoredGuests extends GuestFlowEntry {
   actionIds: string[];
   /** When the guests sat down. Empty before. */
   seatedAt: string;
+  /** The network for which a diner's request counts until the restaurant answers it. Empty for all other guests. */
+  network: string;
+  /** How many places a diner's request holds until then. Other guests, and those of older rows, hold all of theirs. */
+  placesUnanswered?: number;
   /** The version of the privacy consent that guests gave who reserved by themselves. */
   consentVersion: string;
   consentedAt: string;
@@ -108,20 +112,18 @@ export function readFormId(request: PlainRecord, author: "staff" | "diner"): str
   return `${author}/${actionId}`;
 }
 
-interface FormDetails extends Partial<Pick<StoredGuests, "consentVersion" | "consentedAt">> {
-  /** Refuses an entry that can't be saved. It isn't called for one that is saved already. */
-  check?: () => void;
-}
+type FormDetails = Partial<Pick<StoredGuests, "consentVersion" | "consentedAt" | "network" | "placesUnanswered">>;
 
 /**
  * Saves a form as one entry, however often it is sent. If it was corrected before it was sent again, the corrected
- * entry replaces the first one and has to be confirmed again.
+ * entry replaces the first one and has to be confirmed again. `addDetails` may refuse an entry. It isn't called for one
+ * that is saved already.
  */
 export function keepForm(
   restaurant: Restaurant,
   formId: string,
   form: GuestForm,
-  { check, ...consent }: FormDetails = {},
+  addDetails: () => FormDetails = () => ({}),
 ): { guests: StoredGuests; isNew: boolean } {
   const { draft, place } = restaurant;
   const [known] = findGuests(restaurant, { formId });
@@ -129,7 +131,7 @@ export function keepForm(
   if (known && !getGuestFlowNextStatuses(known).includes("seated")) {
     throw refuse("Este registro ya se atendió. Cierra este formulario y crea uno nuevo.");
   }
-  check?.();
+  const details = addDetails();
   if (known) draft.delete(GUEST_TABLE, toKey(restaurant, known.id));
   const isWaiting = form.kind === "waitlist";
   const expectedAt = isWaiting ? readLocalMinute(restaurant) : `${form.serviceDate}T${form.serviceTime}`;
@@ -145,7 +147,8 @@ export function keepForm(
     seatedAt: "",
     consentVersion: "",
     consentedAt: "",
-    ...consent,
+    network: "",
+    ...details,
   };
   return { guests: keepGuests(restaurant, guests), isNew: true };
 }
@@ -175,6 +178,7 @@ export function changeGuests(
   return keepGuests(restaurant, {
     ...known,
     ...decide(known),
+    network: "",
     status: next,
     revision: known.revision + 1,
     updatedAt: draft.now,

@@ -101,6 +101,16 @@ test.each([
   expect(tell()).toContain(says);
 });
 
+test("whoever confirms a reservation reads that others have taken its places", async () => {
+  const booked = { ...waiting, kind: "reservation", serviceDate: "2099-03-05", serviceTime: "19:30" };
+  cloud.restaurantGuestFlowList.mockResolvedValue({ entries: [booked] });
+  show(<Section guestFlow={{ enabled: true }} />);
+  await settle();
+  cloud.restaurantGuestFlowUpdateStatus.mockResolvedValue({ entry: booked, isOverbooked: true });
+  await press("Confirmar: Luis");
+  expect(tell()).toContain("ya hay más personas que cupos");
+});
+
 test("what another device changed is read again before anybody is told, and only a table with room is offered", async () => {
   await openDoor();
   const reads = cloud.restaurantGuestFlowList.mock.calls.length;

@@ -36,6 +36,8 @@ interface GuestFlowPlace {
 const MANUAL_NOTICE =
   "El registro quedó avisado. El adaptador físico aún requiere conexión; usa el aviso manual como respaldo.";
 
+const OVERBOOKED = "Reserva confirmada. A esa hora ya hay más personas que cupos.";
+
 /** Who has reserved a table and who waits for one, from the cloud, and what is done about them there. */
 export function useGuestFlow({ account, changesElsewhere, showNotification, onTablesChanged }: GuestFlowPlace) {
   const [entries, setEntries] = useState<readonly GuestFlowEntry[]>([]);
@@ -91,7 +93,9 @@ export function useGuestFlow({ account, changesElsewhere, showNotification, onTa
           const request = { ...account, entryId: id, nextStatus, expectedRevision: revision, actionId };
           return restaurantClient.restaurantGuestFlowUpdateStatus(request);
         });
-        const { notification } = showEntry(await awaitAnswer(sent));
+        const answer = toFields(await awaitAnswer(sent));
+        const { notification } = showEntry(answer);
+        if (answer.isOverbooked === true) return OVERBOOKED;
         const notice = notification?.status ?? "";
         const isUntold = nextStatus === "notified" && notice !== "" && notice !== "sent";
         return isUntold ? MANUAL_NOTICE : "Estado actualizado.";
