@@ -12,7 +12,7 @@ import { addProductToCart } from "./addProductToCart";
 import { changeCartLineQuantity, getCartLineKey } from "./cartLines";
 import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
 import { clearPosCart } from "./clearPosCart";
-import { describeCartChange } from "./discounts/discountAgreement";
+import { changeCart, describeCartChange } from "./discounts/discountAgreement";
 import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartItem";
 import { submitWeightEntry } from "./weightEntry";
 
@@ -40,7 +40,9 @@ export function useCartActions(): CartActions {
   return useMemo(() => createCartActions(stores), [stores]);
 }
 
-function createCartActions({ sale, shell }: PosStores): CartActions {
+function createCartActions(stores: PosStores): CartActions {
+  const { sale, shell } = stores;
+
   function getContext(): CartContext {
     const { data, settings } = shell.getState();
     const { cart, paymentMethod, cartCampaignDecision, serviceMode, currentSeat } = sale.getState();
@@ -68,12 +70,11 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
   function apply({ cart, prompt, message }: CartOutcome): void {
     // It would be on the receipt, but not in the sale.
     if (sale.getState().isProcessing) return;
-    const { prompt: openPrompt } = sale.getState();
-    sale.setState({
-      ...describeCartChange(sale.getState(), cart),
-      ...(prompt && prompt !== openPrompt && { prompt: layOver(prompt, openPrompt) }),
-    });
     if (message) shell.getState().actions.showNotification(message.text, message.type);
+    changeCart(stores, (state) => ({
+      ...describeCartChange(state, cart),
+      ...(prompt && prompt !== state.prompt && { prompt: layOver(prompt, state.prompt) }),
+    }));
   }
 
   function closePrompt(): void {

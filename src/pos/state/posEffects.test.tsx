@@ -76,12 +76,14 @@ test("two quick taps are two units, and a discount that was agreed on for anothe
     addProduct(soap);
   });
   expect(read()).toMatchObject({ cart: [{ quantity: 2 }], discountPercent: 0 });
+  const ended = "El descuento del 10% se quitó porque cambió el carrito.";
+  expect(showNotification).toHaveBeenCalledExactlyOnceWith(ended, "warning");
   act(() => {
     addProduct(soap);
     addProduct(soap);
   });
   expect(read().cart).toMatchObject([{ quantity: 3 }]);
-  expect(showNotification).toHaveBeenCalledExactlyOnceWith("Límite de stock alcanzado", "error");
+  expect(showNotification.mock.calls.slice(1)).toEqual([["Límite de stock alcanzado", "error"]]);
   act(() => changeQuantity(read().cart[0]?.cartKey ?? "", -3));
   expect(read().cart).toEqual([]);
 });
@@ -106,6 +108,7 @@ test.each([
   const { addProduct, read } = openCounter(state);
   act(() => addProduct(soap));
   expect(read().discountPercent).toBe(kept);
+  expect(showNotification).not.toHaveBeenCalled();
 });
 
 test("a question closes with its answer, and gives back the one that it came up in", () => {
@@ -148,6 +151,7 @@ test("free shipping takes its price off the products for as long as it lasts", (
   // A change of the cart ends other discounts, and this one isn't among them.
   act(() => addProduct(bag));
   expect(read()).toMatchObject({ cart: [{ id: "soap" }, { id: "bag" }], discountPercent: 12.5 });
+  expect(showNotification).not.toHaveBeenCalled();
   change({ cartFreeShippingEnabled: false });
   expect(read().discountPercent).toBe(3);
 });

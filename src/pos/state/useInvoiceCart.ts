@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { changeCart } from "../cart/discounts/discountAgreement";
 import { addInvoiceToCart } from "../cart/invoiceCartDraft";
 import { usePosSale, usePosShell, usePosStores } from "./PosSaleProvider";
 
@@ -10,6 +11,6 @@ export function useInvoiceCart(): void {
   useEffect(() => {
     if (!invoiceCart || isProcessing) return;
     const isStillThere = shell.getState().actions.onInvoiceCartTaken(invoiceCart);
-    if (isStillThere) sale.setState((state) => addInvoiceToCart(state, invoiceCart));
+    if (isStillThere) changeCart({ sale, shell }, (state) => addInvoiceToCart(state, invoiceCart));
   }, [sale, shell, invoiceCart, isProcessing]);
 }

@@ -1,5 +1,6 @@
+import { formatPercent } from "../../../core/rules/money";
 import type { CartLine } from "../../../sales/records/cartLine";
-import type { PosSaleState } from "../../sale/posSaleState";
+import type { PosSaleState, PosStores } from "../../sale/posSaleState";
 import { getCartLineKey } from "../cartLines";
 import { type DiscountRequest, getApprovedPercent } from "./discountRequest";
 
@@ -16,6 +17,22 @@ export function describeCartChange(
 ): Partial<PosSaleState> {
   const endsDiscount = cart !== previousCart && discountPercent > KEPT_DISCOUNT_PERCENT && !editingLayaway;
   return { cart, ...(endsDiscount && { discountPercent: 0 }) };
+}
+
+/** Changes the cart, and says so when that ends its discount: the customer was told another price. */
+export function changeCart(
+  { sale, shell }: PosStores,
+  describeChange: (state: PosSaleState) => Partial<PosSaleState>,
+): void {
+  const state = sale.getState();
+  const change = describeChange(state);
+  sale.setState(change);
+  // The price of free shipping comes off the changed cart again.
+  if (change.discountPercent !== 0 || state.freeShippingDiscount) return;
+  const { settings, actions } = shell.getState();
+  const changed = settings.restaurantMode ? "el pedido" : "el carrito";
+  const ended = `El descuento del ${formatPercent(state.discountPercent)} se quitó porque cambió ${changed}.`;
+  actions.showNotification(ended, "warning");
 }
 
 /** The approved request that the cart was loaded from. */
