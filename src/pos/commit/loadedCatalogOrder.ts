@@ -47,13 +47,18 @@ export function getCatalogCampaignId(commit: LoadedSale): string {
   return listCampaignIds(commit)[0] ?? "";
 }
 
-/** The campaign may have ended since, or not hold for this way to pay. Two can't be granted together. */
+/**
+ * The cloud priced the order by the campaigns of its day, so the campaign holds for it whatever became of it since. Only
+ * a way to pay that it excludes ends it. Two can't be granted together.
+ */
 export function isCatalogCampaignOver(commit: LoadedSale): boolean {
-  const { promotionCampaigns, promotionCampaignsEnabled } = commit.shell.settings;
   const [campaignId, ...others] = listCampaignIds(commit);
   if (!campaignId) return false;
+  const known = commit.shell.settings.promotionCampaigns.find(({ id }) => id === campaignId);
+  const promised = toFields(findLoadedCatalogOrder(commit)?.promotion);
+  const excludeCashOnDelivery = promised.excludeCashOnDelivery ?? known?.excludeCashOnDelivery;
   const { status } = getPromotionCampaignStatus({
-    campaigns: promotionCampaignsEnabled ? promotionCampaigns : [],
+    campaigns: [{ id: campaignId, excludeCashOnDelivery }],
     campaignId,
     paymentMethod: commit.sale.paymentMethod,
   });

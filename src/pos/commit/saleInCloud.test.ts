@@ -418,15 +418,19 @@ test.each([
   expect(known).toHaveLength(customers.length);
 });
 
-test("a buyer keeps the campaign of the order, unless it is over", async () => {
+const ended = { id: "mayo", percentage: 10, endsAt: "2026-05-31", status: "paused", excludeCashOnDelivery: true };
+test.each([
+  { what: "has ended", promotionCampaigns: [normalizePromotionCampaign(ended)], promotion: { id: "mayo" } },
+  { what: "was deleted", promotionCampaigns: [], promotion: { id: "mayo", excludeCashOnDelivery: true } },
+])("a buyer keeps the campaign of the order though it $what, but for a way to pay that it excludes", async (order) => {
+  const { promotionCampaigns, promotion } = order;
   const items = [{ ...soapLine, promotionCampaignId: "mayo" }];
-  const { sent, state } = await orderInCatalog({ promotion: { id: "mayo" }, items });
-  const over = openTill(state, [sent]);
-  await over.charge();
-  expect(over.notices).toEqual(["Campaña no disponible"]);
+  const { sent, state } = await orderInCatalog({ promotion, items });
+  const atDoor = openTill({ ...state, ...onDelivery }, [sent], { promotionCampaigns });
+  await atDoor.charge();
+  expect(atDoor.notices).toEqual(["Campaña no disponible"]);
 
-  const promotionCampaigns = [normalizePromotionCampaign({ id: "mayo", percentage: 10, channels: { catalog: true } })];
-  const { notices, charge } = openTill(state, [sent], { promotionCampaigns, promotionCampaignsEnabled: true });
+  const { notices, charge } = openTill(state, [sent], { promotionCampaigns });
   await charge();
   expect(notices).toEqual([expect.stringMatching(/registrada exitosamente$/)]);
   expect(send.mock.calls[0]?.[0]).toMatchObject({ promotionCampaignId: "mayo", promotionChannel: "catalog" });
