@@ -27,6 +27,7 @@ import type { PromotionCampaign } from "../../src/pos/promotions/promotionCampai
 import { chooseLargerDiscount, evaluatePromotionCampaigns } from "../../src/pos/promotions/promotionEvaluation";
 import { readPromotionLine } from "../../src/pos/promotions/promotionLine";
 import type { CartLine } from "../../src/sales/records/cartLine";
+import { getColombianDay } from "../colombianDay";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import type { OpenShop } from "./openShop";
@@ -75,7 +76,9 @@ export function priceCart(shop: PricingShop, request: PlainRecord, occasion: Occ
   const lines = goods.map((found) => describeLine(shop, found, { ...occasion, now }));
   const hasCampaigns = !isWholesale && !shop.isRestaurant;
   const campaigns = hasCampaigns ? shop.settings.promotionCampaigns : [];
-  const promoted = applyPromotion(lines, { campaigns, request, paymentMethod: occasion.paymentMethod, now });
+  // Campaigns compare their days with those of this server's calendar.
+  const today = new Date(`${getColombianDay(now.getTime())}T12:00`);
+  const promoted = applyPromotion(lines, { campaigns, request, paymentMethod: occasion.paymentMethod, now: today });
   return {
     ...promoted,
     mayPayOnline: !isWholesale || isWholesaleOnlinePaymentAllowed(wishes, wholesale),
