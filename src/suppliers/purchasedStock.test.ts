@@ -9,10 +9,22 @@ const lot = { id: "old", variantId: "", quantity: 5, remaining: 5, cost: 50, pri
 
 test.each<{ what: string; product: Partial<InventoryProduct>; line: Partial<SupplierPurchaseLine>; after: object }>([
   {
-    what: "a plain product has more units, at the new cost",
-    product: { stock: 5, cost: 50 },
+    what: "a plain product whose units are gone has the new cost",
+    product: { stock: 0, cost: 50 },
     line: {},
-    after: { stock: 8, cost: 70, primarySupplierId: "sup", supplierIds: ["sup"], supplierNameSnapshot: "Café del Sur" },
+    after: { stock: 3, cost: 70, primarySupplierId: "sup", supplierIds: ["sup"], supplierNameSnapshot: "Café del Sur" },
+  },
+  {
+    what: "units that are left keep their cost, and the price is the product's",
+    product: { stock: 5, cost: 50, price: 100 },
+    line: {},
+    after: { stock: 8, cost: 50, price: 100, stockLots: [{ remaining: 3, cost: 70 }] },
+  },
+  {
+    what: "units whose cost nobody has noted take the new one",
+    product: { stock: 5 },
+    line: {},
+    after: { stock: 8, cost: 70 },
   },
   {
     what: "what came for nothing costs what it did",
@@ -24,7 +36,7 @@ test.each<{ what: string; product: Partial<InventoryProduct>; line: Partial<Supp
     what: "where lots are sold one by one, the cost waits for the older ones to be gone",
     product: { stock: 5, cost: 50, price: 100, stockLots: [lot] },
     line: {},
-    after: { stock: 8, cost: 50, stockLots: [lot, { id: "purchase-p1-1", remaining: 3, cost: 70, price: 100 }] },
+    after: { stock: 8, cost: 50, stockLots: [lot, { id: "purchase-p1-1", remaining: 3, cost: 70 }] },
   },
   {
     what: "and comes at once where none is left",

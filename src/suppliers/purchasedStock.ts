@@ -43,7 +43,7 @@ export function buildPurchasedProductPatch(
   const { items, supplierId, supplierNameSnapshot } = purchase;
   const lots = buildLots(product, purchase);
   const costLine = items.findLast(
-    (line) => line.productId === product.id && line.unitCost > 0 && !comesAsLot(product, line),
+    (line) => line.productId === product.id && line.unitCost > 0 && !comesAsLot(product, line, items),
   );
   return {
     ...(costLine && !isStockedByComponents(product) && { cost: costLine.unitCost }),
@@ -73,12 +73,24 @@ export function addUnits(product: InventoryProduct, items: readonly SupplierPurc
 }
 
 /**
- * Returns true when the new units become a stock lot with the current cost. That is so for products that are sold lot
- * by lot, and for variants with a cost of their own, which can't be the cost of the whole product.
+ * Returns true when the new units become a stock lot with a cost of its own. That is so for products that are sold lot
+ * by lot, and where others have cost something else: units that are left, or another line of the purchase. Variants that
+ * share their product's cost go on sharing it, since a lot would give them a price of their own too.
  */
-function comesAsLot(product: InventoryProduct, line: SupplierPurchaseLine): boolean {
-  const variant = findVariant(product, line);
-  return Boolean(product.stockLots?.length) || (variant !== undefined && hasOwnCost(variant));
+function comesAsLot(
+  product: InventoryProduct,
+  line: SupplierPurchaseLine,
+  items: readonly SupplierPurchaseLine[],
+): boolean {
+  if (product.stockLots?.length) return true;
+  if (listStockedVariants(product).length > 0) {
+    const variant = findVariant(product, line);
+    return variant !== undefined && hasOwnCost(variant);
+  }
+  if (line.unitCost <= 0) return false;
+  const otherCosts = items.filter(({ productId }) => productId === product.id).map(({ unitCost }) => unitCost);
+  if (parseNonNegative(product.stock) > 0) otherCosts.push(parseNonNegative(product.cost));
+  return otherCosts.some((cost) => cost > 0 && cost !== line.unitCost);
 }
 
 function buildLots(product: InventoryProduct, { id, items, createdAt }: PurchasedGoods): StockLot[] {
@@ -89,16 +101,14 @@ function buildLots(product: InventoryProduct, { id, items, createdAt }: Purchase
     const isReceived = line.productId === product.id && line.quantity > 0 && Boolean(variant) === hasVariants;
     const lotId = `purchase-${id}-${position + 1}`;
     const isKnown = product.stockLots?.some((lot) => lot.id === lotId);
-    if (!isReceived || isKnown || !comesAsLot(product, line)) return [];
-    const [cost, price] = (["cost", "price"] as const).map((name) => getVariantAmount(name, product, variant));
+    if (!isReceived || isKnown || !comesAsLot(product, line, items)) return [];
     return [
       {
         id: lotId,
         variantId: line.variantId ?? "",
         quantity: line.quantity,
         remaining: line.quantity,
-        cost: line.unitCost || cost,
-        price,
+        cost: line.unitCost || getVariantAmount("cost", product, variant),
         createdAt,
         activatedAt: "",
         status: "pending_price_activation",
