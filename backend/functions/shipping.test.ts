@@ -1,6 +1,7 @@
 import { httpsCallable } from "firebase/functions";
 import { PDFDocument } from "pdf-lib";
 import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { hasEnvios99GuideCreated, isEnvios99GuideAlreadyPrinted } from "../../src/sales/parcel/envios99Guide";
 import { buildEnvios99PreShipmentRequest } from "../../src/shipping/guides/preShipmentRequest";
 import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
@@ -11,6 +12,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
 import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
 import { sampleAccount } from "../shipping/sampleAccounts";
+import { listShipments } from "../shipping/shipments";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
@@ -154,6 +156,40 @@ test("an order gets one guide, however often it is asked for", async () => {
   await use((store) => store.update("orders", "o1", { shipping: { amount: 0, envios99: otherQuote } }));
   const { carrierName, estimatedPrice } = first?.shipping ?? {};
   expect((await request()).shipping).toMatchObject({ ...guide, carrierName, estimatedPrice });
+});
+
+const listParcels = () => backend.database.change((draft) => listShipments(draft, sampleAccount.email));
+
+test("a guide goes to the order's customer as they are now, and nobody has it sent elsewhere", async () => {
+  const { saveQuote, read, use } = await openShop("cousin");
+  const request = await saveQuote();
+  const { shipping } = toFields(await read("orders", "o1"));
+  const honest = buildEnvios99PreShipmentRequest(order, form, toFields(shipping).envios99);
+  const sendTo = (recipient: PlainRecord) => ({ Destinatario: { ...honest.Destinatario, ...recipient } });
+  const paid = await listParcels();
+  const lies = [
+    sendTo({ nombre: "Primo", direccion: "Calle 99 # 1-1" }),
+    sendTo({ idLocalidad: "76001000" }),
+    { AplicaContrapago: false },
+    { valorDeclarado: 60_000 },
+    { transportadora: { pais: "colombia", nombre: "coordinadora" } },
+  ];
+  for (const lie of lies) {
+    await expect(request({ preShipmentRequest: { ...honest, ...lie } })).rejects.toThrow("Revisa a dónde va el envío");
+  }
+  // Another device has corrected the customer, and this one hasn't heard of it.
+  const address = "Carrera 70 # 1-20";
+  await use((store) => {
+    store.set("customers", "eva", { ...customerSnapshot, address, storeId: "s1" });
+    store.update("orders", "o1", { customerId: "eva" });
+  });
+  await expect(request()).rejects.toMatchObject({ details: { reason: "guide-request-outdated" } });
+  expect(await listParcels()).toEqual(paid);
+
+  await request({ preShipmentRequest: { ...honest, ...sendTo({ direccion: address }), Observaciones: "Frágil" } });
+  const [parcel] = await listParcels();
+  const recipient = { name: "Eva Ruiz", address, cityCode: "05001000" };
+  expect(parcel).toMatchObject({ recipient, observation: "Frágil", isCollected: true, declaredValue: 95_000 });
 });
 
 test("a queued guide arrives by itself", async () => {

@@ -16,6 +16,7 @@ import type { PlainDocuments } from "../plainDocuments";
 import { tellDevices } from "../storeChanges";
 import { describeQuoteAlone, describeRequest, type GuideRequest } from "./guideStates";
 import { readParcelOrder } from "./parcelOrders";
+import { workOutPreShipment } from "./preShipments";
 import { refuseAsCarrier } from "./refusals";
 import { type ParcelOrder, type ShipmentState, shipmentStates } from "./shipments";
 
@@ -84,7 +85,8 @@ export class GuideDesk {
     if (hasEnvios99GuideCreated(order)) return { shipment: toFields(getEnvios99Shipment(order)) };
     if (isVoid(order)) throw refuse("Este pedido está anulado.");
 
-    const parcel = readParcelOrder(toFields(preShipmentRequest), order, accountEmail);
+    const preShipment = workOutPreShipment(toFields(preShipmentRequest), order, this.account);
+    const parcel = readParcelOrder(preShipment, order, accountEmail);
     const attempt = (known?.attempt ?? 0) + 1;
     const quote = toFields(getEnvios99Shipment(order));
     this.keep({ state: "asked", attempt, requestedAt: this.now, parcel, quote, guideNumber: "", jobId: "" });

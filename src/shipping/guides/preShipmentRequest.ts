@@ -1,18 +1,32 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { fallbackRecipientEmail } from "../../core/settings/deploymentSettings";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import {
   appliesCashOnDelivery,
   includedInCodChargeMode,
   normalizeShippingChargeMode,
   resolveEnvios99Insurance,
 } from "../quotes/cashOnDelivery";
-import { getCodCollectionValue, getOrderDeclaredValue } from "../quotes/declaredValue";
+import { clampDeclaredValue, getCodCollectionValue, getOrderDeclaredValue } from "../quotes/declaredValue";
 import { getDestinationAddress, getRecipientDocument, getRecipientPhone } from "../quotes/orderCustomer";
-import { type Envios99QuoteForm, smallestPackage } from "../quotes/quoteForm";
+import { buildEnvios99QuoteForm, type Envios99QuoteForm, smallestPackage } from "../quotes/quoteForm";
 import type { ShippingOrder } from "../quotes/shippingOrder";
 import { clipText, firstPositive, toPositiveNumber } from "../quotes/values";
 import { splitRecipientName } from "./recipient";
+
+export type Envios99PreShipmentRequest = ReturnType<typeof buildEnvios99PreShipmentRequest>;
+
+/**
+ * Builds the request for an order's guide from the order alone, with the quote that is saved on it. The page and the
+ * cloud both do so, since the cloud makes no guide for any other request. Both give the order its current customer
+ * first.
+ */
+export function buildOrderPreShipmentRequest(order: ShippingOrder, options: { observation: string }) {
+  // The warehouse isn't part of the request.
+  const form = buildEnvios99QuoteForm(order, null);
+  return buildEnvios99PreShipmentRequest(order, form, getEnvios99Shipment(order), options);
+}
 
 /** Builds the request for a guide, with the field names of 99Envios. */
 export function buildEnvios99PreShipmentRequest(
@@ -67,7 +81,7 @@ function getDeclaredValue(order: ShippingOrder, form: Envios99QuoteForm, quote: 
   const mode = snapshot.shippingChargeMode || request.shippingChargeMode || form.shippingChargeMode;
   const isIncluded = isCollected && normalizeShippingChargeMode(mode) === includedInCodChargeMode;
   const quoted = isIncluded ? toPositiveNumber(request.valorDeclarado ?? snapshot.declaredValue) : 0;
-  const fallback = quoted || toPositiveNumber(form.valorDeclarado) || getOrderDeclaredValue(order);
+  const fallback = quoted || clampDeclaredValue(form.valorDeclarado, getOrderDeclaredValue(order));
   const value = isCollected
     ? getCodCollectionValue(
         order,

@@ -16,9 +16,15 @@ export function normalizeShippingChargeMode(mode: unknown): ShippingChargeMode {
   return mode === includedInCodChargeMode ? includedInCodChargeMode : deductFromCodChargeMode;
 }
 
+/** Returns how an order is paid, in a form that can be compared. */
+export function getPaymentState({ paymentMethod, paymentStatus }: ShippingOrder): string {
+  return [paymentMethod, paymentStatus].map((part) => toLowerText(part).trim()).join("|");
+}
+
 /**
  * Returns true when the carrier collects the money. The choice made for this quote comes first, and then the order's
- * method of payment.
+ * method of payment. What was paid by transfer or card is only collected if somebody chose that for the order as it is
+ * paid now.
  */
 export function appliesCashOnDelivery(order: ShippingOrder, form?: unknown, savedRequest?: unknown): boolean {
   const { aplicaContrapago } = toFields(form);
@@ -27,8 +33,10 @@ export function appliesCashOnDelivery(order: ShippingOrder, form?: unknown, save
   if (isPaidInAdvance) return false;
   const method = toLowerText(order.paymentMethod).trim();
   const isCashOnDelivery = !method || isCashOnDeliveryMethod(method);
-  if (!isCashOnDelivery && method !== "efectivo" && method !== "cash") return false;
-  return parseFlag(toFields(savedRequest).AplicaContrapago, isCashOnDelivery);
+  const { AplicaContrapago, quotedPayment } = toFields(savedRequest);
+  const isChosen = quotedPayment === getPaymentState(order);
+  if (!isCashOnDelivery && method !== "efectivo" && method !== "cash" && !isChosen) return false;
+  return parseFlag(AplicaContrapago, isCashOnDelivery);
 }
 
 /**

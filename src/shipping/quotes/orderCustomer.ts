@@ -39,6 +39,12 @@ export function getOrderDestinationAddress(order: ShippingOrder): string {
   return firstText(getCustomerShippingAddress(order.customerSnapshot), address, destinationAddress);
 }
 
+/** Returns the ids by which the order may name its customer, the likeliest first. */
+export function listOrderCustomerIds({ customerId, customerSnapshot }: ShippingOrder): string[] {
+  const ids = [customerId, toFields(customerSnapshot).id].map((id) => clipText(id, 160));
+  return [...new Set(ids)].filter(Boolean);
+}
+
 /**
  * Returns the order with its customer's current data, so that a corrected address counts. When the customer has moved
  * to another city, the quoted destination is removed, because its price doesn't apply to the new city.
@@ -48,8 +54,9 @@ export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
   customers: readonly CustomerRecord[],
 ): Order {
   const snapshot = toFields(order.customerSnapshot);
-  const ids = [order.customerId, snapshot.id].map((id) => clipText(id, 160)).filter(Boolean);
-  const current = customers.find(({ id }) => ids.includes(clipText(id, 160)));
+  const current = listOrderCustomerIds(order)
+    .map((wanted) => customers.find(({ id }) => clipText(id, 160) === wanted))
+    .find((customer) => customer !== undefined);
   if (!current) return order;
   const place = hasOwnPlace(order, snapshot) ? snapshot : current;
   const isElsewhere = hasMoved(snapshot.city, place.city);
@@ -82,7 +89,8 @@ const PLACE_FIELDS = [
 const readPlace = (customer: Fields): Fields =>
   Object.fromEntries(PLACE_FIELDS.map((field) => [field, customer[field] ?? ""]));
 
-const hasMoved = (from: unknown, to: unknown) => Boolean(from && to) && !isSameDaneCity(toText(from), toText(to));
+export const hasMoved = (from: unknown, to: unknown) =>
+  Boolean(from && to) && !isSameDaneCity(toText(from), toText(to));
 
 /**
  * Moves the shipping to another city. A quote is kept if it was made for an address that somebody typed, or for the

@@ -3,13 +3,14 @@ import { asArray, firstText } from "../../core/rules/text";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import {
   appliesCashOnDelivery,
+  getPaymentState,
   normalizeShippingChargeMode,
   resolveEnvios99Insurance,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
 import { getGoodsCollection, getStatedValue } from "./declaredValue";
 import type { OfficePickupSelection } from "./officePickup";
-import { getOrderDestinationAddress } from "./orderCustomer";
+import { getOrderDestinationAddress, hasMoved } from "./orderCustomer";
 import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
 import { getDestination } from "./quotedDestination";
 import type { ShippingOrder } from "./shippingOrder";
@@ -131,23 +132,31 @@ function describeContents(order: ShippingOrder): string {
 }
 
 /**
- * Adds what somebody typed for this parcel alone to the quote, since its guide may be made from the order on another
- * day. Values that the form had taken from the order aren't added, so that a corrected address still counts. The
- * customer's address at this time is noted too, because the order may get another customer.
+ * Adds what somebody typed for this parcel alone to the quote, since its guide is made from the order, perhaps on
+ * another day. Values that the form had taken from the order aren't added, so that a corrected address still counts. The
+ * customer's address at this time is noted too, because the order may get another customer. So is how it is paid, since
+ * what is paid later mustn't be collected again.
  */
 export function keepTypedDetails(quote: Fields, form: Envios99QuoteForm, order: ShippingOrder): Fields {
-  const { diceContener, destinoAddress, destinationDetachedFromCustomer } = form;
+  const { diceContener, destinoAddress, destinoNombre, destinationDetachedFromCustomer } = form;
+  const request = toFields(quote.quoteRequest);
   const ownAddress = clipText(getOrderDestinationAddress(order), 180);
   // This can't rely on the form's flag alone. After the form is opened again, it no longer knows that somebody typed an
   // address other than the customer's.
-  const isForOtherPlace = destinationDetachedFromCustomer || (ownAddress !== "" && destinoAddress !== ownAddress);
+  const wasTyped = Boolean(request.destinoAddress);
+  const isForOtherPlace =
+    destinationDetachedFromCustomer || wasTyped || (ownAddress !== "" && destinoAddress !== ownAddress);
+  const isInOtherCity =
+    destinationDetachedFromCustomer && hasMoved(toFields(order.customerSnapshot).city, destinoNombre);
+  const isOwnAddress = destinoAddress === ownAddress && !wasTyped && !isInOtherCity;
   return {
     ...quote,
     quotedDestination: isForOtherPlace ? "" : getDestination(order.customerSnapshot),
     diceContener: diceContener === describeContents(order) ? "" : diceContener,
     quoteRequest: {
-      ...toFields(quote.quoteRequest),
-      destinoAddress: destinoAddress === ownAddress ? "" : destinoAddress,
+      ...request,
+      destinoAddress: isOwnAddress ? "" : destinoAddress,
+      quotedPayment: getPaymentState(order),
     },
   };
 }

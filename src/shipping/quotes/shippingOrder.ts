@@ -10,6 +10,7 @@ export interface ShippingOrder extends ShippedOrder {
   orderNumber?: unknown;
   status?: unknown;
   paymentMethod?: unknown;
+  paymentStatus?: unknown;
   customerId?: unknown;
   customerName?: unknown;
   customerPhone?: unknown;

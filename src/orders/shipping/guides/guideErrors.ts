@@ -1,3 +1,4 @@
+import { getBackendErrorReason } from "../../../core/backend/cloudErrors";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
 
@@ -10,7 +11,9 @@ const INCOMPLETE_NAME = "El nombre del cliente debe estar completo.";
 export function formatGuideRequestError(error: unknown): string {
   const { message, details } = toFields(error);
   const text = firstText(message) || "No se pudo generar la guia 99Envios.";
-  if (error instanceof UnsentGuideRequest || text.startsWith(INCOMPLETE_NAME)) return text;
+  // Our own functions give their refusals a reason, the carrier doesn't.
+  const isUnsent = error instanceof UnsentGuideRequest || getBackendErrorReason(error) !== "";
+  if (isUnsent || text.startsWith(INCOMPLETE_NAME)) return text;
   const status = toText(toFields(details).status).trim();
   const detail = formatProviderErrorDetail(toFields(details), error);
   return [

@@ -74,7 +74,10 @@ export function prepareGuideFromPanel(desk: ShippingDesk): void {
     updatePanel(desk, order.id, { errorMessage });
     return;
   }
-  const chosen = { order, originalOrder, includeShippingCharge, form: { ...form }, quoteSnapshot };
+  // The form was filled in for the panel's order. Compared with a customer who was corrected since, their former address
+  // would look like one that somebody typed.
+  const shown = originalOrder ?? panel.order;
+  const chosen = { order, originalOrder: shown, includeShippingCharge, form: { ...form }, quoteSnapshot };
   askForObservation(desk, { source: "draft", ...chosen });
 }
 
@@ -147,8 +150,11 @@ async function requestGuideFromPanel(
   });
 }
 
+/** A request that takes everything from the order. */
+type OrderGuideRequest = Omit<GuideRequest, "form" | "quoteSnapshot">;
+
 /** Outside the panel. Null where it failed: the banner says why. */
-function requestOrderGuide(desk: ShippingDesk, request: GuideRequest): Promise<RegisteredGuide | null> {
+function requestOrderGuide(desk: ShippingDesk, request: OrderGuideRequest): Promise<RegisteredGuide | null> {
   return runGuideRequest(desk, request.order, () => registerEnvios99GuideRequest(desk, request));
 }
 
@@ -158,7 +164,7 @@ function requestOrderGuide(desk: ShippingDesk, request: GuideRequest): Promise<R
  */
 export async function requestGuideUnasked(
   desk: ShippingDesk,
-  request: Omit<GuideRequest, "observation">,
+  request: Omit<OrderGuideRequest, "observation">,
 ): Promise<void> {
   desk.shell.getState().actions.showNotification(REGISTERING_GUIDE, "info");
   await requestOrderGuide(desk, { ...request, observation: "" });
@@ -168,12 +174,14 @@ export async function requestGuideUnasked(
  * Asks the carrier for the guide of an order as it stands, and shows on the page what came of it. Throws what
  * `formatGuideRequestError` explains.
  */
-export async function registerEnvios99GuideRequest(desk: ShippingDesk, given: GuideRequest): Promise<RegisteredGuide> {
-  const order = withCurrentCustomer(desk, given.order);
-  const request = { ...given, order, quoteSnapshot: finalizeIncludedShippingSnapshot(given.quoteSnapshot, order) };
-  const problem = findGuideProblem(request);
+export async function registerEnvios99GuideRequest(
+  desk: ShippingDesk,
+  given: OrderGuideRequest,
+): Promise<RegisteredGuide> {
+  // The customer may have been corrected while somebody wrote a note to the carrier.
+  const { problem, ...prepared } = prepareOrderGuide(desk, given.order);
   if (problem) throw new UnsentGuideRequest(problem);
-  return sendGuideRequest(desk, request);
+  return sendGuideRequest(desk, { ...given, ...prepared });
 }
 
 /** Runs one request of a person at a time. The banner tells how it ended. */

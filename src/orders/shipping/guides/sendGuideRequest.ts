@@ -7,13 +7,14 @@ import { withTimeout } from "../../../core/runtime/timeLimits";
 import { getNotificationDeviceId } from "../../../notifications/push/pushDevice";
 import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
-import { buildEnvios99PreShipmentRequest } from "../../../shipping/guides/preShipmentRequest";
+import { buildOrderPreShipmentRequest } from "../../../shipping/guides/preShipmentRequest";
 import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
 import { describeShippingCall } from "../../../shipping/quotes/askCarriers";
 import { type Envios99QuoteForm, keepTypedDetails } from "../../../shipping/quotes/quoteForm";
 import { saveQuoteOnOrder } from "../quotes/saveQuoteOnOrder";
 import { updatePanel, withCurrentCustomer } from "../quotes/shippingPanelState";
 import type { ShippingDesk } from "../shippingDesk";
+import { waitForCustomerInCloud } from "../waitForOrderInCloud";
 import { applyOrderShippingUpdate } from "./applyOrderShippingUpdate";
 import { UnsentGuideRequest } from "./guideErrors";
 import { readAttempt } from "./unfinishedGuideRequests";
@@ -69,11 +70,11 @@ async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Pro
   const { order, form, includeShippingCharge } = request;
   const quoteSnapshot = keepTypedDetails(request.quoteSnapshot, form, order);
   const savedAt = new Date().toISOString();
-  const saved = await saveQuoteOnOrder(desk, { order, quoteSnapshot, savedAt, includeShippingCharge }).catch(
-    (error: unknown) => {
+  const saved = await waitForCustomerInCloud(desk, order)
+    .then(() => saveQuoteOnOrder(desk, { order, quoteSnapshot, savedAt, includeShippingCharge }))
+    .catch((error: unknown) => {
       throw new UnsentGuideRequest(firstText(toFields(error).message), { cause: error });
-    },
-  );
+    });
   updatePanel(desk, saved.id, {
     order: withCurrentCustomer(desk, saved),
     originalOrder: null,
@@ -95,7 +96,7 @@ const isCheckConfirmed = ({ confirmedNoGuideInProvider, order }: GuideRequest, s
 
 async function askForGuide(desk: ShippingDesk, saved: StoreRow, request: GuideRequest): Promise<Fields> {
   const { settings } = desk.shell.getState();
-  const { form, quoteSnapshot, observation, confirmedNoGuideInProvider } = request;
+  const { quoteSnapshot, observation, confirmedNoGuideInProvider } = request;
   // The order keeps its customer as they were when it was taken.
   const order = withCurrentCustomer(desk, saved);
   const answer = await shippingCenterClient.preShipment<Fields | null>({
@@ -107,7 +108,7 @@ async function askForGuide(desk: ShippingDesk, saved: StoreRow, request: GuideRe
     confirmedNoGuideInProvider,
     // The attempt after which somebody looked.
     generationAttempt: readAttempt(toFields(getEnvios99Shipment(saved))),
-    preShipmentRequest: buildEnvios99PreShipmentRequest(order, form, quoteSnapshot, { observation }),
+    preShipmentRequest: buildOrderPreShipmentRequest(order, { observation }),
   });
   return readShipment(toFields(answer), quoteSnapshot);
 }
