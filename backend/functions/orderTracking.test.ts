@@ -234,7 +234,9 @@ test("whoever names another store's order as the buyer's reads nothing of it", a
 test("a buyer who pays at the door follows the parcel once a till has charged the order", async () => {
   const { orderId, use, remember } = await openShop(atDoor);
   const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Envia" };
-  const { customer: customerSnapshot, items } = purchase;
+  const { customer: customerSnapshot } = purchase;
+  const weighing = { weightPricingEnabled: true, weightPricingUnit: "kg", weightQuantity: 0.8, quantity: 1 };
+  const items = [{ name: "Queso", ...weighing }];
   await use(({ account, root }) => {
     const shipping = { enabled: true, amount: 4_000, envios99 };
     account.set("orders", "sold", { storeId: "s1", status: "pending_shipping", customerSnapshot, items, shipping });
@@ -242,6 +244,7 @@ test("a buyer who pays at the door follows the parcel once a till has charged th
   });
   const [order] = (await remember()).orders;
   expect(order).toMatchObject({ deliveryMode: "shipping", address: "Calle 9 # 3-21, Cali", guideNumber: "240007" });
+  expect(order?.items).toMatchObject([{ name: "Queso", quantity: 0.8, unit: "kg" }]);
   expect(order?.timeline.map(({ id }) => id)).toEqual(["received", "confirmed", "shipped", "delivered"]);
 });
 

@@ -2,6 +2,7 @@ import type { TrackedOrder } from "../../src/catalog/storefront/tracking/tracked
 import { toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
+import { isWeightPricedProduct } from "../../src/goods/stock/productWeightPricing";
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getEnvios99GuideNumber } from "../../src/sales/parcel/envios99Guide";
 import { getOrderCarrierName } from "../../src/sales/records/orderLabels";
@@ -160,12 +161,13 @@ function describeAddress(order: PlainRecord): string {
 }
 
 function describeLine(line: PlainRecord): TrackedOrder["items"][number] {
+  const isWeighed = isWeightPricedProduct(line);
   return {
     productId: firstText(line.productId, line.id),
     name: toText(line.name),
     variantName: toText(line.variantName),
     addonNames: asArray(line.addonsSelected).map((addon) => toText(toFields(addon).name)),
-    quantity: readNumber(line, "quantity"),
-    unit: toText(line.orderedUnit),
+    quantity: readNumber(line, isWeighed ? "weightQuantity" : "quantity"),
+    unit: toText(isWeighed ? line.weightPricingUnit : line.orderedUnit),
   };
 }

@@ -3,7 +3,7 @@ import { beforeEach, expect, onTestFinished, test } from "vitest";
 import { switchCurrency } from "../../core/rules/money";
 import { EUROS } from "../../core/rules/testing/currencies";
 import type { CartLine } from "../../sales/records/cartLine";
-import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
@@ -12,7 +12,7 @@ import { CartList } from "./CartList";
 const show = prepareTestPage();
 beforeEach(() => void Object.assign(Element.prototype, { scrollIntoView() {} }));
 
-function showCart(line: Partial<CartLine>, shell = createTestShell()): void {
+function showCart(line: Partial<CartLine>, shell = createTestShell()) {
   const sale = createPosSaleStore({
     cart: [{ id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 1, ...line }],
   });
@@ -21,6 +21,7 @@ function showCart(line: Partial<CartLine>, shell = createTestShell()): void {
       <CartList />
     </PosSaleProvider>,
   );
+  return { sale };
 }
 
 test.each<{ what: string; line: Partial<CartLine>; says: string }>([
@@ -51,6 +52,14 @@ test.each<{ what: string; line: Partial<CartLine>; says: string }>([
   onTestFinished(() => switchCurrency(undefined));
   showCart(line);
   expect(document.body.textContent).toContain(says);
+});
+
+test("the weight of a buyer's order is typed in the scale's window, and its row has no units to count", () => {
+  const { sale } = showCart({ price: 20_000, quantity: 2, orderedUnit: "kg" });
+  expect(document.querySelector("[aria-label='Cantidad de Jabón']")).toBeNull();
+  click(findButton("Editar peso de Jabón"));
+  const product = { weightUnitPrice: 20_000, weightPricingUnit: "kg" };
+  expect(sale.getState().prompt).toMatchObject({ kind: "weight", cartKey: "soap", weightInput: "2", product });
 });
 
 test("whoever still has a dish in the cart that the kitchen ran out of reads it there", () => {

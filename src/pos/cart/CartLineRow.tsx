@@ -25,6 +25,7 @@ import type { CartLineSwipe } from "./cartLineSwipe";
 import { getCartLineKey } from "./cartLines";
 import { useCartActions } from "./useCartActions";
 import { useShowWhenAdded } from "./useShowWhenAdded";
+import { weighOrderedLine } from "./weightEntry";
 
 const SOLD_OUT = "Agotado en cocina";
 
@@ -99,7 +100,11 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
           {isSoldOut && <span className="block font-semibold text-bad text-small">{SOLD_OUT}</span>}
         </button>
         <div data-cart-line-controls>
-          {isWeightPricedProduct(line) ? <WeightButton line={line} /> : <LineQuantity line={line} lineKey={key} />}
+          {isWeightPricedProduct(line) || line.orderedUnit ? (
+            <WeightButton line={line} />
+          ) : (
+            <LineQuantity line={line} lineKey={key} />
+          )}
         </div>
       </div>
     </li>
@@ -132,13 +137,14 @@ function describeChoices({ variantName, addonsSelected = [] }: CartLine): string
   return [variantName, ...addons].filter(Boolean).join(" - ");
 }
 
-/** Weighings don't merge or grow: each is corrected by itself. */
+/** Weighings don't merge or grow: each is corrected by itself, and so is what a buyer ordered by weight. */
 function WeightButton({ line }: { line: CartLine }) {
   const { sale } = usePosStores();
   const edit = () => {
     const cartKey = getCartLineKey(line);
-    const weightInput = String(line.weightQuantity ?? "");
-    sale.setState({ prompt: { kind: "weight", product: line, selection: null, cartKey, weightInput } });
+    const product = weighOrderedLine(line);
+    const weightInput = String(product.weightQuantity ?? "");
+    sale.setState({ prompt: { kind: "weight", product, selection: null, cartKey, weightInput } });
   };
   return (
     <QuorviSecondaryButton icon={Pencil} iconSize={16} aria-label={`Editar peso de ${line.name}`} onClick={edit}>

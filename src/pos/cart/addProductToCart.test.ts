@@ -279,6 +279,28 @@ test("each weighing is a line of its own, and all share the stock", () => {
   expect(add(full, [cheese, { weightQuantity: 0.1 }]).cart).toHaveLength(3);
 });
 
+test("what a buyer ordered in whole kilograms is weighed at the till, and costs what they were promised for each", () => {
+  const ordered: CartLine = {
+    id: "cheese",
+    name: "Queso",
+    quantity: 2,
+    orderedUnit: "kg",
+    availableStockSnapshot: 3,
+    price: 18_000,
+    originalUnitPrice: 20_000,
+    unitDiscountAmount: 2_000,
+    cost: 12_000,
+  };
+  const context = { ...shop, cart: [ordered] };
+  const prompt: WeightPrompt = { kind: "weight", product: cheese, selection: null, cartKey: "cheese", weightInput: "" };
+  const weigh = (weightInput: string) => submitWeightEntry(context, { ...prompt, weightInput });
+  expect(weigh("2").cart).toMatchObject([{ quantity: 1, price: 36_000, cost: 24_000, stockQuantity: 2 }]);
+  const { cart } = weigh("0,3");
+  expect(cart).toMatchObject([{ price: 5_400, weightQuantity: 0.3, weightUnitPrice: 20_000, unitDiscountAmount: 600 }]);
+  expect(cart[0]).not.toHaveProperty("orderedUnit");
+  expect(weigh("3,5")).toMatchObject({ cart: [ordered], message: { text: "Solo hay 3 kg disponibles." } });
+});
+
 test("a weight is typed for a new line, or again for one that keeps its discount", () => {
   const asked = add(shop, [cheese]).prompt as WeightPrompt;
   const nothing = submitWeightEntry(shop, { ...asked, weightInput: "0" });

@@ -1,5 +1,6 @@
+import { generateShortId } from "../../core/rules/codes";
 import { roundMoney } from "../../core/rules/money";
-import { subtractAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { getAddonCost, getAddonPrice } from "../../goods/model/productAddons";
 import {
   computeWeightPricing,
@@ -26,15 +27,17 @@ export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): C
   }
   if (!cartKey) return addProductToCart(context, product, { ...selection, weightQuantity });
 
-  const line = context.cart.find((candidate) => getCartLineKey(candidate) === cartKey);
-  if (!line) {
+  const known = context.cart.find((candidate) => getCartLineKey(candidate) === cartKey);
+  if (!known) {
     return refuse(context, "El producto ya no está en el carrito.", "El plato o bebida ya no está en el pedido.");
   }
-  const refusal = refuseTooMuchWeight(context, line, weightQuantity);
-  if (refusal) return { ...refusal, prompt };
+  const line = weighOrderedLine(known);
+  const cart = replaceLine(context.cart, known, line);
+  const refusal = refuseTooMuchWeight({ ...context, cart }, line, weightQuantity);
+  if (refusal) return { ...refusal, cart: context.cart, prompt };
   const text = `Peso actualizado: ${formatWeightQuantity(weightQuantity, line.weightPricingUnit)}.`;
   return {
-    cart: replaceLine(context.cart, line, {
+    cart: replaceLine(cart, line, {
       ...weighAgain(line, weightQuantity),
       backorderQuantity: getBackorderQuantity(context, line, weightQuantity),
     }),
@@ -42,15 +45,34 @@ export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): C
   };
 }
 
+/**
+ * What a buyer ordered in whole kilograms, as if the scale had shown them. From then on it can be weighed like the
+ * till's own lines, which are returned as they are.
+ */
+export function weighOrderedLine(line: CartLine): CartLine {
+  const { orderedUnit, quantity, ...ordered } = line;
+  if (!orderedUnit) return line;
+  const { addonPrice, addonCost } = sumAddons(line);
+  const perUnit = {
+    weightUnitPrice: withoutDust(getCartItemOriginalPrice(line) - addonPrice),
+    weightUnitCost: withoutDust(line.cost - addonCost),
+  };
+  const weighing = { weightPricingEnabled: true, weightPricingUnit: orderedUnit, weightSaleId: generateShortId() };
+  return weighAgain({ ...ordered, ...weighing, ...perUnit, quantity: 1 }, quantity);
+}
+
+const sumAddons = ({ addonsSelected = [] }: CartLine) => ({
+  addonPrice: addonsSelected.reduce((sum, addon) => sum + getAddonPrice(addon), 0),
+  addonCost: addonsSelected.reduce((sum, addon) => sum + getAddonCost(addon), 0),
+});
+
 /** A discount on the line keeps its proportion. */
 export function weighAgain(line: CartLine, weightQuantity: number): CartLine {
-  const addons = line.addonsSelected ?? [];
   const { price, cost } = computeWeightPricing({
     weightQuantity,
     unitPrice: line.weightUnitPrice,
     unitCost: line.weightUnitCost,
-    addonPrice: addons.reduce((sum, addon) => sum + getAddonPrice(addon), 0),
-    addonCost: addons.reduce((sum, addon) => sum + getAddonCost(addon), 0),
+    ...sumAddons(line),
   });
   const originalPrice = getCartItemOriginalPrice(line);
   const unitDiscount = getCartItemUnitDiscount(line);

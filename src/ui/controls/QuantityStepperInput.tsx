@@ -1,7 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type SyntheticEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { useUndoScan } from "../scanner/useUndoScan";
-import { readNumberChange } from "./numberInputFormatting";
 
 interface QuantityStepperInputProps {
   value: number;
@@ -12,7 +11,10 @@ interface QuantityStepperInputProps {
   className?: string;
 }
 
-/** The number between "less" and "more". Typed, it counts when the field is left; anything but a new quantity is dropped. */
+/**
+ * The number between "less" and "more". Typed, it counts when the field is left. Anything but a new whole quantity is
+ * dropped: who types 0,3 wants neither 3 nor 0.
+ */
 export function QuantityStepperInput({
   value,
   onCommit,
@@ -25,6 +27,8 @@ export function QuantityStepperInput({
   /** Undefined until somebody types: until then the value can change, and must not be overwritten. */
   const [typed, setTyped] = useState<string>();
   const text = typed ?? String(value);
+  const quantity = typed === undefined ? value : readQuantity(typed);
+  const isWhole = Number.isInteger(quantity);
   // When the next article is scanned, its code must not end up in this field.
   useUndoScan(
     () => typed,
@@ -41,7 +45,6 @@ export function QuantityStepperInput({
     leaveWithKeyboard(currentTarget);
   };
   const commit = () => {
-    const quantity = Number(typed);
     setIsFocused(false);
     setTyped(undefined);
     if (Number.isSafeInteger(quantity) && quantity > 0 && quantity !== value) onCommit(quantity);
@@ -57,10 +60,11 @@ export function QuantityStepperInput({
         inputMode="numeric"
         autoComplete="off"
         aria-label={ariaLabel}
+        aria-invalid={!isWhole || undefined}
         value={text}
         onFocus={begin}
         onBlur={commit}
-        onChange={({ target, nativeEvent }) => setTyped(readNumberChange(target, nativeEvent).value)}
+        onChange={({ target }) => setTyped(target.value.replace(/[^\d.,]/g, ""))}
         onKeyDown={leaveOnEnter}
         // The field stands in rows that open something when they are pressed.
         onPointerDown={stopPropagation}
@@ -68,17 +72,21 @@ export function QuantityStepperInput({
         style={{ width: `${Math.max(2, text.length) + 0.6}ch` }}
         className={`bg-transparent text-center text-input tabular-nums outline-offset-0 ${className}`}
       />
-      {available !== null && isFocused && (
+      {isFocused && (available !== null || !isWhole) && (
         <span
           aria-hidden
           className="absolute right-0 bottom-full -mb-1.5 whitespace-nowrap rounded-control bg-ink px-2 py-0.5 text-app text-caption"
         >
-          Disponible: {available}
+          {isWhole ? `Disponible: ${available}` : "Solo cantidades enteras"}
         </span>
       )}
     </span>
   );
 }
+
+/** A point groups thousands, as in "1.500". */
+const readQuantity = (typed: string): number =>
+  Number(/^[1-9]\d{0,2}(\.\d{3})+$/.test(typed) ? typed.replaceAll(".", "") : typed.replace(",", "."));
 
 const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 
