@@ -96,7 +96,11 @@ const staff: Right = ({ role }) => role !== "seller";
 /** The right to open the administration, where requests are answered. */
 const administration = anyOf("settings_manage", "profiles_manage", "discounts_approve");
 const discountApprover = either(anyOf("discounts_approve"), ({ role }) => role === "master");
-const orderKeeper = anyOf("orders", "orders_cancel", ...restaurantOperationPermissions);
+/**
+ * The right to look after orders, and to have their guides made, which cost money. Whoever sells without it leaves the
+ * guide to those who have it.
+ */
+export const orderKeeper = anyOf("orders", "orders_cancel", ...restaurantOperationPermissions);
 /** The right to look after the money. */
 export const accountant = anyOf("finances");
 const catalogKeeper = anyOf("catalog_manage", "settings_manage");
@@ -118,8 +122,10 @@ export const orderManager = anyOf("orders");
 export const importKeeper = staff;
 /** The right to set up the store. */
 export const settingsKeeper = anyOf("settings_manage");
-/** The right to ask carriers for guides. Everybody who sells needs it, since a sale on delivery asks at once. */
+/** The right to see where a parcel is, and to print its label. */
 export const shippingStaff = staff;
+/** The right to cancel a parcel that is paid. */
+export const parcelKeeper = either(orderKeeper, settingsKeeper);
 /** The right to decide which account carriers pay to. */
 export const shippingAccountKeeper = anyOf("settings_manage", "envios99_configure");
 /** The right to decide about buyers' transfers and paid orders, and about how buyers can pay. */

@@ -12,7 +12,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
 import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
 import { sampleAccount } from "../shipping/sampleAccounts";
-import { listShipments } from "../shipping/shipments";
+import { findShipment, listShipments, saveShipment } from "../shipping/shipments";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
@@ -238,7 +238,14 @@ test("where the server stopped before 99Envios answered, a person looks whether 
   expect(shipping).toMatchObject({ requiresProviderCheck: true, guideNumber: "" });
 });
 
-test("a guide that nobody finds at the carriers makes room for another", async () => {
+/** Cancels a guide as a person does in the carriers' portal. */
+const cancelAtCarriers = (guideNumber: string) =>
+  backend.database.change((draft) => {
+    const shipment = findShipment(draft, guideNumber);
+    if (shipment) saveShipment(draft, { ...shipment, state: "canceled" });
+  });
+
+test("a guide that the carriers don't have makes room for another, and nobody's word is enough for that", async () => {
   const { saveQuote, call, use, read } = await openShop("reset");
   const request = await saveQuote();
   const { guideNumber } = await request();
@@ -253,6 +260,9 @@ test("a guide that nobody finds at the carriers makes room for another", async (
   await expect(reset({ confirmedNoGuideInProvider: false })).rejects.toThrow("Confirma primero");
   await expect(reset({ guideNumber: "1" })).rejects.toThrow("El pedido cambió.");
   const older = await read("orders", "o1");
+  await expect(reset({})).rejects.toThrow(`99Envios sí tiene la guía ${guideNumber}.`);
+  expect((await request()).guideNumber).toBe(guideNumber);
+  await cancelAtCarriers(guideNumber);
   const { order: freed, sale } = await reset({});
   expect([freed, sale].map((record) => hasEnvios99GuideCreated(record))).toEqual([false, false]);
   expect(isEnvios99GuideAlreadyPrinted(freed, [])).toBe(false);

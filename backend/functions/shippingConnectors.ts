@@ -5,7 +5,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { type OpenedStore, openStore } from "../openStore";
 import { readText } from "../plainData";
-import { shippingAccountKeeper, shippingStaff } from "../profileRights";
+import { parcelKeeper, shippingAccountKeeper, shippingStaff } from "../profileRights";
 import { findCarrierAccess } from "../shipping/carrierAccounts";
 import {
   cancelConnectorShipment,
@@ -75,7 +75,7 @@ export const shippingConnectorFunctions: FunctionGroup = {
     if (readText(request, "providerId") === ENVIOS_99) {
       throw new ServiceError("FAILED_PRECONDITION", "99Envios solo anula guías desde su propio portal.");
     }
-    const store = openConnectedStore(request, call);
+    const store = openConnectedStore(request, call, parcelKeeper);
     return cancelConnectorShipment(openConnectorShipment(request, store), store);
   },
 };
@@ -99,8 +99,8 @@ function writeConnection({ account, place }: OpenedStore, providerId: string, is
   return { ok: true, connection };
 }
 
-function openConnectedStore(request: PlainRecord, call: FunctionCall): OpenedStore {
-  const opened = openStore(request, call, [shippingStaff]);
+function openConnectedStore(request: PlainRecord, call: FunctionCall, right = shippingStaff): OpenedStore {
+  const opened = openStore(request, call, [right]);
   const summary = toFields(opened.store.shippingConnectionsSummary);
   if (toFields(summary[readText(request, "providerId")]).connected !== true) {
     throw new ServiceError("FAILED_PRECONDITION", "Conecta primero la cuenta de este proveedor.");

@@ -1,9 +1,9 @@
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
-import { type Right, shippingStaff } from "../profileRights";
+import { orderKeeper, type Right } from "../profileRights";
 import { findCarrierAccess, requireCarrierAccess } from "../shipping/carrierAccounts";
 import { GuideDesk } from "../shipping/guideRequests";
 
@@ -15,7 +15,7 @@ export const shippingGuideFunctions: FunctionGroup = {
     async inSteps(request, step) {
       const { carriers, access, begun } = await step((call) => {
         const carriers = call.requireService("carriers");
-        const { place, account } = openStore(request, call, [shippingStaff]);
+        const { place, account } = openStore(request, call, [orderKeeper]);
         const { email, access } = requireCarrierAccess(call, account, place);
         return { carriers, access, begun: openDesk(request, call).begin(request, email) };
       });
@@ -42,11 +42,16 @@ export const shippingGuideFunctions: FunctionGroup = {
 
   shippingResetMissingGuide99Envios: {
     async inSteps(request, step) {
-      await askForQueued(request, step, [shippingStaff]);
+      const { carriers, access } = await askForQueued(request, step, [orderKeeper]);
       // A device may have written an older guide to the order. If the existing guide is the reason for a refusal,
       // people have to see that one.
-      await step((call) => void openDesk(request, call, [shippingStaff]).readShipment());
-      return step((call) => ({ ok: true, ...openDesk(request, call, [shippingStaff]).reset(request) }));
+      await step((call) => void openDesk(request, call, [orderKeeper]).readShipment());
+      const guideNumber = await step((call) => openDesk(request, call, [orderKeeper]).findMissingGuide(request));
+      // Another guide has to be paid, too. A person's word isn't enough for that.
+      if (guideNumber && (await carriers.hasGuide(guideNumber, access))) {
+        throw refuse(`99Envios sí tiene la guía ${guideNumber}. Si no la vas a usar, anúlala primero en su portal.`);
+      }
+      return step((call) => ({ ok: true, ...openDesk(request, call, [orderKeeper]).reset(request) }));
     },
   },
 

@@ -243,12 +243,14 @@ export const functionRows: FunctionRow[] = [
   ["whatsappTestNotification", "settings administration", { to: "573001234567", eventType: "order_created" }],
   ["whatsappRetryNotification", "settings administration", { outboxId: "failed" }],
 
-  // Parcels. Sellers can read what they cost and where they are. Those who keep the settings decide whose account pays.
+  // Parcels. Sellers can read what they cost and where they are. Guides cost money, so they are for those who keep the
+  // orders. Those who keep the settings decide whose account pays, and find the other carriers' parcels there.
   ["shippingQuote99Envios shippingListOfficePickupPoints99Envios", "store"],
   ["shippingListConnectors shippingGetConnectionStatus", "store"],
   ["shippingGetGuideStatus99Envios shippingGetGuidePdf99Envios shippingRefreshStatus99Envios", "store", parcel],
-  ["shippingCreatePreShipment99Envios shippingResetMissingGuide99Envios", "staff", parcel],
-  ["shippingTrack shippingGetLabel shippingCancelShipment", "staff", parcel],
+  ["shippingCreatePreShipment99Envios shippingResetMissingGuide99Envios", "orders", parcel],
+  ["shippingTrack shippingGetLabel", "staff", parcel],
+  ["shippingCancelShipment", "orders settings", parcel],
   ["shippingConnectAccount99Envios shippingDisconnectAccount99Envios", "settings administration"],
   ["shippingConnectProvider shippingDisconnectProvider", "settings administration", { providerId: "envia" }],
 ];

@@ -128,6 +128,8 @@ export interface Carriers {
   createGuide(parcel: ParcelOrder, access: string): Promise<GuideAnswer>;
   /** Returns what has become of a guide that was queued. */
   findGuide(jobId: string, access: string): Promise<GuideAnswer>;
+  /** Tells whether there is such a guide. One that was cancelled counts as gone, since nobody pays for it. */
+  hasGuide(guideNumber: string, access: string): Promise<boolean>;
   findParcelState(guideNumber: string, access: string): Promise<ShipmentState>;
   getLabel(guideNumber: string, access: string): Promise<GuideLabel>;
 }

@@ -139,10 +139,10 @@ export class GuideDesk {
   }
 
   /**
-   * Forgets a guide that a person has looked for at 99Envios and didn't find there. `readShipment` must be called
-   * before.
+   * Returns the number of the guide that a person has looked for at 99Envios and didn't find there. It is empty if the
+   * order has no number. Refuses if they mean another guide. `readShipment` must be called before.
    */
-  reset(asked: PlainRecord): { order: PlainRecord; sale?: PlainRecord } {
+  findMissingGuide(asked: PlainRecord): string {
     const request = this.findRequest();
     const order = this.readOrder();
     const attempt = readNumber(toFields(getEnvios99Shipment(order)), "generationAttempt");
@@ -152,6 +152,14 @@ export class GuideDesk {
     const isUnderWay = request?.state === "queued" || request?.state === "asked";
     if (isUnderWay) throw refuse("La guía todavía se está generando. Espera a que termine.");
     if (!isThis) throw refuse("El pedido cambió. Revisa qué guía tiene ahora.");
+    return request?.guideNumber || getEnvios99GuideNumber(order);
+  }
+
+  /** Forgets a guide that 99Envios doesn't have, so that the order can get another one. */
+  reset(asked: PlainRecord): { order: PlainRecord; sale?: PlainRecord } {
+    this.findMissingGuide(asked);
+    const request = this.findRequest();
+    const order = this.readOrder();
     if (request) this.draft.set(GUIDE_REQUEST_TABLE, this.key, { ...request, state: "reset", guideNumber: "" });
     this.writeShipment(describeQuoteAlone());
     const sale = this.findSale(order);

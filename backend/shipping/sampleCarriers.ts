@@ -67,6 +67,8 @@ export function createSampleCarriers({ change, backendUrl, wantedOutcome }: Surr
       });
     },
     findGuide: (jobId) => change((draft) => findQueuedGuide(draft, jobId)),
+    hasGuide: (guideNumber) =>
+      change((draft) => ![undefined, "canceled"].includes(findShipment(draft, guideNumber)?.state)),
     // No real parcel moves here. Each time that somebody asks where one is, it has come a step further.
     findParcelState: (guideNumber) => change((draft) => moveShipment(draft, requireShipment(draft, guideNumber)).state),
     async getLabel(guideNumber) {

@@ -2,7 +2,7 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
-import { listShipments } from "../../../../backend/shipping/shipments";
+import { findShipment, listShipments, saveShipment } from "../../../../backend/shipping/shipments";
 import { switchesOf } from "../../../../backend/testing/switches";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
@@ -214,11 +214,19 @@ test("a guide that 99Envios doesn't have can be voided, and the order gets anoth
   const order = await takeQuotedOrder();
   const { desk, questions, notices, readOrder, readShipment } = openDevice(order);
   await askForGuide(desk, order);
-  const { guideNumber } = readShipment();
-  desk.state.setState({ printedGuideNumbers: [String(guideNumber), "other"] });
+  const guideNumber = String(readShipment().guideNumber);
+  desk.state.setState({ printedGuideNumbers: [guideNumber, "other"] });
   const running: string[] = [];
   const tasks = createOrderTasks(({ guideReset }) => running.push(guideReset ?? ""));
   voidMissingGuideRecord(desk, tasks, readOrder());
+  await questions[0]?.action?.();
+  expect(notices.at(-1)).toContain(`99Envios sí tiene la guía ${guideNumber}.`);
+  running.length = 0;
+
+  await backend.database.change((draft) => {
+    const shipment = findShipment(draft, guideNumber);
+    if (shipment) saveShipment(draft, { ...shipment, state: "canceled" });
+  });
   await questions[0]?.action?.();
   expect(notices.at(-1)).toBe("Registro anulado. Ya puedes volver a cotizar y generar la guía.");
   expect(running).toEqual([order.id, ""]);
