@@ -22,19 +22,19 @@ const listMembers = (record: object): [string, unknown][] =>
     .sort()
     .map((name) => [name, Reflect.get(record, name)]);
 
-const TEXT_AT_ONCE = 1_000_000;
+const TEXT_AT_ONCE = 100_000;
 
 /**
  * Writes JSON for stores with tens of thousands of records: in pieces, since a phone has no memory for it as one text,
- * and with pauses in which the page answers. The browser holds the result outside the page's memory. A list that stands
- * in several places is written only once.
+ * and with pauses in which the page answers. The browser holds the pieces outside the page's memory. Each costs a call to
+ * it, so short texts are put together first. A list that stands in several places is written only once.
  */
 export class CanonicalWriter {
-  readonly #lists = new Map<unknown, Blob>();
+  readonly #lists = new Map<unknown, string | Blob>();
 
   /** The members of the outermost record may keep their order, unless the text is for a digest. */
-  write(value: unknown, { isSorted = true } = {}): Promise<Blob> {
-    return finishInSlices(this.#write(value, isSorted));
+  async write(value: unknown, { isSorted = true } = {}): Promise<Blob> {
+    return new Blob([await finishInSlices(this.#write(value, isSorted))], { type: "application/json" });
   }
 
   async digest(value: unknown): Promise<string> {
@@ -44,11 +44,12 @@ export class CanonicalWriter {
     return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, "0")).join("");
   }
 
-  *#write(value: unknown, isSorted = true): SlicedWork<Blob> {
+  /** Returns a long text as a piece that the browser holds. */
+  *#write(value: unknown, isSorted = true): SlicedWork<string | Blob> {
     const known = this.#lists.get(value);
-    if (known) return known;
+    if (known !== undefined) return known;
     const isList = Array.isArray(value);
-    if (!isList && !isPlainRecord(value)) return new Blob([stringifyCanonicalJson(value)]);
+    if (!isList && !isPlainRecord(value)) return stringifyCanonicalJson(value);
     const parts: Blob[] = [];
     let text = isList ? "[" : "{";
     let separator = "";
@@ -58,8 +59,13 @@ export class CanonicalWriter {
       if (isList) text += stringifyCanonicalJson(member);
       else {
         const [name, content] = member as [string, unknown];
-        parts.push(new Blob([text, JSON.stringify(name), ":"]), yield* this.#write(content));
-        text = "";
+        text += `${JSON.stringify(name)}:`;
+        const written = yield* this.#write(content);
+        if (typeof written === "string") text += written;
+        else {
+          parts.push(new Blob([text]), written);
+          text = "";
+        }
       }
       if (text.length > TEXT_AT_ONCE) {
         parts.push(new Blob([text]));
@@ -67,7 +73,8 @@ export class CanonicalWriter {
       }
       yield;
     }
-    const written = new Blob([...parts, text, isList ? "]" : "}"], { type: "application/json" });
+    text += isList ? "]" : "}";
+    const written = parts.length > 0 ? new Blob([...parts, text]) : text;
     if (isList) this.#lists.set(value, written);
     return written;
   }
