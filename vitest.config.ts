@@ -108,7 +108,7 @@ export default defineConfig({
           maxWorkers: "60%",
           // Each step has a limit of its own. A whole road has many, and a busy machine takes its time.
           testTimeout: 240_000,
-          expect: { poll: { timeout: 10_000 } },
+          expect: { poll: { timeout: 30_000 } },
         },
       },
     ],

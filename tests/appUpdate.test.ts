@@ -3,19 +3,15 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { expect, inject, onTestFinished } from "vitest";
-import { test } from "./browserTest";
+import { ONE_STEP, test } from "./browserTest";
 import { passOnHeaders } from "./passOnHeaders";
 import { createOwner, signIn } from "./signIn";
-
-/** The time for loading a whole new build on a busy machine. */
-const WHOLE_BUILD = { timeout: 60_000 };
 
 test("a till goes from one build to the next without a network, its cart and what was typed too; a build that doesn't start gives way", async ({
   openDevice,
 }) => {
   const site = await serveMovingSite();
   const device = await openDevice({ baseURL: site.url, serviceWorkers: "allow" });
-  device.setDefaultTimeout(WHOLE_BUILD.timeout);
   await device.clock.install();
   const till = await device.newPage();
   await till.goto("/login");
@@ -32,7 +28,7 @@ test("a till goes from one build to the next without a network, its cart and wha
   await hearOfUpdate(till);
   const newWindow = await device.newPage();
   // If the new build takes too long to load, it only opens the next time.
-  await expect.poll(() => newWindow.goto("/login").then(() => readBuild(newWindow)), WHOLE_BUILD).toBe(nextBuild);
+  await expect.poll(() => newWindow.goto("/login").then(() => readBuild(newWindow)), ONE_STEP).toBe(nextBuild);
   await findInCart(newWindow, "Arroz 500 g").waitFor();
   // The site no longer has the old code of this screen.
   await till.getByRole("button", { name: "Inventario" }).click();
@@ -61,7 +57,7 @@ test("a till goes from one build to the next without a network, its cart and wha
     await findInCart(till, "Arroz 500 g").waitFor();
     return till.evaluate(() => localStorage.getItem("broken-build"));
   };
-  await expect.poll(openAgain, WHOLE_BUILD).toBe("opened");
+  await expect.poll(openAgain, ONE_STEP).toBe("opened");
   expect(await readBuild(till)).toBe(nextBuild);
 });
 
@@ -134,7 +130,7 @@ async function waitForWholeBuild(page: Page): Promise<void> {
   };
   const buildId = await readBuild(page);
   await page.clock.fastForward("00:05");
-  await expect.poll(() => page.evaluate(isStored, buildId), { ...WHOLE_BUILD, interval: 250 }).toBe(true);
+  await expect.poll(() => page.evaluate(isStored, buildId), { ...ONE_STEP, interval: 250 }).toBe(true);
 }
 
 /**

@@ -36,10 +36,10 @@ export interface BrowserTools {
 }
 
 /**
- * The time limit for a click, or for something that passes through the cloud. On a free machine this takes a moment,
- * but much longer while all other tests run.
+ * The time limit for a click, for the start of the application, or for something that passes through the cloud. On a free
+ * machine this takes a moment, but ten times as long and more beside other work.
  */
-export const ONE_STEP = { timeout: 20_000 };
+export const ONE_STEP = { timeout: 60_000 };
 
 /** A small phone, as most people have at the counter. */
 export const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };

@@ -4,9 +4,6 @@ import { ONE_STEP, PHONE, test } from "./browserTest";
 import { findProduct, openInventory } from "./inventoryPage";
 import { createOwner } from "./signIn";
 
-/** The time for reading a hundred products or copying their photos, while all other tests run. */
-const HUNDRED_PRODUCTS = { timeout: 60_000 };
-
 test("another shop's page is read in batches; what is chosen is completed and saved with its photos, and comes only once", async ({
   openTill,
 }) => {
@@ -18,7 +15,7 @@ test("another shop's page is read in batches; what is chosen is completed and sa
   await importing.getByRole("button", { name: "Analizar lote de 100" }).click();
 
   // The batch is kept when the import is closed.
-  await importing.getByRole("button", { name: "Cancelar" }).click(HUNDRED_PRODUCTS);
+  await importing.getByRole("button", { name: "Cancelar" }).click();
   await openImport(page);
   await importing.getByRole("button", { name: "Recuperar lote pendiente" }).click();
   await importing.getByText("99 seleccionados para revisar en Inventario").waitFor();
@@ -33,7 +30,7 @@ test("another shop's page is read in batches; what is chosen is completed and sa
     .click();
   await coffee.getByText("Fotos combinadas").waitFor();
   await importing.getByRole("button", { name: "Continuar con 98" }).click();
-  await importing.waitFor({ state: "hidden", ...HUNDRED_PRODUCTS });
+  await importing.waitFor({ state: "hidden" });
 
   const form = page.getByRole("dialog", { name: "Nuevo Producto" });
   const awaitForm = (name: string) =>

@@ -7,9 +7,7 @@ export async function sell(page: Page, productName: string, units: number): Prom
 }
 
 export async function addToCart(page: Page, productName: string, units: number): Promise<void> {
-  // After signing in, all of the till's code has to be loaded first, which takes longer than one step on a busy
-  // machine.
-  await page.getByLabel("Buscar producto").fill(productName, { timeout: 60_000 });
+  await page.getByLabel("Buscar producto").fill(productName);
   for (let unit = 0; unit < units; unit++) {
     await page.getByRole("button", { name: `Agregar ${productName} al carrito` }).click();
   }

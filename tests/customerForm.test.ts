@@ -44,7 +44,7 @@ test("a store asks its buyers for a size, in the order that it chose", async ({ 
   await page.getByText("El catalogo quedo pendiente de actualizacion manual.").waitFor();
   await page.context().setOffline(false);
   const readStored = async () => JSON.stringify((await cloud.list("stores"))[0]?.publicCustomerFormConfig);
-  await expect.poll(readStored, { timeout: 20_000 }).toContain('"options":["M","S"]');
+  await expect.poll(readStored, ONE_STEP).toContain('"options":["M","S"]');
 
   await page.reload();
   await openEditor(page);

@@ -28,7 +28,7 @@ test("a day in dollars is right to the cent, from the price to the year's workbo
   await sendToCustomer(page);
   await openPage(page, "Catálogo");
   await page.getByRole("button", { name: "Pendiente actualizar" }).click();
-  await page.getByText("Al día", { exact: true }).waitFor({ timeout: 3 * ONE_STEP.timeout });
+  await page.getByText("Al día", { exact: true }).waitFor();
   const chats = await orderTwoJars(await openDevice(PHONE), owner);
   await expect.poll(() => chats.join(), ONE_STEP).toMatch(/US\$ 25,00.*Total del pedido: US\$ 25,00/);
   await sellToBuyer(page);

@@ -9,9 +9,6 @@ import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
-/** Each decision publishes the catalog again. */
-const PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
-
 const REASON = "Un comprador reportó la tienda.";
 
 test("a maker blocks a catalog, looks at the photos that its owner sends, and opens it to buyers again", async ({
@@ -35,7 +32,7 @@ test("a maker blocks a catalog, looks at the photos that its owner sends, and op
   const block = maker.getByRole("dialog", { name: "Bloquear catalogo publico" });
   await block.getByLabel("Motivo").fill(REASON);
   await block.getByRole("button", { name: "Bloquear catalogo" }).click();
-  await maker.getByText("Catalogo bloqueado. La tienda vera la solicitud de identificacion.").waitFor(PUBLICATION);
+  await maker.getByText("Catalogo bloqueado. La tienda vera la solicitud de identificacion.").waitFor();
   await buyer.reload();
   await buyer.getByText("Catalogo no disponible por revision.").waitFor();
 
@@ -48,7 +45,7 @@ test("a maker blocks a catalog, looks at the photos that its owner sends, and op
     await expect.poll(readWidth, ONE_STEP).toBeGreaterThan(50);
   }
   await documents.getByRole("button", { name: "Aprobar y habilitar catalogo" }).click();
-  await maker.getByText("Catálogo aprobado", { exact: true }).waitFor(PUBLICATION);
+  await maker.getByText("Catálogo aprobado", { exact: true }).waitFor();
   await buyer.reload();
   await product.waitFor();
 });

@@ -21,11 +21,10 @@ test("a sale just made is among the trends, and what was deleted comes back from
   await till.getByText(/^Venta QV-/).waitFor();
   await openInventory(till);
   await till.getByRole("button", { name: "Tendencias" }).click();
-  await till.getByText("1 venta registrada en el periodo").waitFor();
-  const best = till.getByRole("article").first();
-  expect(await best.getByRole("definition").allTextContents()).toEqual(
-    ["1", "1", "$ 2.200", "$ 800", "36%", "$ 65.800"].map((text) => text.replace(" ", "\u00a0")),
-  );
+  const water = till.getByRole("article").filter({ hasText: "Agua 600 ml" });
+  await expect
+    .poll(() => water.getByRole("definition").allTextContents(), ONE_STEP)
+    .toEqual(["1", "1", "$ 2.200", "$ 800", "36%", "$ 65.800"].map((text) => text.replace(" ", "\u00a0")));
 
   await openInventory(till);
   const saving = till.waitForEvent("download");
@@ -56,7 +55,7 @@ test("a sale just made is among the trends, and what was deleted comes back from
   const listNames = async (storeId: string) =>
     (await cloud.list("inventory")).filter((product) => product.storeId === storeId).map(({ name }) => name);
   // Each product is uploaded together with its photo.
-  await expect.poll(() => listNames("la-loma"), { timeout: 3 * ONE_STEP.timeout }).toHaveLength(count + 1);
+  await expect.poll(() => listNames("la-loma"), { timeout: 2 * ONE_STEP.timeout }).toHaveLength(count + 1);
   expect(await listNames("la-esquina")).toContain("Agua 600 ml");
 });
 

@@ -15,6 +15,7 @@ test("a loan is written down and its first installment paid without a network: t
   await page.getByRole("region", { name: "Capital disponible" }).getByText("$ 50.500").waitFor();
   await press(page, "Abrir menú de Finanzas");
   await page.getByText("Deudas", { exact: true }).tap();
+  await page.getByRole("button", { name: "Crear deuda" }).waitFor();
 
   await page.context().setOffline(true);
   await press(page, "Crear deuda");

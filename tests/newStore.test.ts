@@ -88,7 +88,7 @@ test("a set-up whose answer is lost makes no second store, and each step begins 
 test("while the cloud can't say what an account has, no new store is offered", async ({ page }) => {
   await page.route(/documents:batchGet|Listen\/channel/, (route) => route.abort());
   await signIn(page, await createOwner("unreadable@quorvi.test"));
-  await page.getByText("No se creó ninguna tienda nueva.").waitFor({ timeout: 40_000 });
+  await page.getByText("No se creó ninguna tienda nueva.").waitFor();
   await page.unrouteAll();
   await page.getByRole("button", { name: "Reintentar" }).click();
   await openStore(page, "La Esquina").waitFor();

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { ONE_STEP } from "./browserTest";
 
 /** The first publication also uploads the photos of all products. */
-const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
+const FIRST_PUBLICATION = { timeout: 2 * ONE_STEP.timeout };
 
 /** Publishes the catalog like a shopkeeper. It has to be switched on and never published before. */
 export async function publishCatalog(till: Page): Promise<void> {

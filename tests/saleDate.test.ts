@@ -33,7 +33,7 @@ test("a cashier records one sale under the day that the owner allowed, and the n
     return cancelDate.isVisible();
   };
   // The request keeps waiting until the till has heard of the answer, and each attempt takes several steps.
-  await expect.poll(takeDate, { timeout: 4 * ONE_STEP.timeout }).toBe(true);
+  await expect.poll(takeDate, { timeout: 2 * ONE_STEP.timeout }).toBe(true);
 
   const sell = async () => {
     await page.getByRole("button", { name: "Buscar", exact: true }).tap();

@@ -82,6 +82,7 @@ test("a window or a page whose code doesn't arrive leaves the sale as it is, and
   await notice.getByRole("button", { name: "Cerrar" }).last().click();
   await notice.waitFor({ state: "hidden" });
   await openCampaigns();
+  await notice.waitFor();
   await page.unrouteAll();
   await notice.getByRole("button", { name: "Reintentar" }).click();
   await page.getByRole("dialog", { name: "Campañas y descuentos" }).getByRole("button", { name: "Cerrar" }).click();

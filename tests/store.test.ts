@@ -47,9 +47,12 @@ test.for([
   await openAdministration(page);
   await cut(page);
   await page.getByLabel("Nombre de tienda", { exact: true }).fill("Otra");
-  // Waits for the notice from before the click on, since on a busy machine the click may take so long that the notice
-  // has disappeared.
-  const notice = page.getByText(told).waitFor();
+  // The page watches for the notice itself, from before the click on: a busy machine may look from outside only when its
+  // four seconds are over.
+  const notice = page.waitForFunction(
+    (text) => document.querySelector("[data-quorvi-notice]")?.textContent?.includes(text),
+    told,
+  );
   await Promise.all([notice, page.getByRole("button", { name: "Guardar nombre de tienda" }).click()]);
   expect(await openStore(page, "La Esquina").isVisible()).toBe(true);
   expect(await page.getByLabel("Nombre de tienda", { exact: true }).inputValue()).toBe("Otra");
@@ -58,4 +61,5 @@ test.for([
 async function openAdministration(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Administración" }).click();
   await page.getByRole("button", { name: "Tiendas y limpieza" }).click();
+  await page.getByRole("dialog", { name: "Tiendas y limpieza" }).waitFor();
 }
