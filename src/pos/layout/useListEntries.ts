@@ -68,7 +68,7 @@ export function useListEntries(): Lists {
   const [asked, askedCount] = sellerMode || mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
 
   if (restaurantMode) {
-    // Guests' orders are in the kitchen: this inbox has their forms, and what older versions have left there.
+    // Guests' orders are in the kitchen. This inbox has their forms, and the orders that somebody has to look at first.
     const inbox = buyersCount > 0 ? [buyers] : [];
     const entries = sellerMode ? [drafts] : [...operation, ...inbox, today, drafts, ...asked];
     return { entries, pendingCount: sellerMode ? askedCount : buyersCount + askedCount };
