@@ -45,14 +45,18 @@ async function openOrders({ order: changes = {}, customer = eva }: { order?: Fie
   const keepCustomer = (changed: typeof eva) => cloud((store) => store.set("customers", "eva", changed));
   await cloud((store) => store.set("orders", id, stored));
   await keepCustomer(customer);
-  const { desk } = openTestDesk({ data: { orders: [order], customers: [customer] }, settings });
-  return {
-    desk,
-    order,
-    keepCustomer,
-    hearOf: (changed: Fields) =>
-      desk.shell.setState(({ data }) => ({ data: { ...data, customers: [{ ...eva, ...changed }] } })),
-  };
+  const hearOf = (changed: Fields) =>
+    desk.shell.setState(({ data }) => ({ data: { ...data, customers: [{ ...eva, ...changed }] } }));
+  const { desk } = openTestDesk({
+    data: { orders: [order], customers: [customer] },
+    settings,
+    actions: {
+      async onRefreshRecords(collection) {
+        if (collection === "customers") hearOf(toFields(await cloud((store) => store.get(collection, "eva"))));
+      },
+    },
+  });
+  return { desk, order, keepCustomer, hearOf };
 }
 
 const listParcels = () => backend.database.change((draft) => listShipments(draft, sampleAccount.email));
@@ -178,7 +182,7 @@ test.each([
 type Page = Awaited<ReturnType<typeof openOrders>>;
 
 test("where another device has corrected the customer, nothing is sent to the former address", async () => {
-  const { desk, order, keepCustomer, hearOf } = await openOrders();
+  const { desk, order, keepCustomer } = await openOrders();
   const before = await listParcels();
   await keepCustomer(corrected);
   const ask = async () => {
@@ -188,7 +192,6 @@ test("where another device has corrected the customer, nothing is sent to the fo
   };
   expect(await ask()).toBe("El pedido o su cliente cambiaron. Revisa a dónde va el envío y vuelve a pedir la guía.");
   expect(await listParcels()).toEqual(before);
-  hearOf(corrected);
   expect(await ask()).toBeUndefined();
   expect((await listParcels())[0]).toMatchObject({ recipient: { address: corrected.address } });
 });

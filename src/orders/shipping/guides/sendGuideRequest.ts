@@ -1,4 +1,5 @@
 import { shippingCenterClient } from "../../../core/backend/backendClients";
+import { getBackendErrorReason } from "../../../core/backend/cloudErrors";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
@@ -59,11 +60,18 @@ async function sendOrFindGuide(desk: ShippingDesk, request: GuideRequest): Promi
     order = await saveQuoteForGuide(desk, request);
     shipment = await askForGuide(desk, order, request);
   } catch (error) {
+    if (getBackendErrorReason(error) === "guide-request-outdated") await catchUp(desk);
     // Another device may have asked for the guide, or only the answer was lost.
     shipment = await findKnownGuide(desk, order);
     if (!shipment) throw error;
   }
   return { shipment, order: applyOrderShippingUpdate(desk, order, shipment) };
+}
+
+/** The cloud knows a newer order or customer: whoever asks again has to see where the parcel goes. */
+async function catchUp({ shell }: ShippingDesk): Promise<void> {
+  const { onRefreshRecords } = shell.getState().actions;
+  await Promise.all([onRefreshRecords("orders"), onRefreshRecords("customers")]);
 }
 
 async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Promise<StoreRow> {
