@@ -1,5 +1,12 @@
 import { toFields } from "./cloudValues";
-import { isFinanceEligibleSale, isOnStoreCredit, isOpenCredit, isOrderPaid, type TransactionState } from "./orderState";
+import {
+  isFinanceEligibleSale,
+  isOnStoreCredit,
+  isOpenCredit,
+  isOrderPaid,
+  listCreditTransfers,
+  type TransactionState,
+} from "./orderState";
 import { toAmount } from "./recordAmounts";
 import { keepBetterCopies } from "./recordCopies";
 import { asArray, firstText, toLowerText, toText } from "./text";
@@ -41,19 +48,25 @@ type FinancePaidOrderRecord<Order> = Omit<Order, keyof PaidOrderFields> & PaidOr
 
 type PaidOrderFields = ReturnType<typeof readPaidOrder>;
 
-/** Every amount once: an order that became a sale counts as the sale, unless it is on credit and owed again. */
+/** Every amount once: an order that became a sale counts as the sale, unless the order knows more of its credit. */
 export function mergeFinanceSalesAndPaidOrders<Sale extends FinanceRecord, Order extends FinanceRecord>(
   sales: readonly Sale[],
   orders: readonly Order[],
 ): (Sale | FinancePaidOrderRecord<Order>)[] {
-  const owedIds = new Set(orders.filter(isOpenCredit).map(({ saleId }) => saleId));
-  const earned = sales.filter((sale) => isFinanceEligibleSale(sale) && !owedIds.has(sale.id));
+  const outdatedIds = new Set(orders.filter(outdatesSale).map(({ saleId }) => saleId));
+  const earned = sales.filter((sale) => isFinanceEligibleSale(sale) && !outdatedIds.has(sale.id));
   const countedSales = keepBetterCopies(earned, comparePreference);
   const saleKeys = new Set(countedSales.flatMap((sale) => getIdentityKeys(sale, "sale")));
   const openOrders = keepBetterCopies(orders.filter(isOrderPaid), comparePreference).filter(
     (order) => !getIdentityKeys(order, "order").some((key) => saleKeys.has(key)),
   );
   return [...countedSales, ...openOrders.map(buildPaidOrderFinanceRecord)];
+}
+
+/** Whether an order counts itself and not the sale that it became: its credit is owed again, or was paid into several accounts. */
+export function outdatesSale(order: FinanceRecord): boolean {
+  if (!order.saleId || !isOnStoreCredit(order)) return false;
+  return isOpenCredit(order) || (isOrderPaid(order) && listCreditTransfers(order).length > 0);
 }
 
 export function buildPaidOrderFinanceRecord<Order extends FinanceRecord>(order: Order): FinancePaidOrderRecord<Order> {

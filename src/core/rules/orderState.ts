@@ -2,7 +2,7 @@ import { type Fields, toFields } from "./cloudValues";
 import { isNothingShown } from "./money";
 import { readAmount, toAmount } from "./recordAmounts";
 import { normalizeSearchText } from "./search";
-import { firstText, removeAccents, toLowerText } from "./text";
+import { asArray, firstText, removeAccents, toLowerText } from "./text";
 
 /** Where a sale or an order says how far it has come. Shops, carriers and marketplaces write it, in two languages. */
 export interface TransactionState {
@@ -24,6 +24,8 @@ export interface TransactionState {
   downPayment?: unknown;
   /** All that was paid of it until now. */
   layawayPaidAmount?: unknown;
+  /** What of it came by transfer: see `CreditTransfer`. */
+  layawayTransfers?: unknown;
   /** The account of a restaurant's table: what its guests pay, with all else that they order. */
   restaurantAccountId?: unknown;
 }
@@ -207,6 +209,15 @@ export function isOpenCredit(order: TransactionState): boolean {
 export function getCreditAdvance(order: TransactionState): number {
   return isOpenCredit(order) ? toAmount(order.layawayPaidAmount ?? order.downPayment) : 0;
 }
+
+/** What customers have paid by transfer into one account, of an order on store credit. The rest was paid in cash. */
+export interface CreditTransfer {
+  financeWalletId: string;
+  amount: number;
+}
+
+export const listCreditTransfers = ({ layawayTransfers }: TransactionState) =>
+  asArray(layawayTransfers) as CreditTransfer[];
 
 export const OPEN_BUYER_ORDER_STATUSES: readonly unknown[] = ["pending", "loaded", "form_pending"];
 

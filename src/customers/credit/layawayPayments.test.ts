@@ -74,6 +74,17 @@ test("an order whose credit is owed again keeps when it was paid off", () => {
   expect(buildLinkedOrderPatch(reopened, balance)).not.toHaveProperty("creditReopenings");
 });
 
+test("an order notes which accounts hold what was paid by transfer, and nothing of credit that is paid in cash", () => {
+  const transfer = (amount: number) =>
+    ({ ...pay(amount), paymentMethod: "Transferencia", financeWalletId: "nequi" }) as const;
+  const inCash = addLayawayPayment({ total: 90 }, { ...pay(10), paymentMethod: "Efectivo" }, NOW);
+  expect(buildLinkedOrderPatch({}, inCash)).not.toHaveProperty("layawayTransfers");
+  const inPart = addLayawayPayment(addLayawayPayment(inCash, transfer(20), NOW), transfer(5), NOW);
+  const order = buildLinkedOrderPatch({}, inPart);
+  expect(order).toMatchObject({ layawayTransfers: [{ financeWalletId: "nequi", amount: 25 }] });
+  expect(buildLinkedOrderPatch(order, inCash)).toMatchObject({ layawayTransfers: [] });
+});
+
 const plan = { total: 300_000, installments: 6, installmentValue: 50_000 };
 test.each([
   { credit: plan, amount: 150_000, isAsked: true },

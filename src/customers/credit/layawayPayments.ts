@@ -1,7 +1,10 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
+import type { CreditTransfer } from "../../core/rules/orderState";
+import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { countParts } from "../../core/rules/rounding";
 import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
+
+export type CreditPaymentMethod = "Efectivo" | "Transferencia";
 
 /** A payment towards a credit, made at the counter or before the first instalment. */
 export interface LayawayPayment {
@@ -13,6 +16,11 @@ export interface LayawayPayment {
   note?: string;
   installmentsCovered?: { full: number; partial: number } | null;
   receivedBy?: string;
+  /** As sales name it; missing in older payments, which were in cash. */
+  paymentMethod?: CreditPaymentMethod;
+  /** The account that a transfer went to. */
+  financeWalletId?: string;
+  financeWalletName?: string;
   /** The turn at the till that received it; missing when none was open. */
   shiftId?: string;
   /** When a payment that was taken without a network reached the cloud. */
@@ -107,18 +115,20 @@ interface LinkedOrder {
   status?: unknown;
   paidAt?: unknown;
   creditReopenings?: unknown;
+  layawayTransfers?: unknown;
 }
 
 /**
  * The change that a payment makes to the credit's order. Its state stays as it was while something is owed;
  * `statusBefore` restores it when the payment that settled it is undone. The order also keeps when it was paid off and
- * reopened, because its money stays in a year whose books are closed.
+ * reopened, because its money stays in a year whose books are closed, and which accounts hold what came by transfer.
  */
 export function buildLinkedOrderPatch(order: LinkedOrder, balance: LayawayBalance, statusBefore?: string) {
   const { status, paidAt: paidOffAt, creditReopenings } = order;
   const isReopened = Boolean(paidOffAt) && balance.status !== "paid";
   const reopening = { paidAt: paidOffAt, reopenedAt: balance.updatedAt };
   const { paymentStatus, paidAt, paidAmount, remainingBalance, settledByOrderEdit, updatedAt } = balance;
+  const layawayTransfers = sumTransfers(balance.payments);
   const openStatus = [toText(status), statusBefore].find((known) => known && toLowerText(known) !== "paid");
   return {
     status: balance.status === "paid" ? "paid" : (openStatus ?? "con_saldo"),
@@ -128,8 +138,18 @@ export function buildLinkedOrderPatch(order: LinkedOrder, balance: LayawayBalanc
     layawayRemainingBalance: remainingBalance,
     settledByOrderEdit,
     updatedAt,
+    ...((layawayTransfers.length > 0 || order.layawayTransfers !== undefined) && { layawayTransfers }),
     ...(isReopened && { creditReopenings: [...asArray(creditReopenings), reopening] }),
   };
+}
+
+function sumTransfers(payments: readonly unknown[]): CreditTransfer[] {
+  const sums = new Map<string, number>();
+  for (const { paymentMethod, financeWalletId, amount } of payments.map(toFields)) {
+    const account = paymentMethod === "Transferencia" ? toText(financeWalletId) : "";
+    if (account) sums.set(account, withoutDust((sums.get(account) ?? 0) + toAmount(amount)));
+  }
+  return [...sums].map(([financeWalletId, amount]) => ({ financeWalletId, amount }));
 }
 
 /** True when the credit is to be paid in several instalments of equal value. */

@@ -11,6 +11,7 @@ import { isLayawayVoided, type LayawayWithStatus } from "./creditStatus";
 import type { ScheduledLayaway } from "./layawayDates";
 import {
   addLayawayPayment,
+  type CreditPaymentMethod,
   findLayawayPayment,
   getLayawayPaymentKey,
   getLayawayRemainingBalance,
@@ -41,6 +42,8 @@ export interface CreditPaymentShell {
   receivedBy: string;
   /** The id of their open turn; empty when there is none. */
   shiftId?: string;
+  /** The account that the till uses for transfers. */
+  transferAccount: { id: string; name: string };
   /** Returns the current records, since somebody may have paid after the page was drawn. */
   findCredit: (layaway: CreditRecord) => Credit;
   canReachCloud: () => boolean;
@@ -57,6 +60,8 @@ export interface PaymentDraft {
   amount: number;
   type: NonNullable<LayawayPayment["type"]>;
   note: string;
+  /** Cash unless somebody says otherwise. */
+  paymentMethod?: CreditPaymentMethod;
 }
 
 /** Decides what a typed amount is for. Null when only the customer can tell. */
@@ -131,7 +136,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
       showNotification("El abono no puede superar el saldo pendiente.", "error");
       return false;
     }
-    const attempt = [layaway.id, balance, amount, type].join(":");
+    const attempt = [layaway.id, balance, amount, type, draft.paymentMethod].join(":");
     const payment = unanswered.get(attempt) ?? buildPayment(layaway, draft, shell);
     const expected = { ...layaway, ...addLayawayPayment(layaway, payment, payment.date) };
     return run(expected, "No se pudo registrar el abono", async () => {
@@ -191,7 +196,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
 
   return {
     registerLayawayPayment,
-    requestFullLayawayPayment(layaway: CreditRecord) {
+    requestFullLayawayPayment(layaway: CreditRecord, paymentMethod?: CreditPaymentMethod) {
       const amount = getLayawayRemainingBalance(layaway);
       if (amount === 0) return;
       const customerName = firstText(layaway.customerName) || "este cliente";
@@ -199,7 +204,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
         title: "Marcar fiado como pagado",
         msg: `Registrar pago total restánte por ${formatMoney(amount)} para ${customerName}?`,
         danger: false,
-        action: () => registerLayawayPayment(layaway, { amount, type: "full", note: "Pago total" }),
+        action: () => registerLayawayPayment(layaway, { amount, type: "full", note: "Pago total", paymentMethod }),
       });
     },
     confirmDeleteLayawayPayment(layaway: CreditRecord, index: number) {
@@ -231,8 +236,8 @@ function withoutPayment(layaway: CreditRecord, paymentKey: string): CreditRecord
 
 function buildPayment(
   layaway: CreditRecord,
-  { amount, type, note }: PaymentDraft,
-  { receivedBy, shiftId }: Pick<CreditPaymentShell, "receivedBy" | "shiftId">,
+  { amount, type, note, paymentMethod = "Efectivo" }: PaymentDraft,
+  { receivedBy, shiftId, transferAccount: { id: financeWalletId, name: financeWalletName } }: CreditPaymentShell,
 ): LayawayPayment {
   const date = new Date().toISOString();
   return {
@@ -242,6 +247,8 @@ function buildPayment(
     type,
     note,
     receivedBy,
+    paymentMethod,
+    ...(paymentMethod === "Transferencia" && { financeWalletId, financeWalletName }),
     ...(shiftId && { shiftId }),
     installmentsCovered: type === "installment" ? splitInstallmentAmount(layaway, amount) : null,
   };

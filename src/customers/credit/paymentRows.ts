@@ -8,13 +8,13 @@ import type { CreditRecord } from "./paymentActions";
 
 /** A payment that was made, or an instalment that is still due. */
 export type PaymentRow = { id: string; label: string; date: string; amount: number } & (
-  | { kind: "paid"; index: number; status: "Realizado"; receivedBy: string }
+  | { kind: "paid"; index: number; status: "Realizado"; receivedBy: string; transferredTo: string }
   | { kind: "pending"; status: "Pendiente" }
 );
 
 export function buildLayawayPaymentRows(layaway: CreditRecord): PaymentRow[] {
   const paid = asArray(layaway.payments).map((stored, index): PaymentRow => {
-    const { note, date, amount, receivedBy } = toFields(stored);
+    const { note, date, amount, receivedBy, financeWalletName } = toFields(stored);
     return {
       id: `payment-${index}`,
       kind: "paid",
@@ -24,6 +24,7 @@ export function buildLayawayPaymentRows(layaway: CreditRecord): PaymentRow[] {
       label: firstText(note) || `Abono ${index + 1}`,
       date: toText(date || layaway.createdAt),
       receivedBy: firstText(receivedBy),
+      transferredTo: firstText(financeWalletName),
     };
   });
   return [...paid, ...listPending(layaway)];

@@ -29,6 +29,8 @@ const withShipping = (id: string, price: number, cost: number, fee: number) => {
 
 const credit = { ...sell("debt", 90_000, 40_000), paymentMethod: "Fiado", status: "con_saldo" };
 const owe = (paid: number) => ({ layawayPaidAmount: paid, layawayRemainingBalance: 90_000 - paid });
+const transferred = { layawayTransfers: [{ financeWalletId: "nequi", amount: 30_000 }] };
+const paidOff = { ...credit, ...owe(90_000), ...transferred, status: "paid", paidAt: "2026-03-20T17:00:00" };
 const atDoor = { ...withShipping("door", 70_000, 45_000, 11_000), paymentMethod: "Contra entrega", status: "shipped" };
 const guide = { provider: "99envios", guideNumber: "77", realGuideCreated: true, AplicaContrapago: true };
 const cake = {
@@ -72,9 +74,9 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
   },
   { what: "a parcel leaves that is paid at the door", records: { orders: [atDoor] }, adds: {} },
   {
-    what: "the customer pays another 30,000 of the debt",
-    records: { orders: [{ ...credit, ...owe(50_000) }] },
-    adds: { cash: 30_000, capital: 30_000 },
+    what: "the customer transfers another 30,000 of the debt",
+    records: { orders: [{ ...credit, ...owe(50_000), ...transferred }] },
+    adds: { nequi: 30_000, capital: 30_000 },
   },
   {
     what: "the carrier collects 81,000 at the door, of which 11,000 are its own",
@@ -120,8 +122,16 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
   },
   {
     what: "the rest of the debt is paid: goods of 40,000 have brought 90,000",
-    records: { orders: [{ ...credit, ...owe(90_000), status: "paid", paidAt: "2026-03-20T17:00:00" }] },
+    records: { orders: [paidOff] },
     adds: { cash: 40_000, profit: 50_000, capital: 40_000 - 50_000 },
+  },
+  {
+    what: "a sale is made of it, which doesn't tell where the money lies",
+    records: {
+      sales: [{ ...sell("sold-debt", 90_000, 40_000), orderId: "debt", paymentMethod: "Fiado", status: "paid" }],
+      orders: [{ ...paidOff, saleId: "sold-debt" }],
+    },
+    adds: {},
   },
   {
     what: "the cake of 35,000 is fetched, and the other 50,000 are paid",
@@ -211,9 +221,9 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
   }
   // The balances on the last evening, added up by hand.
   expect(noted).toEqual({
-    cash: 50_000 + 90_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000,
+    cash: 50_000 + 60_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000,
     card: 100_000 - 3_500,
-    nequi: 200_000 + 60_000 + 39_000,
+    nequi: 200_000 + 30_000 + 60_000 + 39_000,
     collected: 70_000 - 60_000,
     forCouriers: 6_000 - 4_000,
     forGuides: 0,

@@ -1,5 +1,5 @@
-import { buildPaidOrderFinanceRecord, getIdentityKeys } from "../../core/rules/financeRecords";
-import { isFinanceEligibleSale, isOpenCredit, isOrderPaid } from "../../core/rules/orderState";
+import { buildPaidOrderFinanceRecord, getIdentityKeys, outdatesSale } from "../../core/rules/financeRecords";
+import { isFinanceEligibleSale, isOrderPaid } from "../../core/rules/orderState";
 import { createFilter, createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
@@ -16,7 +16,7 @@ const readPaidOrder = rememberPerRecord((order: FinanceSale) => ({
  */
 export function createCountedSales() {
   const followSold = createFilter<FinanceSale>(isFinanceEligibleSale);
-  const followOwed = createFilter<FinanceSale>((order) => Boolean(order.saleId) && isOpenCredit(order));
+  const followOutdating = createFilter<FinanceSale>(outdatesSale);
   const followPaid = createFilter<FinanceSale>(isOrderPaid);
   const followKeys = createTally({ begin: () => new Map<string, number>(), count: countKeys });
 
@@ -24,9 +24,9 @@ export function createCountedSales() {
     storeSales: readonly FinanceSale[],
     orders: readonly FinanceSale[],
   ): SlicedWork<readonly FinanceSale[]> {
-    const owedIds = new Set((yield* followOwed(orders)).map(({ saleId }) => saleId));
+    const outdatedIds = new Set((yield* followOutdating(orders)).map(({ saleId }) => saleId));
     const sold = yield* followSold(storeSales);
-    const sales = owedIds.size ? sold.filter(({ id }) => !owedIds.has(id)) : sold;
+    const sales = outdatedIds.size ? sold.filter(({ id }) => !outdatedIds.has(id)) : sold;
     const saleKeys = yield* followKeys(sales);
     const paidOrders = yield* mapInSlices(yield* followPaid(orders), readPaidOrder);
     const openOrders = paidOrders.filter(({ keys }) => !keys.some((key) => saleKeys.has(key)));

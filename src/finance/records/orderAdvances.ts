@@ -6,6 +6,9 @@ import type { FinanceRecord, FinanceSale } from "./financeRecord";
 
 const CREDIT_ADVANCE = "store_credit_advance";
 
+/** What was paid of goods taken on credit, as far as their order says it alone. */
+export const isCreditAdvance = ({ category }: FinanceRecord) => category === CREDIT_ADVANCE;
+
 /** Money paid for an order before it counts as sold: for a made-to-order piece, or for goods taken on credit. */
 export const isOrderAdvance = ({ category, orderId }: FinanceRecord) =>
   (toText(category).startsWith("made_to_order_") || category === CREDIT_ADVANCE) && Boolean(orderId);

@@ -3,7 +3,8 @@ import { isFinanceIncome } from "../../core/rules/financeMovements";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText } from "../../core/rules/text";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
-import { isOrderAdvance } from "../records/orderAdvances";
+import { isCreditAdvance, isOrderAdvance } from "../records/orderAdvances";
+import { divideCreditPayments } from "./creditPayments";
 import { cashWallet } from "./paymentWallets";
 import { resolveSaleWalletId } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";
@@ -53,18 +54,23 @@ function buildArrivalMovement(finance: FinanceRecord, walletId: string): WalletM
 export const getAdvanceWalletId = (order: Fields): string =>
   resolveSaleWalletId(order, order.paymentMethod || cashWallet.method) || cashWallet.id;
 
-/** An advance for an order. It can't be deleted here, since it belongs to the order. */
-export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement {
-  return {
+/** An advance for an order, in each account that it went to. It can't be deleted here, since it belongs to the order. */
+export function buildAdvanceMovements(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement[] {
+  const amount = toAmount(finance.amount);
+  const parts =
+    order && isCreditAdvance(finance)
+      ? divideCreditPayments(order, amount)
+      : [{ walletId: getAdvanceWalletId(order ?? {}), amount }];
+  return parts.map((part) => ({
     ...describeFinance(finance),
     sourceType: "order_advance",
     direction: "credit",
     title: "Abono de pedido",
     persisted: false,
-    walletId: getAdvanceWalletId(order ?? {}),
-    amount: toAmount(finance.amount),
+    walletId: part.walletId,
+    amount: part.amount,
     orderNumber: firstText(finance.orderNumber),
-  };
+  }));
 }
 
 function readDirection(finance: FinanceRecord, isOwn: boolean, movementType: string): WalletMovement["direction"] {

@@ -1,12 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
-import { isOnStoreCredit, isVoid } from "../../core/rules/orderState";
+import { isOnStoreCredit, isVoid, listCreditTransfers } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { FinanceSale } from "../records/financeRecord";
+import { divideCreditPayments } from "./creditPayments";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
 import { formatMoneyInText, readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
 
@@ -21,7 +22,7 @@ const isPaidAtGateway = (method: unknown) => GATEWAYS.test(toLowerText(method));
 
 function readMethod(method: unknown): string {
   if (isPaidAtGateway(method)) return cardWallet.method;
-  // Payments of credit at the counter count as cash, since nobody is asked how they are made.
+  // What didn't come by transfer: see `divideCreditPayments`.
   return isOnStoreCredit({ paymentMethod: method }) ? cashWallet.method : normalizeWalletMethod(method);
 }
 
@@ -52,6 +53,9 @@ interface SaleShare extends WalletChange {
 
 /** Most sales have one share, mixed payments one for each method, and unpaid sales none. */
 export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly SaleShare[] => {
+  if (isOnStoreCredit(sale) && listCreditTransfers(sale).length > 0) {
+    return divideCreditPayments(sale, getPaidAmount(sale)).map((share) => ({ ...share, direction: "credit" }));
+  }
   const shares = asArray(sale.paymentBreakdown).map(toFields);
   const lines = shares.length ? shares : [{ method: sale.paymentMethod || "Efectivo" }];
   const fraction = getLostFraction(sale, lines);

@@ -7,7 +7,7 @@ import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { dropSoldAdvances, isOrderAdvance } from "../records/orderAdvances";
 import { listPaymentWallets } from "./configuredWallets";
 import { createGuideDebits } from "./envios99Charges";
-import { buildAdvanceMovement, buildFinanceWalletMovement } from "./financeMovements";
+import { buildAdvanceMovements, buildFinanceWalletMovement } from "./financeMovements";
 import type { PaymentAccount } from "./paymentWallets";
 import { buildSaleWalletMovements, listSaleShares } from "./saleWallets";
 import { createWalletLedger, type WalletChange, type WalletLedger, type WalletMovement } from "./walletMovements";
@@ -92,7 +92,7 @@ function listAdvances({
   const open = dropSoldAdvances(advances, sales.filter(isInAccount));
   const openIds = new Set(open.map(({ orderId }) => orderId));
   const orders = new Map(shippingRecords.filter(({ id }) => openIds.has(id)).map((order) => [order.id, order]));
-  return open.map((finance) => buildAdvanceMovement(finance, orders.get(toText(finance.orderId))));
+  return open.flatMap((finance) => buildAdvanceMovements(finance, orders.get(toText(finance.orderId))));
 }
 
 function listSaleMovements(sales: readonly FinanceSale[], walletId: string): WalletMovement[] {

@@ -1,9 +1,10 @@
 import { ChevronDown, Landmark } from "lucide-react";
 import { useRef } from "react";
+import { OptionsMenu } from "../../ui/menu/OptionsMenu";
 import { useDropdown } from "../../ui/menu/useDropdown";
+import { placePaymentMenu } from "../layout/cartMenuPlacement";
 import { keepsPaymentMethod } from "../sale/editedTransaction";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
-import { PaymentMenu } from "./PaymentMenu";
 import { getPaymentLabel, isPaidOnReceipt, listPaymentMethods } from "./paymentMethods";
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 import { useTransferAccount } from "./useTransferAccount";
@@ -63,7 +64,15 @@ export function PaymentField() {
           </button>
         )}
       </div>
-      {isOpen && <PaymentMenu methods={listPaymentMethods(settings)} current={current} onSelect={select} />}
+      {isOpen && (
+        <OptionsMenu
+          label="Método de pago"
+          options={listPaymentMethods(settings)}
+          current={current}
+          onSelect={select}
+          place={placePaymentMenu}
+        />
+      )}
     </div>
   );
 }

@@ -2,10 +2,15 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { findOrderForLayaway } from "../../customers/credit/layawayLinks";
 import { createLocalPayments } from "../../customers/credit/localPayments";
 import type { Credit, CreditPaymentShell } from "../../customers/credit/paymentActions";
+import { getTransferAccount } from "../../pos/payment/paymentRouting";
+import { isDeviceListShown } from "../loading/deviceLists";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
-import { useCollections } from "../state/collections";
+import { type Collections, useCollections } from "../state/collections";
 import { readCashier } from "../state/currentCashier";
+import { useSession } from "../state/session";
+import { getStoreRecords } from "../state/storeRecords";
+import { getActiveStoreId } from "../state/storeViews";
 import { onCloudRecordsWritten } from "./cloudRecords";
 import { beginLocalChange } from "./localChange";
 
@@ -17,6 +22,7 @@ export function getCreditPaymentShell(): CreditPaymentShell {
   return {
     receivedBy: selectedProfile?.name || "Admin",
     shiftId,
+    transferAccount: findTransferAccount(useCollections.getState(), getActiveStoreId(useSession.getState())),
     findCredit,
     canReachCloud,
     onCloudRecordsWritten,
@@ -25,6 +31,15 @@ export function getCreditPaymentShell(): CreditPaymentShell {
     showNotification,
     setConfirmDialog,
   };
+}
+
+/** The account that the till uses for transfers. */
+export function findTransferAccount({ finances }: Pick<Collections, "finances">, storeId: string) {
+  const known = {
+    storeFinances: getStoreRecords(finances, storeId),
+    areFinancesKnown: isDeviceListShown("finances", storeId),
+  };
+  return getTransferAccount(known, "", storeId);
 }
 
 export function findCredit(shown: StoreRow): Credit {

@@ -16,8 +16,11 @@ const ordersPage: readonly SyncedCollection[] = [
   ...tillAndChats,
 ];
 
-/** A cancelled order voids its credit, and each leads to what else its customer bought. */
-const creditsPage: readonly SyncedCollection[] = ["layaways", "orders", "customers", ...tillAndChats];
+/**
+ * A cancelled order voids its credit, and each leads to what else its customer bought. What is paid by transfer goes to one of
+ * the accounts among the finances.
+ */
+const creditsPage: readonly SyncedCollection[] = ["layaways", "orders", "customers", "finances", ...tillAndChats];
 
 /** Finished work becomes a sale, unless it is one by now. */
 const customOrdersPage: readonly SyncedCollection[] = ["orders", "customers", "sales", ...tillAndChats];

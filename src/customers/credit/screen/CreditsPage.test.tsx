@@ -18,6 +18,7 @@ function open(...credits: (typeof free)[]) {
   const showNotification = vi.fn();
   const getPaymentShell = (): CreditPaymentShell => ({
     receivedBy: "Ana",
+    transferAccount: { id: "nequi", name: "Nequi" },
     findCredit: (layaway) => ({ layaway, relatedOrder: null }),
     canReachCloud: () => false,
     onCloudRecordsWritten() {},
@@ -34,6 +35,7 @@ function open(...credits: (typeof free)[]) {
         key={visit}
         {...lists}
         getPaymentShell={getPaymentShell}
+        transferAccountName="Nequi"
         showNotification={showNotification}
         today="2026-03-05"
         isListKnown
@@ -80,6 +82,22 @@ function findInstallment(place: number): HTMLButtonElement {
   if (!buttons[place]) throw new Error(`There are ${buttons.length} instalments to pay`);
   return buttons[place];
 }
+
+test("a payment by transfer names the account that the till uses, and the next one is in cash again", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  const { keepPayment } = open(plan);
+  await press("PagoEfectivo");
+  await press("Transferencia");
+  expect(findButton("PagoTransferenciaNequi")).toBeDefined();
+  await press("Pago Cuota");
+  vi.setSystemTime(Date.now() + 1_000);
+  await press("Pago total");
+  const [transfer, cash] = keepPayment.mock.calls.map(([{ payment }]) => payment);
+  const account = { financeWalletId: "nequi", financeWalletName: "Nequi" };
+  expect(transfer).toMatchObject({ amount: 50_000, paymentMethod: "Transferencia", ...account });
+  expect(cash).toMatchObject({ paymentMethod: "Efectivo" });
+  expect(cash).not.toHaveProperty("financeWalletId");
+});
 
 test("a double tap pays one instalment, also on a page that was opened in between, and the next customer's counts", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });

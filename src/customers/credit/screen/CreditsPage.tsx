@@ -12,6 +12,8 @@ import { usePayments } from "./usePayments";
 
 interface CreditsPageProps extends CreditLists {
   getPaymentShell: () => CreditPaymentShell;
+  /** The name of the account that the till uses for transfers. */
+  transferAccountName: string;
   /** As YYYY-MM-DD. */
   today: string;
   /** False while an empty list may only mean that the store hasn't been read yet. */
@@ -30,7 +32,7 @@ export function CreditsPage(props: CreditsPageProps) {
   const [filters, setFilters] = useState(NO_FILTERS);
   const [sheets, setSheets] = useState(NO_SHEETS);
   const show = (change: Partial<OpenSheets>) => setSheets((before) => ({ ...before, ...change }));
-  const payments = usePayments(props.getPaymentShell);
+  const payments = usePayments(props.getPaymentShell, props.transferAccountName);
 
   const entries = useMemo(
     () => reader.read({ layaways, orders, activeCustomers }),

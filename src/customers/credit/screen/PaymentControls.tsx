@@ -5,6 +5,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls
 import { QuorviFloatingNumberField } from "../../../ui/controls/QuorviNumberField";
 import { getLayawayRemainingBalance, hasLayawayInstallmentPlan } from "../layawayPayments";
 import { type CreditRecord, readPaymentDraft } from "../paymentActions";
+import { PaymentMethodField } from "./PaymentMethodField";
 import type { Payments } from "./usePayments";
 
 interface PaymentControlsProps {
@@ -20,28 +21,32 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
   const form = payments.getForm(layaway);
   const isBusy = payments.isBusy(layaway);
   const hasPlan = hasLayawayInstallmentPlan(layaway);
+  const { paymentMethod } = form;
   const typed = parseMoneyInput(form.amount);
   const save = () => {
     const draft = readPaymentDraft(layaway, typed);
-    return draft ? actions.registerLayawayPayment(layaway, draft) : onAsk(typed);
+    return draft ? actions.registerLayawayPayment(layaway, { ...draft, paymentMethod }) : onAsk(typed);
   };
   const payInstallment = () => {
     const amount = Math.min(toAmount(layaway.installmentValue), getLayawayRemainingBalance(layaway));
-    return actions.registerLayawayPayment(layaway, { amount, type: "installment", note: "Pago cuota" });
+    return actions.registerLayawayPayment(layaway, { amount, type: "installment", note: "Pago cuota", paymentMethod });
   };
   return (
     <div className="flex flex-col gap-2">
-      {hasPlan && (
-        <button
-          type="button"
-          aria-expanded={form.isOtherAmount}
-          onClick={() => changeForm(layaway, { isOtherAmount: !form.isOtherAmount })}
-          className="flex min-h-9 items-center gap-1 self-start text-muted text-small hover:text-ink pointer-coarse:min-h-11"
-        >
-          Abono diferente
-          <ChevronDown size={16} aria-hidden className={form.isOtherAmount ? "rotate-180" : ""} />
-        </button>
-      )}
+      <div className="flex items-center justify-between gap-3">
+        {hasPlan && (
+          <button
+            type="button"
+            aria-expanded={form.isOtherAmount}
+            onClick={() => changeForm(layaway, { isOtherAmount: !form.isOtherAmount })}
+            className="flex min-h-9 shrink-0 items-center gap-1 text-muted text-small hover:text-ink pointer-coarse:min-h-11"
+          >
+            Abono diferente
+            <ChevronDown size={16} aria-hidden className={form.isOtherAmount ? "rotate-180" : ""} />
+          </button>
+        )}
+        <PaymentMethodField layaway={layaway} payments={payments} />
+      </div>
       {(!hasPlan || form.isOtherAmount) && (
         <QuorviFloatingNumberField
           isMoney
@@ -65,7 +70,7 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
         )}
         <QuorviPrimaryButton
           loading={isBusy}
-          onClick={() => actions.requestFullLayawayPayment(layaway)}
+          onClick={() => actions.requestFullLayawayPayment(layaway, paymentMethod)}
           className="flex-1"
         >
           Pago total

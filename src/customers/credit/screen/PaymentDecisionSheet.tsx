@@ -15,7 +15,8 @@ interface PaymentDecisionSheetProps {
 export function PaymentDecisionSheet({ layaway, amount, payments, onClose }: PaymentDecisionSheetProps) {
   const isBusy = payments.isBusy(layaway);
   const pay = async (draft: Pick<PaymentDraft, "type" | "note">) => {
-    await payments.actions.registerLayawayPayment(layaway, { amount, ...draft });
+    const { paymentMethod } = payments.getForm(layaway);
+    await payments.actions.registerLayawayPayment(layaway, { amount, paymentMethod, ...draft });
     onClose();
   };
   return (

@@ -1,5 +1,6 @@
 import { useMemo, useState } from "react";
 import type { CreditEntry } from "../creditList";
+import type { CreditPaymentMethod } from "../layawayPayments";
 import {
   type CreditPaymentShell,
   type CreditRecord,
@@ -7,31 +8,35 @@ import {
   type PaymentActions,
 } from "../paymentActions";
 
-/** The amount typed for one credit, and whether the field for it is open. */
+/** How one credit is about to be paid: the typed amount, whether the field for it is open, and whether it is cash. */
 interface PaymentForm {
   amount: string;
   isOtherAmount: boolean;
+  paymentMethod: CreditPaymentMethod;
 }
 
-const EMPTY_FORM: PaymentForm = { amount: "", isOtherAmount: false };
+const NEXT_PAYMENT: Pick<PaymentForm, "amount" | "paymentMethod"> = { amount: "", paymentMethod: "Efectivo" };
+const EMPTY_FORM: PaymentForm = { ...NEXT_PAYMENT, isOtherAmount: false };
 
 export interface Payments {
   actions: PaymentActions;
   getForm: (layaway: CreditRecord) => PaymentForm;
   changeForm: (layaway: CreditRecord, change: Partial<PaymentForm>) => void;
   isBusy: (layaway: CreditRecord) => boolean;
+  /** The name of the account that a transfer goes to. */
+  transferAccountName: string;
   /** Returns the credit as it will be while a payment is on its way. */
   foresee: (entry: CreditEntry) => CreditEntry;
 }
 
 /** The payments of the page. What was typed stays until it is paid or the page is left. */
-export function usePayments(getPaymentShell: () => CreditPaymentShell): Payments {
+export function usePayments(getPaymentShell: () => CreditPaymentShell, transferAccountName: string): Payments {
   const [forms, setForms] = useState<Partial<Record<string, PaymentForm>>>({});
   const [expected, setExpected] = useState<CreditRecord | null>(null);
   const [{ actions, changeForm }] = useState(() => {
     const change: Payments["changeForm"] = ({ id }, changes) =>
       setForms((before) => ({ ...before, [id]: { ...(before[id] ?? EMPTY_FORM), ...changes } }));
-    const view = { showExpected: setExpected, onTaken: (layaway: CreditRecord) => change(layaway, { amount: "" }) };
+    const view = { showExpected: setExpected, onTaken: (layaway: CreditRecord) => change(layaway, NEXT_PAYMENT) };
     return { actions: createPaymentActions(getPaymentShell, view), changeForm: change };
   });
   return useMemo(() => {
@@ -40,8 +45,9 @@ export function usePayments(getPaymentShell: () => CreditPaymentShell): Payments
       actions,
       changeForm,
       isBusy,
+      transferAccountName,
       getForm: ({ id }) => forms[id] ?? EMPTY_FORM,
       foresee: (entry) => (expected && isBusy(entry.layaway) ? { ...entry, layaway: expected } : entry),
     };
-  }, [actions, changeForm, forms, expected]);
+  }, [actions, changeForm, forms, expected, transferAccountName]);
 }

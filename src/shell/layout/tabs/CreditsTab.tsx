@@ -2,7 +2,7 @@ import { useShallow } from "zustand/react/shallow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { CreditRecord } from "../../../customers/credit/paymentActions";
 import { CreditsPage } from "../../../customers/credit/screen/CreditsPage";
-import { getCreditPaymentShell } from "../../actions/creditPayments";
+import { findTransferAccount, getCreditPaymentShell } from "../../actions/creditPayments";
 import { openOrderActions } from "../../actions/openOrderActions";
 import { onEditOrderInCart } from "../../actions/orders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -31,6 +31,7 @@ function StoreCredits({ store }: { store: StoreRecord }) {
     <CreditsPage
       {...lists}
       {...actions}
+      transferAccountName={useCollections((collections) => findTransferAccount(collections, store.id).name)}
       today={useToday()}
       isListKnown={useIsListKnown("layaways", store.id, lists.layaways.length > 0)}
     />

@@ -11,14 +11,17 @@ interface Page {
   question?: ConfirmRequest;
   undo?: Notification["action"];
   lastPaymentId: string;
+  /** The account that the till uses for transfers. */
+  transferTo: string;
 }
 
-const page: Page = { notice: "", lastPaymentId: "" };
+const page: Page = { notice: "", lastPaymentId: "", transferTo: "" };
 
 const actions = createPaymentActions(
   () => ({
     ...getCreditPaymentShell(),
     shiftId: findTurn()?.id,
+    transferAccount: { id: page.transferTo, name: page.transferTo },
     canReachCloud: () => navigator.onLine,
     showNotification(text, _type, undo) {
       Object.assign(page, { notice: text, undo });
@@ -43,9 +46,12 @@ const listPaymentIds = (layawayId: string) =>
     (payment) => payment.clientMutationId,
   );
 
-export async function registerPayment(layawayId: string, draft: PaymentDraft): Promise<PaymentAnswer> {
+/** Takes a payment in cash, or into that account. */
+export async function registerPayment(layawayId: string, draft: PaymentDraft, transferTo = ""): Promise<PaymentAnswer> {
   const layaway = findLayaway(layawayId);
-  const isTaken = layaway && (await actions.registerLayawayPayment(layaway, draft));
+  page.transferTo = transferTo;
+  const paymentMethod = transferTo ? "Transferencia" : "Efectivo";
+  const isTaken = layaway && (await actions.registerLayawayPayment(layaway, { ...draft, paymentMethod }));
   page.lastPaymentId = isTaken ? (listPaymentIds(layawayId).at(-1) ?? "") : "";
   return { notice: page.notice, paymentId: page.lastPaymentId };
 }

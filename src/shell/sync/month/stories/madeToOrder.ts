@@ -65,13 +65,14 @@ const payLater: Story = async function* (desk) {
   };
   const notice = await (await desk.anywhere()).changeWork(ordered?.id ?? "", { statusId: "done" });
   yield { what: `It is done: ${notice}`, adds: {} };
-  let answer = await (await desk.anywhere()).registerPayment(id, { type: "installment", note: "", amount: 60_000 });
+  const rest = { type: "installment", note: "", amount: 60_000 } as const;
+  let answer = await (await desk.anywhere()).registerPayment(id, rest, "bancolombia");
   yield {
-    what: `She pays the other 60,000, and the cake of 35,000 has earned 45,000: ${answer.notice}`,
-    adds: { cash: 60_000, drawer: 60_000, profit: 45_000, capital: 35_000 - 20_000 },
+    what: `She transfers the other 60,000, and the cake of 35,000 has earned 45,000: ${answer.notice}`,
+    adds: { bancolombia: 60_000, profit: 45_000, capital: 35_000 - 20_000 },
   };
   answer = await (await desk.online()).deletePayment(id, 1);
-  const owed = { cash: -60_000, drawer: -60_000, profit: -45_000, capital: 20_000 - 35_000 };
+  const owed = { bancolombia: -60_000, profit: -45_000, capital: 20_000 - 35_000 };
   yield { what: `She didn't: ${answer.notice}`, adds: owed, staysOpen: { cash: 20_000, capital: 20_000 } };
 };
 

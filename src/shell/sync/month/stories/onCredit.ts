@@ -10,8 +10,8 @@ const payInParts: Story = async function* (desk) {
     what: "Eva takes a lamp of 50,000 for 90,000, and pays 20,000",
     adds: { cash: 20_000, drawer: 20_000, capital: 20_000, stock: -50_000 },
   };
-  let answer = await (await desk.anywhere()).registerPayment(id, { ...installment, amount: 30_000 });
-  yield { what: `She pays 30,000: ${answer.notice}`, adds: { cash: 30_000, drawer: 30_000, capital: 30_000 } };
+  let answer = await (await desk.anywhere()).registerPayment(id, { ...installment, amount: 30_000 }, "nequi");
+  yield { what: `She transfers 30,000: ${answer.notice}`, adds: { nequi: 30_000, capital: 30_000 } };
   answer = await (await desk.anywhere()).registerPayment(id, { ...installment, amount: 40_000 });
   yield {
     what: `She pays the last 40,000, and the lamp has earned 40,000: ${answer.notice}`,
@@ -20,7 +20,7 @@ const payInParts: Story = async function* (desk) {
   const notice = await (await desk.online()).takeStep(ordered?.id ?? "", "cancel");
   yield {
     what: `She brings it back, and gets all of it: ${notice}`,
-    adds: { cash: -90_000, drawer: -90_000, profit: -40_000, capital: -50_000, stock: 50_000 },
+    adds: { cash: -60_000, drawer: -60_000, nequi: -30_000, profit: -40_000, capital: -50_000, stock: 50_000 },
   };
 };
 
