@@ -1,4 +1,4 @@
-const SECOND_TAP_MS = 500;
+export const SECOND_TAP_MS = 500;
 
 /**
  * Remembers for half a second what was paid. Many tap twice, and by the second tap the payment is done and its button free again, or

@@ -45,6 +45,10 @@ function open(...credits: (typeof free)[]) {
   return { draw, keepPayment, removePayment, showNotification };
 }
 
+/** Time that passes as somebody looks at the page. */
+const wait = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+const passTime = () => vi.useFakeTimers({ toFake: ["Date", "setTimeout"] });
+
 const press = (name: string) => act(async () => findButton(name).click());
 
 test.each([
@@ -84,13 +88,13 @@ function findInstallment(place: number): HTMLButtonElement {
 }
 
 test("a payment by transfer names the account that the till uses, and the next one is in cash again", async () => {
-  vi.useFakeTimers({ toFake: ["Date"] });
+  passTime();
   const { keepPayment } = open(plan);
   await press("PagoEfectivo");
   await press("Transferencia");
   expect(findButton("PagoTransferenciaNequi")).toBeDefined();
   await press("Pago Cuota");
-  vi.setSystemTime(Date.now() + 1_000);
+  wait(1_000);
   await press("Pago total");
   const [transfer, cash] = keepPayment.mock.calls.map(([{ payment }]) => payment);
   const account = { financeWalletId: "nequi", financeWalletName: "Nequi" };
@@ -100,7 +104,7 @@ test("a payment by transfer names the account that the till uses, and the next o
 });
 
 test("a double tap pays one instalment, also on a page that was opened in between, and the next customer's counts", async () => {
-  vi.useFakeTimers({ toFake: ["Date"] });
+  passTime();
   const { draw, keepPayment } = open(plan, plan);
   const tap = (card: number) => act(async () => findInstallment(card).click());
   let finish = () => {};
@@ -112,12 +116,12 @@ test("a double tap pays one instalment, also on a page that was opened in betwee
   await act(async () => finish());
   expect(keepPayment).toHaveBeenCalledTimes(2);
   for (const msLater of [144, 229]) {
-    vi.setSystemTime(Date.now() + msLater);
+    wait(msLater);
     for (const card of [0, 1]) await tap(card);
   }
   const [one, other] = keepPayment.mock.calls.map(([{ layaway }]) => layaway.id);
   expect([keepPayment.mock.calls.length, one === other]).toEqual([2, false]);
-  vi.setSystemTime(Date.now() + 200);
+  wait(200);
   await tap(0);
   expect(keepPayment).toHaveBeenCalledTimes(3);
 });
@@ -131,11 +135,11 @@ test.each([
 });
 
 test("a payment is undone also while the next one is on its way", async () => {
-  vi.useFakeTimers({ toFake: ["Date"] });
+  passTime();
   const { keepPayment, removePayment, showNotification } = open(free);
   await press("Pago total");
   const undo = showNotification.mock.lastCall?.[2];
-  vi.setSystemTime(Date.now() + 1_000);
+  wait(1_000);
   let finishNext = () => {};
   keepPayment.mockReturnValueOnce(
     new Promise<void>((resolve) => {

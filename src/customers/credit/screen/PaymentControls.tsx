@@ -21,7 +21,7 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
   const form = payments.getForm(layaway);
   const isBusy = payments.isBusy(layaway);
   const hasPlan = hasLayawayInstallmentPlan(layaway);
-  const { paymentMethod } = form;
+  const { paymentMethod, isJustPaid } = form;
   const typed = parseMoneyInput(form.amount);
   const save = () => {
     const draft = readPaymentDraft(layaway, typed);
@@ -59,17 +59,18 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
       )}
       <div className="flex flex-wrap gap-2">
         {typed > 0 && (
-          <QuorviSecondaryButton loading={isBusy} onClick={save} className="flex-1">
+          <QuorviSecondaryButton loading={isBusy} disabled={isJustPaid} onClick={save} className="flex-1">
             Guardar abono
           </QuorviSecondaryButton>
         )}
         {typed <= 0 && hasPlan && (
-          <QuorviSecondaryButton loading={isBusy} onClick={payInstallment} className="flex-1">
+          <QuorviSecondaryButton loading={isBusy} disabled={isJustPaid} onClick={payInstallment} className="flex-1">
             Pago Cuota
           </QuorviSecondaryButton>
         )}
         <QuorviPrimaryButton
           loading={isBusy}
+          disabled={isJustPaid}
           onClick={() => actions.requestFullLayawayPayment(layaway, paymentMethod)}
           className="flex-1"
         >

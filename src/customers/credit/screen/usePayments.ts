@@ -1,4 +1,5 @@
 import { useMemo, useState } from "react";
+import { SECOND_TAP_MS } from "../../../core/runtime/justPaid";
 import type { CreditEntry } from "../creditList";
 import type { CreditPaymentMethod } from "../layawayPayments";
 import {
@@ -13,10 +14,11 @@ interface PaymentForm {
   amount: string;
   isOtherAmount: boolean;
   paymentMethod: CreditPaymentMethod;
+  /** Its last payment was just taken, so that a tap now would be the second of two. */
+  isJustPaid: boolean;
 }
 
-const NEXT_PAYMENT: Pick<PaymentForm, "amount" | "paymentMethod"> = { amount: "", paymentMethod: "Efectivo" };
-const EMPTY_FORM: PaymentForm = { ...NEXT_PAYMENT, isOtherAmount: false };
+const EMPTY_FORM: PaymentForm = { amount: "", isOtherAmount: false, paymentMethod: "Efectivo", isJustPaid: false };
 
 export interface Payments {
   actions: PaymentActions;
@@ -36,8 +38,12 @@ export function usePayments(getPaymentShell: () => CreditPaymentShell, transferA
   const [{ actions, changeForm }] = useState(() => {
     const change: Payments["changeForm"] = ({ id }, changes) =>
       setForms((before) => ({ ...before, [id]: { ...(before[id] ?? EMPTY_FORM), ...changes } }));
-    const view = { showExpected: setExpected, onTaken: (layaway: CreditRecord) => change(layaway, NEXT_PAYMENT) };
-    return { actions: createPaymentActions(getPaymentShell, view), changeForm: change };
+    const onTaken = (layaway: CreditRecord) => {
+      change(layaway, { amount: "", paymentMethod: "Efectivo", isJustPaid: true });
+      setTimeout(() => change(layaway, { isJustPaid: false }), SECOND_TAP_MS);
+    };
+    const actions = createPaymentActions(getPaymentShell, { showExpected: setExpected, onTaken });
+    return { actions, changeForm: change };
   });
   return useMemo(() => {
     const isBusy = ({ id }: CreditRecord) => expected?.id === id;
