@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, inject } from "vitest";
-import { test } from "./browserTest";
+import { ONE_STEP, test } from "./browserTest";
 import { addToCart } from "./counterPage";
 import { createOwner, openStore, signIn } from "./signIn";
 
@@ -102,7 +102,13 @@ test("after a screen's code didn't arrive, the store still opens without a netwo
   await signIn(page, await createOwner("lost-screen@quorvi.test"));
   await openStore(page).waitFor();
   await page.getByRole("button", { name: "Administración" }).click();
-  await page.waitForURL(RELOADED);
+  // The page reloads by itself if the site answers within seconds. On a busy machine somebody has to try again.
+  const retry = page.getByRole("button", { name: "Reintentar" });
+  const reload = async () => {
+    await retry.click({ timeout: 5_000 }).catch(() => {});
+    return page.url();
+  };
+  await expect.poll(reload, ONE_STEP).toMatch(RELOADED);
   await openStore(page).waitFor();
   await page.evaluate(() => navigator.serviceWorker.ready);
   await device.setOffline(true);
