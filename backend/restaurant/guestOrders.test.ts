@@ -221,6 +221,9 @@ test("what guests had ordered before their store had a kitchen is in it, too", a
       const ids = { orderId: `older-${provider}`, sessionId: `older-${provider}` };
       placeCatalogOrder({ root, account }, { ...place, ...ids, ...terms, provider }, "2026-03-05T15:00:00.000Z");
     }
+    // The store was a restaurant before, and its price for bringing this one is still to be agreed on.
+    const unpriced = { orderId: "unpriced", holdsNothing: true, details: { serviceChannel: "delivery" } };
+    placeCatalogOrder({ root, account }, { ...place, ...terms, provider: "", ...unpriced }, "2026-03-05T15:00:00.000Z");
   });
   await shop.change((account) => account.update("stores", "s1", { businessType: "restaurant", restaurant }));
   const listKitchen = async () =>

@@ -69,10 +69,14 @@ export function sendToKitchen(
  */
 const WAITING = ["pending", "paid"];
 
+/**
+ * Lists the orders that came before the store had a kitchen. One for which a restaurant has noted a service came since,
+ * and waits because somebody has to look at it first.
+ */
 export function listWaitingOrders(draft: Draft, place: StorePlace): string[] {
   const root = new PlainDocuments(draft, "");
   const found = WAITING.flatMap((status) => root.find(BUYER_ORDER_COLLECTION, { ...place, status }));
-  return found.filter(([, sent]) => !isPublicFormRecord(sent)).map(([id]) => id);
+  return found.filter(([, sent]) => !isPublicFormRecord(sent) && !sent.serviceChannel).map(([id]) => id);
 }
 
 /** Sends an order to the kitchen, unless somebody has dealt with it in the meantime. */
