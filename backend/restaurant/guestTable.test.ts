@@ -41,7 +41,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 15; code++) {
+  for (let code = 1; code <= 17; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -155,6 +155,31 @@ test("nobody holds up a table from home; who chooses, or chooses again, has ten 
   // In the next round they wait for whoever joins that.
   await back.refresh(back.joined);
   expect(await eva.choose(["beer"])).toMatchObject({ joinedCount: 2, readyCount: 1 });
+});
+
+test.each([
+  { tableCode: "16", how: "comes as another guest", holdUp: (turn: number) => scan("16", `guest-${turn}`) },
+  {
+    tableCode: "17",
+    how: "chooses and takes it back",
+    async holdUp() {
+      const atHome = await scan("17", "guest-home");
+      await atHome.choose(["beer"]);
+      await atHome.ask("WithdrawSelection");
+    },
+  },
+])("who $how again and again holds up a table for twenty minutes at most", async ({ tableCode, holdUp }) => {
+  const eva = await scan(tableCode, "guest-eva");
+  const ready = await eva.choose(["soup"]);
+  for (const turn of [1, 2]) {
+    await holdUp(turn);
+    await expect(eva.create(ready)).rejects.toThrow("por finalizar");
+    waitMinutes(9);
+  }
+  waitMinutes(2);
+  await holdUp(3);
+  await eva.create(ready);
+  expect((await listOrders(`t${tableCode}`)).map(([, { total }]) => total)).toEqual([12_000]);
 });
 
 test("a key opens its own table for its own visit: no other table, no guess, and nothing once the guests have paid", async () => {

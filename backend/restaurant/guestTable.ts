@@ -92,6 +92,7 @@ export function finalizeChoice(seat: Seat): TableSessionContext {
   const choice: GuestChoice = {
     key,
     roundId: visit.roundId,
+    readyAt: (guest.choice?.roundId === visit.roundId && guest.choice.readyAt) || restaurant.draft.now,
     items,
     billingMode: isSeparate ? "separate" : "shared",
     guestName: name && chooseCheckName(seat, name),

@@ -57,6 +57,8 @@ export interface GuestChoice {
   /** A key that stays the same when a choice is sent again because its answer was lost. */
   key: string;
   roundId: string;
+  /** Since when it waits for the others. */
+  readyAt: string;
   billingMode: TableBillingMode;
   guestName: string;
   items: TableOrderItem[];
@@ -84,6 +86,11 @@ const FORGOTTEN_MS = 30 * MINUTE_MS;
  * somebody who once scanned the table's code, and is at home by now.
  */
 const LONGEST_WAIT_MS = 10 * MINUTE_MS;
+/**
+ * How long a choice waits for the others, however many of them come, or choose again. Whoever has the table's code can
+ * come as another guest every few minutes.
+ */
+const LONGEST_ROUND_MS = 2 * LONGEST_WAIT_MS;
 const MOST_GUESTS = 60;
 
 const toKey = ({ place }: Restaurant, visitId: string) => `${toStoreKey(place)}/${visitId}`;
@@ -238,13 +245,22 @@ const isWithin = ({ draft }: Restaurant, moment: string, milliseconds: number): 
 export const isReady = (restaurant: Restaurant, { roundId }: Pick<TableVisit, "roundId">, guest: VisitGuest): boolean =>
   guest.choice?.roundId === roundId && isWithin(restaurant, guest.heardAt, FORGOTTEN_MS);
 
+/** Returns true once somebody has waited so long with their choice that the round waits for nobody else. */
+const isOverdue = (restaurant: Restaurant, visit: TableVisit): boolean =>
+  visit.guests.some(
+    (guest) =>
+      isReady(restaurant, visit, guest) && !isWithin(restaurant, guest.choice?.readyAt ?? "", LONGEST_ROUND_MS),
+  );
+
 /**
  * Returns true if a guest counts in the present round. Those who have chosen still count while the others take their
  * time.
  */
 const countsInRound = (restaurant: Restaurant, visit: TableVisit, guest: VisitGuest): boolean =>
   isReady(restaurant, visit, guest) ||
-  (guest.roundId === visit.roundId && isWithin(restaurant, guest.awaitedSince, LONGEST_WAIT_MS));
+  (guest.roundId === visit.roundId &&
+    isWithin(restaurant, guest.awaitedSince, LONGEST_WAIT_MS) &&
+    !isOverdue(restaurant, visit));
 
 export function countGuests(restaurant: Restaurant, visit: TableVisit): { joinedCount: number; readyCount: number } {
   return {
