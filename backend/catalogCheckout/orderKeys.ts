@@ -17,7 +17,7 @@ interface KeptOrder {
 
 const KEY_TABLE = "catalog-order-keys";
 
-interface OrderKey {
+export interface OrderKey {
   find(): KeptOrder | undefined;
   keep(order: KeptOrder): void;
 }

@@ -29,7 +29,7 @@ import { type CheckoutSession, hashTrackingToken, readSession, SESSION_COLLECTIO
 import type { DeliveryQuote } from "./deliveryQuotes";
 import { endOverduePayments, getPaymentDeadline, keepDeadline } from "./gatewayPayments";
 import { type OpenShop, openShop } from "./openShop";
-import { openOrderKey } from "./orderKeys";
+import { type OrderKey, openOrderKey } from "./orderKeys";
 import { checkDestination } from "./parcelQuotes";
 import { refuseOrder } from "./refusals";
 import { countSent, joinWaitingOrders } from "./sendingLimits";
@@ -42,12 +42,8 @@ import { isOpenToBuyer, withdrawOrder } from "./withdrawnOrders";
  * order is returned even if the store takes no more orders.
  */
 export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): CheckoutStartResult {
-  const catalogId = readText(request, "catalogId");
-  const place = findCatalogStore(call, catalogId);
-  endOverduePayments(call.draft, place);
-  // The buyer's secret is part of the key. So somebody who only has the key of another person's order can neither read
-  // nor change it.
-  const key = openOrderKey({ call, place }, request, [readText(request, "trackingAccessToken")]);
+  endOverduePayments(call.draft, findCatalogStore(call, readText(request, "catalogId")));
+  const key = openCheckoutKey(call, request);
   const terms = describeTerms(request);
   const earlier = readSession(call.rootDocuments, key.find()?.sessionId ?? "");
   if (earlier && !isOver(call, earlier)) {
@@ -59,6 +55,15 @@ export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): Ch
   const session = placeOrder(openShop(call, request), request, terms);
   key.keep({ orderId: session.orderId, sessionId: session.id });
   return describeResult(call, session);
+}
+
+/**
+ * The buyer's secret is part of the key. So somebody who only has the key of another person's order can neither read nor
+ * change it.
+ */
+export function openCheckoutKey(call: FunctionCall, request: PlainRecord): OrderKey {
+  const place = findCatalogStore(call, readText(request, "catalogId"));
+  return openOrderKey({ call, place }, request, [readText(request, "trackingAccessToken")]);
 }
 
 /**

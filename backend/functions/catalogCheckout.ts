@@ -11,6 +11,7 @@ import {
   findUnopenedPayment,
   giveUpPayment,
   keepCheckout,
+  openCheckoutKey,
   placeCheckoutOrder,
 } from "../catalogCheckout/placeCheckoutOrder";
 import { priceCart } from "../catalogCheckout/priceCart";
@@ -48,25 +49,28 @@ export const catalogCheckoutFunctions: FunctionGroup = {
     return { quote, methods: choices.map(({ method }) => method) };
   }),
 
-  catalogCheckoutStart: countingWrongCodes({
-    async inSteps(request, step) {
-      const { placed, unopened } = await step((call) => {
-        const placed = placeCheckoutOrder(call, request);
-        return { placed, unopened: findUnopenedPayment(call, placed) };
-      });
-      if (!unopened) return { ...placed };
-      const { gateways, payment, account } = unopened;
-      try {
-        const checkout = await gateways.openPayment(payment, account);
-        return await step((call) => ({ ...keepCheckout(call, payment.sessionId, checkout) }));
-      } catch (error) {
-        await step((call) => giveUpPayment(call, payment.sessionId));
-        if (error instanceof ServiceError) throw error;
-        console.error("A gateway didn't open a payment:", error);
-        throw refuseOrder("payment", "La pasarela no respondió. Intenta de nuevo, o elige otro medio de pago.");
-      }
+  catalogCheckoutStart: countingWrongCodes(
+    {
+      async inSteps(request, step) {
+        const { placed, unopened } = await step((call) => {
+          const placed = placeCheckoutOrder(call, request);
+          return { placed, unopened: findUnopenedPayment(call, placed) };
+        });
+        if (!unopened) return { ...placed };
+        const { gateways, payment, account } = unopened;
+        try {
+          const checkout = await gateways.openPayment(payment, account);
+          return await step((call) => ({ ...keepCheckout(call, payment.sessionId, checkout) }));
+        } catch (error) {
+          await step((call) => giveUpPayment(call, payment.sessionId));
+          if (error instanceof ServiceError) throw error;
+          console.error("A gateway didn't open a payment:", error);
+          throw refuseOrder("payment", "La pasarela no respondió. Intenta de nuevo, o elige otro medio de pago.");
+        }
+      },
     },
-  }),
+    openCheckoutKey,
+  ),
 
   /**
    * Tells how far a payment is. With the order's secret, the answer also contains everything that the buyer needs to

@@ -167,7 +167,13 @@ test("what the store doesn't sell so is refused, with a reason that a buyer unde
 
 test("whoever guesses discount codes gets no answer after twenty wrong ones, also for a right one", async () => {
   const shop = await openBuyersShop(backend, { email: "guesses@quorvi.test", store, products });
-  const quote = (promotionCode: string) => shop.ask("catalogCheckoutQuote", { ...take("soap"), promotionCode });
+  const quote = (promotionCode: string) =>
+    shop.ask<{ methods: { id: string }[] }>("catalogCheckoutQuote", { ...take("soap"), promotionCode });
+  const [method] = (await quote("VIP20")).methods;
+  const order = { ...take("soap"), promotionCode: "VIP20", idempotencyKey: randomUUID(), methodId: method?.id };
+  const buyer = { customer: { name: "Eva Ruiz", phone: "3001234567" }, trackingAccessToken: "7a".repeat(32) };
+  const sendOrders = () => Promise.all([submit(shop, order), shop.ask("catalogCheckoutStart", { ...order, ...buyer })]);
+  const answers = await sendOrders();
   for (let guess = 21; guess <= 40; guess++) {
     expect(await quote("vip20")).toMatchObject({ quote: { total: 4_000 } });
     await expect(quote(`VIP${guess}`)).rejects.toThrow("Campaña no disponible");
@@ -175,6 +181,8 @@ test("whoever guesses discount codes gets no answer after twenty wrong ones, als
   for (const code of ["VIP10", "VIP20"]) await expect(quote(code)).rejects.toThrow("Demasiados intentos");
   await expect(submit(shop, { ...take("soap"), promotionCode: "VIP20" })).rejects.toThrow("Demasiados intentos");
   expect((await submit(shop, take("soap"))).order.total).toBe(4_500);
+  // An order that the store already has is no guess, and its first answer may have been lost.
+  expect(await sendOrders()).toEqual(answers);
 });
 
 test("an order whose answer was lost stands once, and another cart under its key is another order", async () => {

@@ -11,7 +11,7 @@ import { countingWrongCodes } from "../catalogCheckout/codeGuesses";
 import { findDeliveryQuote, quotesDeliveries } from "../catalogCheckout/deliveryQuotes";
 import { releaseReservation } from "../catalogCheckout/gatewayPayments";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
-import { openOrderKey } from "../catalogCheckout/orderKeys";
+import { type OrderKey, openOrderKey } from "../catalogCheckout/orderKeys";
 import { describeDetails } from "../catalogCheckout/placeCheckoutOrder";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { refuseOrder } from "../catalogCheckout/refusals";
@@ -36,16 +36,14 @@ const LONGEST_MESSAGE = 12_000;
  */
 export const catalogOrderFunctions: FunctionGroup = {
   catalogPublicSubmitOrder: countingWrongCodes((request, call) => {
-    const catalogId = readText(request, "catalogId");
-    const others = ["customerId", "restaurantDeliveryQuoteId"].map((name) => readText(request, name));
-    const key = openOrderKey({ call, place: findCatalogStore(call, catalogId) }, request, others);
+    const key = openChatOrderKey(call, request);
     const known = call.rootDocuments.get(BUYER_ORDER_COLLECTION, key.find()?.orderId || "-");
     // A page that never got the answer sends the same key again. If the buyer has received the goods by then, they want
     // the same once more, which is a new order. An open order is returned even if the store takes no more orders.
     const order = known && !isOrderOver(call, known) ? known : placeOrder(openShop(call, request), request);
     key.keep({ orderId: readText(order, "id"), sessionId: "" });
     return describeOrder(order);
-  }),
+  }, openChatOrderKey),
 
   /**
    * Ends the reservation of goods for a buyer. The store has sold them ("consume"), turns the order down ("cancel"), or
@@ -72,6 +70,11 @@ export const catalogOrderFunctions: FunctionGroup = {
     return { orderId, inventoryReservationState };
   },
 };
+
+function openChatOrderKey(call: FunctionCall, request: PlainRecord): OrderKey {
+  const others = ["customerId", "restaurantDeliveryQuoteId"].map((name) => readText(request, name));
+  return openOrderKey({ call, place: findCatalogStore(call, readText(request, "catalogId")) }, request, others);
+}
 
 /**
  * Turns an order down. Anybody who sells may mark orders as sold or put aside, but turning a buyer down needs the right
