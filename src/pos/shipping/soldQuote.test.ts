@@ -16,16 +16,21 @@ test.each([
   { paymentMethod: "Efectivo", quotedFor: true, isCollected: false },
   { paymentMethod: "Contra entrega", quotedFor: false, isCollected: true },
   { paymentMethod: "Contra entrega", quotedFor: true, isCollected: true },
-])("paid by $paymentMethod, quoted for collection: $quotedFor", ({ paymentMethod, quotedFor, isCollected }) => {
+  { paymentMethod: "Transferencia", advance: 30_000, quotedFor: true, isCollected: true },
+  { paymentMethod: "Transferencia", advance: 30_000, quotedFor: false, isCollected: false },
+])("paid by $paymentMethod, $advance in advance, quoted for collection: $quotedFor", (given) => {
+  const { paymentMethod, advance = 0, quotedFor, isCollected } = given;
   const sale = createPosSaleStore({
     cart: [{ id: "blender", name: "Licuadora", price: 95_000, cost: 0, quantity: 1 }],
     paymentMethod,
     hasShipping: true,
     shippingAmount: "9000",
+    downPaymentOrderDraft: String(advance || ""),
     shippingQuoteSnapshot: { provider: "99envios", quoteId: "7", quoteRequest: { AplicaContrapago: quotedFor } },
   });
   const commit = readSaleInCommit(sale.getState(), createTestShell());
-  const order = buildPosOrderRecord(commit, attempt, { id: "v1", status: "pending_shipping", paymentStatus: "" });
+  const options = { id: "v1", status: "pending_shipping", paymentStatus: "", downPayment: advance };
+  const order = buildPosOrderRecord(commit, attempt, options);
   expect(buildEnvios99QuoteForm({ ...order }, null).aplicaContrapago).toBe(isCollected);
 });
 

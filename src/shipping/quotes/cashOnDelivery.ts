@@ -24,17 +24,17 @@ export function getPaymentState({ paymentMethod, paymentStatus }: ShippingOrder)
 /**
  * Returns true when the carrier collects the money. The choice made for this quote comes first, and then the order's
  * method of payment. What was paid by transfer or card is only collected if somebody chose that for the order as it is
- * paid now.
+ * paid now, or if it was only an advance.
  */
 export function appliesCashOnDelivery(order: ShippingOrder, form?: unknown, savedRequest?: unknown): boolean {
   const { aplicaContrapago } = toFields(form);
   if (isGiven(aplicaContrapago)) return parseFlag(aplicaContrapago);
-  const isPaidInAdvance = hasAgreedOrderTotal(order) && getAgreedCollection(order) === 0;
-  if (isPaidInAdvance) return false;
+  const owed = hasAgreedOrderTotal(order) ? getAgreedCollection(order) : undefined;
+  if (owed === 0) return false;
   const method = toLowerText(order.paymentMethod).trim();
   const isCashOnDelivery = !method || isCashOnDeliveryMethod(method);
   const { AplicaContrapago, quotedPayment } = toFields(savedRequest);
-  const isChosen = quotedPayment === getPaymentState(order);
+  const isChosen = quotedPayment === getPaymentState(order) || (owed !== undefined && owed < Number(order.total));
   if (!isCashOnDelivery && method !== "efectivo" && method !== "cash" && !isChosen) return false;
   return parseFlag(AplicaContrapago, isCashOnDelivery);
 }

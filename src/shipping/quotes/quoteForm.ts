@@ -138,7 +138,7 @@ function describeContents(order: ShippingOrder): string {
  * what is paid later mustn't be collected again.
  */
 export function keepTypedDetails(quote: Fields, form: Envios99QuoteForm, order: ShippingOrder): Fields {
-  const { diceContener, destinoAddress, destinoNombre, destinationDetachedFromCustomer } = form;
+  const { aplicaContrapago, diceContener, destinoAddress, destinoNombre, destinationDetachedFromCustomer } = form;
   const request = toFields(quote.quoteRequest);
   const ownAddress = clipText(getOrderDestinationAddress(order), 180);
   // This can't rely on the form's flag alone. After the form is opened again, it no longer knows that somebody typed an
@@ -156,6 +156,7 @@ export function keepTypedDetails(quote: Fields, form: Envios99QuoteForm, order: 
     quoteRequest: {
       ...request,
       destinoAddress: isOwnAddress ? "" : destinoAddress,
+      AplicaContrapago: aplicaContrapago,
       quotedPayment: getPaymentState(order),
     },
   };

@@ -150,6 +150,26 @@ test.each<{ what: string; order?: Fields; customer?: typeof eva; choice?: Choice
 });
 
 test.each([
+  { what: "nothing that was paid by transfer since", paid: transfer, brings: { isCollected: false } },
+  {
+    what: "the rest after an advance by transfer",
+    paid: { paymentMethod: "Transferencia", paymentStatus: "partial", madeToOrderDownPayment: advance },
+    brings: { isCollected: true, declaredValue: 65_000 },
+  },
+])("of an order that was quoted to be paid at the door, the carrier collects $what", async ({ paid, brings }) => {
+  const { desk, order } = await openOrders();
+  await chooseOffer(desk, order, {});
+  await saveOrderShippingQuote(desk);
+  await cloud((store) => store.update("orders", order.id, paid));
+  desk.shell.setState(({ data }) => ({ data: { ...data, orders: data.orders.map((row) => ({ ...row, ...paid })) } }));
+  const [changed = order] = desk.shell.getState().data.orders;
+  requestGuideForOrder(desk, changed);
+  await confirmGuideRequest(desk, "");
+  expect(desk.state.getState().lastFailure).toBeNull();
+  expect((await listParcels())[0]).toMatchObject(brings);
+});
+
+test.each([
   {
     from: "the order's card",
     async begin({ desk, order }: Page, correct: () => void) {
