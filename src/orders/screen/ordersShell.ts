@@ -1,4 +1,5 @@
 import type { StoreRow } from "../../core/rules/storeRow";
+import type { AdjustmentShell } from "../../pos/commit/adjustmentRequest";
 import type { TeamNotices } from "../../sales/records/recordServices";
 import type { CancellationShell } from "../cancellation/cancellationShell";
 import type { OrderEditShell } from "../edit/saveOrderEdit";
@@ -16,4 +17,9 @@ interface PaymentShell {
 }
 
 /** What changing orders needs of the application around the page. */
-export type OrdersShell = CancellationShell & OrderDeliveryShell & OrderEditShell & PaymentShell & RequestShell;
+export type OrdersShell = AdjustmentShell &
+  CancellationShell &
+  OrderDeliveryShell &
+  OrderEditShell &
+  PaymentShell &
+  RequestShell;

@@ -3,6 +3,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { type RequestServices, requestAuthorization } from "../../customers/authorizations/authorizationLog";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import type { Workplace } from "../../sales/records/recordServices";
+import { isOpenChangeRequest } from "../../sales/records/saleCorrections";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { PosStores } from "../sale/posSaleState";
 import { leaveToOperation } from "./restaurantBills";
@@ -17,6 +18,7 @@ interface AdjustmentRequest {
 
 /** What a request needs of the application, on whatever page. */
 export interface AdjustmentShell {
+  data: { authorizationLogs: readonly StoreRow[] };
   settings: Pick<Workplace, "activeStoreId" | "selectedProfile">;
   actions: RequestServices & { showNotification: ShowNotification };
 }
@@ -29,7 +31,7 @@ export async function requestSaleAdjustment(stores: PosStores, request: Adjustme
 
 /** Asks the administrators to correct what a cashier may not correct alone. True once the request is with them. */
 export async function askForAdjustment(
-  { settings, actions }: AdjustmentShell,
+  { data, settings, actions }: AdjustmentShell,
   { id, transaction, requestedAction, observation }: AdjustmentRequest,
 ): Promise<boolean> {
   const description = observation.trim();
@@ -37,8 +39,15 @@ export async function askForAdjustment(
     actions.showNotification("Escribe una observación para el administrador", "error");
     return false;
   }
+  const { activeStoreId: storeId, selectedProfile: profile } = settings;
+  const isAsked = data.authorizationLogs.some(
+    (log) => log.saleId === transaction.id && isOpenChangeRequest(log, profile?.id ?? ""),
+  );
+  if (isAsked) {
+    actions.showNotification("Ya pediste un cambio de esta venta. Espera la respuesta del administrador.", "warning");
+    return false;
+  }
   try {
-    const { activeStoreId: storeId, selectedProfile: profile } = settings;
     const originalSale = sanitizeForCloudWrite(dropRecordStamps(transaction));
     const fields = { saleId: transaction.id, requestedAction, originalSale };
     await requestAuthorization({ id, storeId, type: "sale_adjustment", profile, description, fields }, actions);

@@ -24,6 +24,7 @@ export function describeCancellation(
     cancelReason: reason,
     canceledByProfileId: selectedProfile?.id ?? "",
     canceledByProfileName: selectedProfile?.name || "Perfil",
+    canceledByRole: selectedProfile?.role || "admin",
     inventoryRollbackPlan: describeMovedStock(inventoryPlan),
     updatedAt: canceledAt,
   };

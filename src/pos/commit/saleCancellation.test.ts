@@ -60,7 +60,12 @@ async function sendWaitingVoids() {
   for (const operation of waiting) await reversalOutboxHandlers["sale:cancel"]?.(operation, session);
   return waiting;
 }
-const VOID = { status: "canceled", cancelReason: "Cobro duplicado", canceledByProfileId: "ana" };
+const VOID = {
+  status: "canceled",
+  cancelReason: "Cobro duplicado",
+  canceledByProfileId: "ana",
+  canceledByRole: "sales",
+};
 
 test("with a network a void is in the cloud whole, and the store credit that ended with the sale goes on", async () => {
   await cloud((store) => {
@@ -253,6 +258,11 @@ test("an administrator is asked with an observation, and only with a network", a
   const request = { type: "sale_adjustment", status: "pending", saleId: sale.id, requestedAction: "delete" };
   expect(await inCloud("authorization_logs", "a1")).toMatchObject({ ...request, description: "Cobré dos veces" });
   expect(till.onAuthorizationRequested).toHaveBeenCalledOnce();
+
+  const asked = openTill({}, { authorizationLogs: [await inCloud("authorization_logs", "a1")] as never });
+  const again = { id: "a2", transaction: sale, requestedAction: "edit", observation: "Otra vez" } as const;
+  expect(await requestSaleAdjustment(asked.stores, again)).toBe(false);
+  expect(await inCloud("authorization_logs", "a2")).toBeUndefined();
 
   vi.stubGlobal("navigator", { onLine: false });
   expect(await ask("Otra vez")).toBe(false);

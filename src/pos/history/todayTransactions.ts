@@ -6,7 +6,7 @@ import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { createDayCheck, toOrderDateKey } from "../../sales/records/orderDates";
 import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards";
 import { isRestaurantOrder } from "../../sales/records/restaurantOrder";
-import { isEditApproval } from "../../sales/records/saleCorrections";
+import { isEditApproval, isOpenChangeRequest } from "../../sales/records/saleCorrections";
 import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
 import type { PosData, PosSettings } from "../sale/posShell";
 
@@ -89,10 +89,7 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
 }
 
 function listAskedChanges(logs: SoldToday["authorizationLogs"], profileId: string): Set<string> {
-  const asked = logs.filter(
-    (log) => log.type === "sale_adjustment" && log.status === "pending" && log.profileId === profileId,
-  );
-  return new Set(asked.map(({ saleId }) => toText(saleId)));
+  return new Set(logs.filter((log) => isOpenChangeRequest(log, profileId)).map(({ saleId }) => toText(saleId)));
 }
 
 /** A yes is for a mistake that both still remember. Those of older versions opened nothing, and were never used up. */

@@ -30,7 +30,7 @@ test.each<RightsCase>([
     what: "the same, while a change of it is asked for",
     row: { date: at(4), isChangeAsked: true },
     label: "Esperando autorización",
-    may: "ask",
+    may: "",
   },
   {
     what: "the same, once the administrators agreed to a change",
@@ -83,7 +83,7 @@ test.each<RightsCase>([
     what: "the same, while a change of it is asked for",
     row: { ...credit, isChangeAsked: true },
     label: "Esperando autorización",
-    may: "ask",
+    may: "",
   },
   { what: "a voided sale", row: { status: "canceled" }, isApprover: true, label: "Anulada", may: "" },
   {

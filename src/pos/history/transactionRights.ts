@@ -48,14 +48,20 @@ export function findTransactionRights(
   const waiting = transaction.isChangeAsked && "Esperando autorización";
   if (transactionKind === "layaway") {
     const opensOrder = isApprover && mayOpenOrders;
-    return { ...nothing, label: waiting || "Fiado creado", tone: "warning", mayAsk: !opensOrder, opensOrder };
+    return {
+      ...nothing,
+      label: waiting || "Fiado creado",
+      tone: "warning",
+      mayAsk: !opensOrder && !waiting,
+      opensOrder,
+    };
   }
   const isFresh = id === newestId && openedAt - toValidDate(date).getTime() <= OWN_CORRECTION_MS;
   if (!isApprover && !isFresh && hasCart && transaction.isEditApproved) {
     return { ...nothing, label: "Edición autorizada", tone: "success", editPlace: "cart" };
   }
   if (!isApprover && !isFresh) {
-    return { ...nothing, label: waiting || "Requiere autorización", tone: "warning", mayAsk: true };
+    return { ...nothing, label: waiting || "Requiere autorización", tone: "warning", mayAsk: !waiting };
   }
   const editPlace = hasCart ? "cart" : undefined;
   return { ...nothing, label: "Cambio directo permitido", tone: "success", editPlace, mayVoid: true };

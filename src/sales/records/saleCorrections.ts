@@ -69,6 +69,12 @@ export function isCompletedSale(entry: Fields): boolean {
   return entry.sourceType === "order" && isCounted && isOrderOver(entry);
 }
 
+/** Whether the request is one of this profile to change or delete a sale, and nobody has answered it yet. */
+export function isOpenChangeRequest(request: unknown, profileId: string): boolean {
+  const log = toFields(request);
+  return log.type === "sale_adjustment" && log.status === "pending" && log.profileId === profileId;
+}
+
 /** Whether the request is an unused approval to change this sale. */
 export function isEditApproval(request: unknown, saleId: string, profileId: string): boolean {
   const log = toFields(request);

@@ -90,6 +90,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
       orders: getStoreRecords(collections.orders, store.id),
       layaways: getStoreRecords(collections.layaways, store.id),
       storeFinances: getStoreRecords(collections.finances, store.id),
+      authorizationLogs: getStoreRecords(collections.authorization_logs, store.id),
     })),
   );
   return useMemo(
