@@ -32,3 +32,14 @@ test.each([1, 2, 3])("the workbook says what somebody noted on paper, all year %
   });
   expect(read("Ventas").reduce((sum, { Ganancia }) => sum + Number(Ganancia), 0)).toBe(profit);
 });
+
+test("six units of a box for 274,000 have cost 274,000, and not a millionth more", () => {
+  const items = [{ name: "Lámpara", price: 60_000, cost: 45_666.666667, quantity: 6 }];
+  const sales = [{ id: "v1", date: "2026-03-05T10:00:00", paymentMethod: "Efectivo", total: 360_000, items }];
+  const { settings } = createTestPanel().panel.shell;
+  const sheets = buildYearCloseSheets({ source: "", sales, orders: [], finances: [], inventory: [] }, settings);
+  const amounts = sheets.flatMap(({ rows }) => rows.flatMap((row) => Object.values(row)));
+  const broken = amounts.filter((amount) => typeof amount === "number" && !Number.isInteger(amount));
+  expect(new Set(broken)).toEqual(new Set([45_666.6667, 23.89]));
+  expect(amounts).toContain(274_000);
+});

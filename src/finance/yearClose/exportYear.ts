@@ -3,13 +3,16 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { dropClosedOrderMoney, isInClosedBooks, wasEnteredBy } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
+import { UNIT_COST_DECIMALS } from "../../core/rules/money";
 import { isOrderPaid } from "../../core/rules/orderState";
+import { roundTo } from "../../core/rules/rounding";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { buildFinanceExportSheets } from "../exports/financeExportSheets";
 import { type FinanceExportSource, loadFinanceExportSource } from "../exports/financeExportSource";
 import type { FinanceSheet } from "../exports/financeWorkbook";
 import { saveFinanceWorkbook } from "../exports/saveFinanceWorkbook";
+import type { SheetRow } from "../exports/worksheet";
 import type { FinanceShell } from "../panel/financePanel";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { addCreditAdvances } from "../records/orderAdvances";
@@ -84,7 +87,7 @@ export function buildYearCloseSheets(
     }),
     ...buildUnsettledWallets({ sales, orders, finances }, settings),
   });
-  return [
+  const workbook: FinanceSheet[] = [
     { name: "Resumen_Contable", rows: sheets.summaryData },
     { name: "Detalle_Cuentas", rows: sheets.ledgerData },
     { name: "Saldos_Financieros", rows: sheets.walletSummaryData },
@@ -102,4 +105,13 @@ export function buildYearCloseSheets(
     { name: "Alcance_Reporte", rows: sheets.reportInfoData },
     { name: "Movimientos_Finanzas", rows: sheets.financeMovementsData },
   ];
+  for (const { rows } of workbook) rows.forEach(roundAmounts);
+  return workbook;
+}
+
+/** Of a unit's cost, which was worked out from that of a box, the product with the units is off by a millionth. */
+function roundAmounts(row: SheetRow): void {
+  for (const [name, value] of Object.entries(row)) {
+    if (typeof value === "number") row[name] = roundTo(value, UNIT_COST_DECIMALS);
+  }
 }

@@ -50,7 +50,7 @@ function describeCashOnDelivery({ shell, figures, show }: FinancePanel): Finance
 
 const SUBTITLES: Partial<Record<string, string>> = {
   Transferencia: "Ventas por transferencia dirigidas a esta cuenta.",
-  Efectivo: "Efectivo esperado en el negocio.",
+  Efectivo: "Efectivo esperado en el negocio, sin las bases de caja.",
 };
 
 function describeWallet(wallet: PaymentWalletLedger, panel: FinancePanel): FinanceAccountCard {
