@@ -4,6 +4,7 @@ import { forgetKeptDrafts } from "../../inventory/editor/importReview/keptDrafts
 import { forgetInventoryMovementLog } from "../../inventory/movements/movementLog";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { forgetStoreDesigns } from "../../online-store/builder/drafts/keptDesigns";
+import { forgetTill } from "../../pos/storage/forgetTill";
 import { forgetGuideImages } from "../../shipping/guidePdf/guideFileCache";
 import { forgetDeviceInvoices } from "../../suppliers/invoiceFiles/deviceInvoices";
 
@@ -16,6 +17,7 @@ export async function forgetStoreOnDevice(
 ): Promise<void> {
   await purgeCachedStoreScopedRecords(storeId, parts);
   forgetInventoryMovementLog(storeId);
+  forgetTill(storeId);
   await forgetDeviceInvoices(storeId).catch((error) => console.warn("Invoices stay on this device:", error));
   await forgetKeptDrafts(storeId).catch((error) => console.warn("Imported products stay on this device:", error));
   await forgetKeptDebts(storeId).catch((error) => console.warn("Copies of debts stay on this device:", error));

@@ -9,6 +9,8 @@ const { backendAuth } = await import("../../core/backend/backendAuth");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
 const { createOutboxOperation, LOCAL_FIRST_UPDATED_EVENT } = await import("../../local-first/outbox");
+const { loadCartDraft, saveCartDraft } = await import("../../pos/storage/cartDraft");
+const { loadLocalSavedCarts, saveLocalSavedCarts } = await import("../../pos/storage/localSavedCarts");
 const { useNotices } = await import("../services/notices");
 const { useCollections } = await import("../state/collections");
 const { resetAccount } = await import("../state/resetAccount");
@@ -101,9 +103,18 @@ test("an emptied store keeps its people, and what waited on the device for it do
     account.set("suppliers", "p1", { storeId: "s1" });
     account.set("stock_movements", "m1", { storeId: "s1" });
   });
+  const carts = ["s1", "s2"].map((storeId) => {
+    saveCartDraft(`ana:${storeId}:luis`, { customerSearch: "Eva" });
+    saveLocalSavedCarts(storeId, [{ id: "local-saved-cart-1", storeId } as never]);
+    return () => [loadCartDraft(`ana:${storeId}:luis`)?.customerSearch, loadLocalSavedCarts(storeId).length];
+  });
   deletionActions.formatStore(corner);
   await confirm();
   expect(getNotice()).toMatch(/^Tienda formateada/);
+  expect(carts.map((read) => read())).toEqual([
+    [undefined, 0],
+    ["Eva", 1],
+  ]);
   expect([await listCloudIds("sales"), getHeldIds("sales")]).toEqual([["v3"], ["v3"]]);
   expect([await listCloudIds("suppliers"), await listCloudIds("customers")]).toEqual([[], []]);
   expect(await cloud((account) => account.find("stock_movements", {}))).toEqual([]);
