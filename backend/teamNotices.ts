@@ -16,17 +16,21 @@ const UNKNOWN_EVENT = { title: "Quorvi", body: "Tienes una notificacion pendient
 
 interface Arrival extends Pick<NotificationDispatchPayload, "eventType" | "sourceModule" | "route"> {
   listeners: Listeners;
-  /** The id of what a buyer or diner has sent. */
+  /** The id of what has come or happened. */
   id: string;
   createdAt: string;
 }
 
 /** Notifies the people who look after what has come from outside, unless the store has turned such notices off. */
-export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arrival: Arrival): void {
+export function notifyStaff(draft: Draft, place: StorePlace, arrival: Arrival): void {
+  const store = new PlainDocuments(draft, accountDataPath(place.ownerUid)).get("stores", place.storeId);
+  if (store?.notificationOrdersEnabled !== false) notifyListeners(draft, place, arrival);
+}
+
+/** Notifies those of the team whom such news concerns, once on each of their devices. */
+export function notifyListeners(draft: Draft, { ownerUid, storeId }: StorePlace, arrival: Arrival): void {
   const { listeners, id, createdAt, ...notice } = arrival;
-  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
-  if (account.get("stores", storeId)?.notificationOrdersEnabled === false) return;
-  const team = account
+  const team = new PlainDocuments(draft, accountDataPath(ownerUid))
     .list("profiles")
     .filter(([, profile]) => profile.storeId === storeId)
     .map(([profileId, profile]) => ({ ...profile, id: profileId }) as TeamProfile);

@@ -19,11 +19,19 @@ interface Attempts {
   until: string;
 }
 
-export function countAttempt(draft: Draft, guesser: string, limit: number, { windowMs, refusal } = GUESSES): void {
+/** Returns how many attempts there were by now, with this one. Refuses when there were `limit` before it. */
+export function countAttempt(draft: Draft, guesser: string, limit: number, { windowMs, refusal } = GUESSES): number {
   const known = draft.get<Attempts>(ATTEMPT_TABLE, guesser);
   const { count, until } = known ?? { count: 0, until: addTime(draft.now, windowMs) };
   if (count >= limit) throw new ServiceError("RESOURCE_EXHAUSTED", refusal);
   draft.set(ATTEMPT_TABLE, guesser, { count: count + 1 }, { until });
+  return count + 1;
+}
+
+/** Takes back an attempt that wasn't a guess. The others go on counting. */
+export function takeBackAttempt(draft: Draft, guesser: string): void {
+  const known = draft.get<Attempts>(ATTEMPT_TABLE, guesser);
+  if (known) draft.set(ATTEMPT_TABLE, guesser, { count: known.count - 1 }, { until: known.until });
 }
 
 /** Refuses somebody who has no attempts left, and counts none. */

@@ -141,6 +141,11 @@ export function beginAccess(draft: Draft, request: StoredRequest, profile: Plain
   keepRequest(draft, { ...request, profileId, lastAccessAt: draft.now });
 }
 
+/** Shows the administrators on which device somebody guesses at PINs. */
+export function noteLockedProfile(draft: Draft, request: StoredRequest, lockedProfileName: string): void {
+  keepRequest(draft, { ...request, lockedProfileName, lockedAt: draft.now });
+}
+
 /**
  * Ends the access that came from this request. The same account may have entered another store of the same owner since:
  * that access stays.

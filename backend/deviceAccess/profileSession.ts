@@ -7,22 +7,13 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, RunStep } from "../functionCall";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
-import { countAttempt, forgetAttempts } from "./attempts";
+import { acceptGuess, type ChosenProfile, countGuess, describeWrongGuess, tellOfLock } from "./credentialGuesses";
 import { beginAccess, findRequest, type StoredRequest } from "./deviceRequests";
 import { noteStoreNetwork } from "./storeNetworks";
 
-/**
- * How often a credential may be guessed in ten minutes. A four-digit PIN has ten thousand possible values, which take
- * two weeks at this rate.
- */
-const CREDENTIAL_ATTEMPTS = 5;
-
-/** A profile that somebody wants to open on an accepted device. */
-export interface ProfileChoice {
-  device: StoredRequest;
+export interface ProfileChoice extends ChosenProfile {
   account: PlainDocuments;
   store: PlainRecord;
-  profile: PlainRecord;
 }
 
 /** Returns the device that calls, which is recognised by its account. */
@@ -55,22 +46,23 @@ export async function unlockProfile<Result>(
 ): Promise<Result> {
   const profileId = readText(request, "profileId");
   const choose = (call: FunctionCall) => findChoice(call, requireAcceptedDevice(request, call), profileId);
-  const guesserOf = ({ device }: ProfileChoice) => `credential/${device.requestId}/${profileId}`;
 
-  const { profile: checked } = await step((call) => {
+  const { checked, guess } = await step((call) => {
     const choice = choose(call);
-    countAttempt(call.draft, guesserOf(choice), CREDENTIAL_ATTEMPTS);
-    return choice;
+    return { checked: choice.profile, guess: countGuess(call, choice) };
   });
   const { isCorrect, nextPinHash } = await checkCredential(checked as Partial<TeamProfile>, credential);
-  if (!isCorrect) throw new ServiceError("INVALID_ARGUMENT", "La clave no es correcta.");
+  if (!isCorrect) {
+    if (guess.isLast) await step((call) => tellOfLock(call, choose(call)));
+    throw describeWrongGuess(guess);
+  }
 
   return step((call) => {
     const choice = choose(call);
     if (choice.profile.pinHash !== checked.pinHash || choice.profile.pin !== checked.pin) {
       throw new ServiceError("ABORTED", "La clave de este perfil acaba de cambiar. Inténtalo de nuevo.");
     }
-    forgetAttempts(call.draft, guesserOf(choice));
+    acceptGuess(call, guess);
     if (nextPinHash) choice.account.update("profiles", profileId, { pinHash: nextPinHash, pin: REMOVE_FIELD });
     return open(call, choice);
   });

@@ -1,8 +1,10 @@
-import { beforeEach, expect, test } from "vitest";
+import { pbkdf2Sync, randomBytes } from "node:crypto";
+import { beforeEach, expect, test, vi } from "vitest";
 import { Database } from "../database";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
 import { INVITE_TABLE } from "../deviceAccess/storeInvites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { listPushes } from "../pushes";
 import { callFrom } from "../testing/callFrom";
 import { invitedDeviceFunctions } from "./invitedDevices";
 
@@ -18,6 +20,14 @@ beforeEach(async () => {
     return issueAccessTicket(draft, "code", invite).text;
   });
 });
+
+/** Hashes a PIN as profiles store it, but in a moment. */
+function hashQuickly(pin: string): string {
+  const salt = randomBytes(16);
+  return ["pbkdf2-sha256", 1, salt.toString("base64"), pbkdf2Sync(pin, salt, 1, 32, "sha256").toString("base64")].join(
+    "$",
+  );
+}
 
 /** Calls a function from a device with an anonymous account of its own. */
 function ask(name: string, request: object, { uid, callerAddress }: { uid: string; callerAddress: string }) {
@@ -55,4 +65,42 @@ test("greeting and phone go into the profile that is open on the device, whateve
   const profiles = await database.change((draft) => new PlainDocuments(draft, accountDataPath("ana")).list("profiles"));
   expect(Object.fromEntries(profiles)).toMatchObject({ caja: { phone: "300", bio: "Hola" }, dueña: { name: "dueña" } });
   expect(Object.fromEntries(profiles).dueña).not.toHaveProperty("phone");
+});
+
+test("after twenty wrong PINs in a day a profile stays closed on that device, and the administrators hear of it once", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2026-03-05T08:00:00-05:00") });
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    account.set("profiles", "owner", { storeId: "s1", name: "Ana", role: "master", pinHash: hashQuickly("2468") });
+    account.set("profiles", "caja", { storeId: "s1", name: "Caja 1", role: "sales", pinHash: hashQuickly("1234") });
+    const phone = { token: "phone", storeId: "s1", enabled: true, userId: "ana", profileId: "owner" };
+    account.set("notification_tokens", "phone", phone);
+  });
+  const till = { uid: "till", callerAddress: "198.51.100.4" };
+  const ownPhone = { ...till, uid: "own-phone" };
+  for (const device of [till, ownPhone]) {
+    const { text } = await database.change((draft) => issueAccessTicket(draft, "qr", invite));
+    await ask("profileInviteRedeemQrSession", { token: text }, device);
+  }
+  const open = (profileId: string, credential: string, device = till) =>
+    ask("profileInviteVerifyCredential", { inviteId: "i1", profileId, credential }, device);
+  const locked = { status: "RESOURCE_EXHAUSTED", message: expect.stringContaining("hasta mañana") };
+
+  for (let guess = 1; guess < 20; guess++) {
+    await expect(open("owner", `${1000 + guess}`)).rejects.toMatchObject({ message: "La clave no es correcta." });
+    if (guess % 4 > 0) continue;
+    // Neither the guesser's own PIN nor the owner's ends the day's count.
+    await open("caja", "1234");
+    await open("owner", "2468");
+  }
+  expect(listPushes(database, "phone")).toEqual([]);
+  await expect(open("owner", "1020")).rejects.toMatchObject(locked);
+  vi.setSystemTime(Date.parse("2026-03-05T23:59:00-05:00"));
+  await expect(open("owner", "2468")).rejects.toMatchObject(locked);
+  expect(await open("caja", "1234")).toMatchObject({ storeId: "s1" });
+  expect(await open("owner", "2468", ownPhone)).toMatchObject({ storeId: "s1" });
+  expect(listPushes(database, "phone")).toMatchObject([{ notification: { title: "Perfil bloqueado por hoy" } }]);
+  vi.setSystemTime(Date.parse("2026-03-06T00:00:00-05:00"));
+  expect(await open("owner", "2468")).toMatchObject({ storeId: "s1" });
+  vi.useRealTimers();
 });

@@ -15,7 +15,7 @@ const DAY_MS = 24 * 60 * MINUTE_MS;
 beforeEach(() => localStorage.clear());
 
 test("the catalogue holds every type of notice, and nothing under the names that all objects have", () => {
-  expect(Object.keys(LOCAL_NOTIFICATION_EVENTS)).toHaveLength(44);
+  expect(Object.keys(LOCAL_NOTIFICATION_EVENTS)).toHaveLength(45);
   expect(getLocalNotificationEvent("constructor")).toBeNull();
   expect(getLocalNotificationEvent("discount_authorization_requested")).toEqual({
     id: "discount_authorization_requested",

@@ -116,6 +116,12 @@ const events = [
         "Un dispositivo necesita aprobacion para entrar a la tienda.",
         { sourceModule: "profiles" },
       ],
+      profile_locked: [
+        "warning",
+        "Perfil bloqueado por hoy",
+        "En un dispositivo del equipo escribieron demasiadas claves equivocadas.",
+        { sourceModule: "profiles", deeplink: "/?open=admin&panel=profiles" },
+      ],
       discount_authorization_requested: [
         "warning",
         "Descuento por autorizar",

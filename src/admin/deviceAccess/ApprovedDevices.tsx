@@ -1,7 +1,7 @@
 import type { DeviceRequest } from "../../core/rules/deviceRequests";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { DeviceList, type DeviceListProps, DeviceRow } from "./DeviceList";
-import { formatDeviceTime, getAccessMethodLabel, getRequesterName } from "./deviceTexts";
+import { describeLock, formatDeviceTime, getAccessMethodLabel, getRequesterName } from "./deviceTexts";
 
 interface ApprovedDevicesProps extends DeviceListProps {
   isRestaurant: boolean;
@@ -23,6 +23,7 @@ export function ApprovedDevices({ isRestaurant, onWithdraw, ...list }: ApprovedD
           request={request}
           device={`${request.deviceLabel || "Dispositivo"} - ${getAccessMethodLabel(request)}`}
           history={`Aprobado: ${formatDeviceTime(request.approvedAt, "sin fecha")}`}
+          warning={describeLock(request)}
         >
           <QuorviSecondaryButton
             aria-label={`Sacar a ${getRequesterName(request)}`}

@@ -75,6 +75,13 @@ test("a device that asks is accepted, and put out once the administrator confirm
   expect(told).toEqual(["success: Dispositivo aprobado", "success: Dispositivo bloqueado"]);
 });
 
+test("the device shows for whom somebody typed wrong PINs there", async () => {
+  const lock = { lockedProfileName: "Ana", lockedAt: daysAgo(1) };
+  requests = [{ requestId: "r1", requesterName: "Laura", status: "approved", ...lock }];
+  await open();
+  expect(readSection("Dispositivos con accesos sin Google")).toContain("Demasiadas claves equivocadas para Ana: ");
+});
+
 test("accesses that nobody used for 90 days are withdrawn, unless the cloud refuses", async () => {
   const approved = (requestId: string, times: Partial<DeviceRequest>): DeviceRequest => ({
     requestId,

@@ -55,11 +55,13 @@ interface DeviceRowProps {
   device: string;
   /** What happened before the last access. */
   history: string;
+  /** What an administrator should look into. */
+  warning?: string;
   /** The buttons for the device. */
   children: ReactNode;
 }
 
-export function DeviceRow({ request, device, history, children }: DeviceRowProps) {
+export function DeviceRow({ request, device, history, warning, children }: DeviceRowProps) {
   return (
     <div className="flex flex-wrap items-center gap-x-4 gap-y-3">
       <div className="min-w-48 flex-1">
@@ -68,6 +70,7 @@ export function DeviceRow({ request, device, history, children }: DeviceRowProps
         <p className="text-muted text-small">
           {`${history} · Último acceso: ${formatDeviceTime(request.lastAccessAt, "sin registro")}`}
         </p>
+        {warning && <p className="text-small text-warn">{warning}</p>}
       </div>
       <div className="flex gap-2">{children}</div>
     </div>

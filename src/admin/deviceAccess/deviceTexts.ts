@@ -29,3 +29,8 @@ export function getAccessMethodLabel({ accessMethod }: DeviceRequest): string {
 export function getRequesterName({ requesterName }: DeviceRequest): string {
   return requesterName || "Persona sin nombre";
 }
+
+/** Describes the last time that somebody guessed at a PIN on the device. Empty when nobody did. */
+export function describeLock({ lockedProfileName, lockedAt }: DeviceRequest): string {
+  return lockedAt ? `Demasiadas claves equivocadas para ${lockedProfileName}: ${formatDeviceTime(lockedAt, "")}` : "";
+}

@@ -11,6 +11,9 @@ export interface DeviceRequest {
   requestedAt?: string;
   updatedAt?: string;
   createdAt?: string;
+  /** The profile that was last locked on the device because of wrong PINs, and when. */
+  lockedProfileName?: string;
+  lockedAt?: string;
 }
 
 const INACTIVE_DEVICE_LIMIT_MS = 90 * 24 * 3_600_000;

@@ -61,6 +61,7 @@ const addresses: Record<string, TabId> = {
   "/?open=support": "support",
   "/?open=admin": "admin",
   "/?open=admin&panel=marketplaces": "admin",
+  "/?open=admin&panel=profiles": "admin",
 };
 
 const notices = Object.values(LOCAL_NOTIFICATION_EVENTS).filter(({ deeplink }) => deeplink !== "/?open=sync");

@@ -64,6 +64,10 @@ test.each<{ request: object; who?: Partial<NotificationAccess>; target: object |
   },
   { request: { url: "/?open=admin" }, who: noRights, target: tab("admin") },
   {
+    request: { url: "/?open=admin&panel=profiles", data: { type: "profile_locked", sourceModule: "profiles" } },
+    target: tab("admin", { adminPanel: "profiles" }),
+  },
+  {
     request: { type: "authorization_approved", open: "admin", authorizationId: "r1" },
     who: noRights,
     target: tab("pos", { requestId: "r1" }),

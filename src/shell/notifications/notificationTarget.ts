@@ -11,7 +11,7 @@ export type NotificationTarget =
       opens: "tab";
       tab: TabId;
       /** A window of the administration. */
-      adminPanel?: "marketplaces" | "authorizations" | "authHistory";
+      adminPanel?: "marketplaces" | "authorizations" | "authHistory" | "profiles";
       asksForSupport?: true;
       asksForDebts?: true;
       orderId?: string;
@@ -150,7 +150,7 @@ const RULES: Rule[] = [
   },
   {
     matches: ({ open }, { canOpenAdministration }) => canOpenAdministration && open === "admin",
-    find: openTab("admin"),
+    find: ({ panel }) => ({ opens: "tab", tab: "admin", ...(panel === "profiles" && { adminPanel: panel }) }),
   },
   {
     matches: ({ open, type, source }, { fiadosEnabled }) =>

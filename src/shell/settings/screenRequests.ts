@@ -13,7 +13,7 @@ interface ScreenRequest {
 export const adminPanelRequest: ScreenRequest = {
   event: "quorvi:admin-panel-requested",
   key: "quorvi-admin-requested-panel",
-  accepts: (panel) => ["marketplaces", "authorizations", "authHistory", "recoveryBackup"].includes(panel),
+  accepts: (panel) => ["marketplaces", "authorizations", "authHistory", "recoveryBackup", "profiles"].includes(panel),
 };
 
 export const adminSettingsRequest: ScreenRequest = {
