@@ -50,6 +50,7 @@ export function DeviceAccess() {
     <section aria-label="Dispositivos del equipo">
       <DeviceAccessPanel
         store={STORE}
+        profileCount={1}
         adminProfileId="kit"
         client={client}
         showNotification={(msg, type) => setNotification({ msg, type })}

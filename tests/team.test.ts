@@ -41,6 +41,7 @@ test("a new cashier works on a device of the staff, with the rights, the name an
   await menu.getByText("Rosa", { exact: true }).waitFor();
 
   await owner.getByRole("button", { name: "Eliminar perfil Rosa" }).click();
+  await owner.getByRole("dialog").getByText("tendrán que pedir acceso de nuevo").waitFor();
   await owner.getByRole("button", { name: "Sí, confirmar" }).click();
   await owner.getByRole("button", { name: "Editar Rosa" }).waitFor({ state: "hidden" });
   await page.getByText("Este dispositivo necesita aprobación").waitFor();

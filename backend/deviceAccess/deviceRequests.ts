@@ -3,9 +3,10 @@ import type { DeviceRequest } from "../../src/core/rules/deviceRequests";
 import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
-import { deleteDocument } from "../firestore/documents";
+import { deleteDocument, readDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
+import { accountDataPath } from "../plainDocuments";
 import { devicesPath, findDeviceAccess, keepDeviceAccess, listFolders } from "./deviceAccess";
 import type { StoreInvite } from "./storeInvites";
 
@@ -44,9 +45,19 @@ export function readDeviceProof(request: PlainRecord, deviceUid: string): Device
   return { deviceId, recoveryKeyHash: createHash("sha256").update(recoveryKey).digest("base64url"), deviceUid };
 }
 
-export function findRequest(reader: RowReader, wanted: Partial<StoredRequest>): StoredRequest | undefined {
-  const [found] = reader.find<StoredRequest>(REQUEST_TABLE, wanted);
-  return found?.[1];
+export const findRequest = (draft: Draft, wanted: Partial<StoredRequest>): StoredRequest | undefined =>
+  findRequests(draft, wanted)[0];
+
+/**
+ * Finds requests, and refuses those of devices on which a deleted profile was open last: whoever left could otherwise
+ * come back with a colleague's PIN. Owners delete profiles without a function, so this is noticed only here.
+ */
+function findRequests(draft: Draft, wanted: Partial<StoredRequest>): StoredRequest[] {
+  return draft.find<StoredRequest>(REQUEST_TABLE, wanted).map(([, request]) => {
+    const { ownerUid, profileId } = request;
+    const isOpen = !profileId || readDocument(draft, `${accountDataPath(ownerUid)}profiles/${profileId}`);
+    return isOpen ? request : refuseRequest(draft, request);
+  });
 }
 
 /**
@@ -84,10 +95,9 @@ export function followDevice(draft: Draft, request: StoredRequest, deviceUid: st
   return keepRequest(draft, { ...request, deviceUid });
 }
 
-export function listRequests(reader: RowReader, { ownerUid, storeId }: StorePlace): DeviceRequest[] {
-  return reader
-    .find<StoredRequest>(REQUEST_TABLE, { ownerUid, storeId })
-    .map(([, request]) => describeRequest(request))
+export function listRequests(draft: Draft, { ownerUid, storeId }: StorePlace): DeviceRequest[] {
+  return findRequests(draft, { ownerUid, storeId })
+    .map(describeRequest)
     .sort((a, b) => (b.requestedAt ?? "").localeCompare(a.requestedAt ?? ""));
 }
 
@@ -119,11 +129,11 @@ export function approveRequest(draft: Draft, request: StoredRequest): StoredRequ
  * Rejects a request, or ends the access that it led to. The profile is forgotten, so that a device that is accepted
  * again begins with a PIN like any other.
  */
-export function refuseRequest(draft: Draft, request: StoredRequest): void {
-  if (request.status !== "pending" && request.status !== "approved") return;
+export function refuseRequest(draft: Draft, request: StoredRequest): StoredRequest {
+  if (request.status !== "pending" && request.status !== "approved") return request;
   endAccess(draft, request);
   const status = request.status === "approved" ? "revoked" : "rejected";
-  keepRequest(draft, { ...request, status, profileId: undefined });
+  return keepRequest(draft, { ...request, status, profileId: undefined });
 }
 
 /**
@@ -133,7 +143,7 @@ export function refuseRequest(draft: Draft, request: StoredRequest): void {
  */
 export function beginAccess(draft: Draft, request: StoredRequest, profile: PlainRecord, storeId: string | null): void {
   const { requestId, ownerUid, deviceUid } = request;
-  for (const [, other] of draft.find<StoredRequest>(REQUEST_TABLE, { deviceUid })) {
+  for (const other of findRequests(draft, { deviceUid })) {
     if (other.requestId !== requestId && other.profileId) keepRequest(draft, { ...other, profileId: undefined });
   }
   const profileId = readText(profile, "id");

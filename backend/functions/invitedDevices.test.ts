@@ -6,6 +6,7 @@ import { INVITE_TABLE } from "../deviceAccess/storeInvites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { listPushes } from "../pushes";
 import { callFrom } from "../testing/callFrom";
+import { withStore } from "../testing/storeData";
 import { invitedDeviceFunctions } from "./invitedDevices";
 
 const invite = { inviteId: "i1", ownerUid: "ana", storeId: "s1", isEnabled: true };
@@ -67,40 +68,64 @@ test("greeting and phone go into the profile that is open on the device, whateve
   expect(Object.fromEntries(profiles).dueña).not.toHaveProperty("phone");
 });
 
+/** Lets a device in with a QR code. Returns a function that opens a profile there. */
+async function letIn(uid: string) {
+  const device = { uid, callerAddress: "198.51.100.4" };
+  const { text } = await database.change((draft) => issueAccessTicket(draft, "qr", invite));
+  await ask("profileInviteRedeemQrSession", { token: text }, device);
+  return (profileId: string, credential: string) =>
+    ask("profileInviteVerifyCredential", { inviteId: "i1", profileId, credential }, device);
+}
+
+const addProfile = (id: string, pin: string, role = "sales") =>
+  withStore({ database }, "ana", (account) =>
+    account.set("profiles", id, { storeId: "s1", name: id, role, pinHash: hashQuickly(pin) }),
+  );
+
 test("after twenty wrong PINs in a day a profile stays closed on that device, and the administrators hear of it once", async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2026-03-05T08:00:00-05:00") });
-  await database.change((draft) => {
-    const account = new PlainDocuments(draft, accountDataPath("ana"));
-    account.set("profiles", "owner", { storeId: "s1", name: "Ana", role: "master", pinHash: hashQuickly("2468") });
-    account.set("profiles", "caja", { storeId: "s1", name: "Caja 1", role: "sales", pinHash: hashQuickly("1234") });
-    const phone = { token: "phone", storeId: "s1", enabled: true, userId: "ana", profileId: "owner" };
-    account.set("notification_tokens", "phone", phone);
-  });
-  const till = { uid: "till", callerAddress: "198.51.100.4" };
-  const ownPhone = { ...till, uid: "own-phone" };
-  for (const device of [till, ownPhone]) {
-    const { text } = await database.change((draft) => issueAccessTicket(draft, "qr", invite));
-    await ask("profileInviteRedeemQrSession", { token: text }, device);
-  }
-  const open = (profileId: string, credential: string, device = till) =>
-    ask("profileInviteVerifyCredential", { inviteId: "i1", profileId, credential }, device);
+  await addProfile("eva", "2468", "master");
+  await addProfile("leo", "1234");
+  const listening = { token: "phone", storeId: "s1", enabled: true, userId: "ana", profileId: "eva" };
+  await withStore({ database }, "ana", (account) => account.set("notification_tokens", "phone", listening));
+  const openAtTill = await letIn("till");
+  const openOnOwnPhone = await letIn("phone");
+  const opened = { storeId: "s1" };
   const locked = { status: "RESOURCE_EXHAUSTED", message: expect.stringContaining("hasta mañana") };
 
   for (let guess = 1; guess < 20; guess++) {
-    await expect(open("owner", `${1000 + guess}`)).rejects.toMatchObject({ message: "La clave no es correcta." });
+    const answer = openAtTill("eva", `${1000 + guess}`);
+    await expect(answer).rejects.toMatchObject({ message: "La clave no es correcta." });
     if (guess % 4 > 0) continue;
-    // Neither the guesser's own PIN nor the owner's ends the day's count.
-    await open("caja", "1234");
-    await open("owner", "2468");
+    // Neither the guesser's own PIN nor the right one ends the day's count.
+    await openAtTill("leo", "1234");
+    await openAtTill("eva", "2468");
   }
   expect(listPushes(database, "phone")).toEqual([]);
-  await expect(open("owner", "1020")).rejects.toMatchObject(locked);
+  await expect(openAtTill("eva", "1020")).rejects.toMatchObject(locked);
   vi.setSystemTime(Date.parse("2026-03-05T23:59:00-05:00"));
-  await expect(open("owner", "2468")).rejects.toMatchObject(locked);
-  expect(await open("caja", "1234")).toMatchObject({ storeId: "s1" });
-  expect(await open("owner", "2468", ownPhone)).toMatchObject({ storeId: "s1" });
+  await expect(openAtTill("eva", "2468")).rejects.toMatchObject(locked);
+  expect(await openAtTill("leo", "1234")).toMatchObject(opened);
+  expect(await openOnOwnPhone("eva", "2468")).toMatchObject(opened);
   expect(listPushes(database, "phone")).toMatchObject([{ notification: { title: "Perfil bloqueado por hoy" } }]);
   vi.setSystemTime(Date.parse("2026-03-06T00:00:00-05:00"));
-  expect(await open("owner", "2468")).toMatchObject({ storeId: "s1" });
+  expect(await openAtTill("eva", "2468")).toMatchObject(opened);
   vi.useRealTimers();
+});
+
+test("who left doesn't come back with a colleague's PIN before the store lets the phone in again", async () => {
+  await addProfile("eva", "2468");
+  await addProfile("leo", "1234");
+  const [openOnPhone, openAtTill] = [await letIn("phone"), await letIn("till")];
+  await openOnPhone("leo", "1234");
+  await openAtTill("leo", "1234");
+  await openAtTill("eva", "2468");
+  await withStore({ database }, "ana", (account) => account.delete("profiles", "leo"));
+
+  await expect(openOnPhone("eva", "2468")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  const again = await ask("profileInviteRequestDevice", { inviteId: "i1" }, { uid: "phone", callerAddress: "" });
+  expect(again).toMatchObject({ status: "pending" });
+  expect(await openAtTill("eva", "2468")).toMatchObject({ storeId: "s1" });
+  const openOnAcceptedPhone = await letIn("phone");
+  expect(await openOnAcceptedPhone("eva", "2468")).toMatchObject({ storeId: "s1" });
 });

@@ -24,11 +24,8 @@ const BY_SECRET =
 const CHANNEL_KEEPERS = "master administrator backHome owner";
 const NOTICES = Object.values(notificationDispatchCallableNames).join(" ");
 
-/**
- * The devices that the store has accepted. One whose profile was deleted is among them, since somebody can choose
- * another profile there.
- */
-const accepted = `withoutProfile ${groups.store?.filter((name) => name !== "owner" && name !== "everywhere").join(" ")}`;
+/** The devices that the store has accepted. One whose profile was deleted has to be accepted again. */
+const accepted = groups.store?.filter((name) => name !== "owner" && name !== "everywhere").join(" ") ?? "";
 
 const write = (collectionName: string, id: string, data: PlainRecord = {}) => ({
   idempotencyKey: "a-new-one",

@@ -14,6 +14,7 @@ import {
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import type { LocalDbRecord } from "../../local-first/localDatabase";
 import { continueAfterCursor, readFirestorePages } from "../../local-first/pagedReads";
+import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
 import { deleteCollectionRefs, getStoreIdList } from "./accountRemoval";
 import { deleteStoreRecords } from "./deleteStoreRecords";
 import { askToDelete, canDeleteNow, type DeletionServices } from "./deletionServices";
@@ -46,7 +47,7 @@ export async function deleteProfileWithRecords(
     : ["Borrado total de perfil", "ventas, turnos, retiros y descuentos"];
   askToDelete(services, "profile", {
     title,
-    msg: `Vas a borrar el perfil ${profile.name} y ${count} registros asociados entre ${kinds}. Esta acción no se puede deshacer.${nameOthers(owned)}`,
+    msg: `Vas a borrar el perfil ${profile.name} y ${count} registros asociados entre ${kinds}. Esta acción no se puede deshacer.${nameOthers(owned)} ${DEVICES_OF_DELETED_PROFILE}`,
     action: () => runWithBusyIndicator("Eliminando perfil...", () => deleteProfile(services, profile.id, owned)),
   });
 }

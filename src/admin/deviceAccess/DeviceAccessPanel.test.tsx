@@ -37,6 +37,7 @@ async function open(storeId = `store-${++storeCount}`): Promise<void> {
   show(
     <DeviceAccessPanel
       store={{ id: storeId, name: "Café Alma" }}
+      profileCount={2}
       adminProfileId="owner"
       client={cloud}
       showNotification={(message, type = "success") => told.push(`${type}: ${message}`)}

@@ -12,20 +12,23 @@ import { PendingDevices } from "./PendingDevices";
 
 interface DeviceAccessPanelProps extends Omit<DeviceAccessServices, "storeId"> {
   store: RestaurantStore & { id: string; name?: string };
+  /** The size of the team. A profile that is deleted takes devices along. */
+  profileCount: number;
   setConfirmDialog: (request: ConfirmRequest) => void;
   /** Further settings about how people sign in. */
   children?: ReactNode;
 }
 
 /** Manages the access of the staff's own devices to a store. Show it only to profiles that may manage the team. */
-export function DeviceAccessPanel({ store, setConfirmDialog, children, ...services }: DeviceAccessPanelProps) {
+export function DeviceAccessPanel(props: DeviceAccessPanelProps) {
+  const { store, profileCount, setConfirmDialog, children, ...services } = props;
   const access = useStore(getDeviceAccess(store.id));
   const actions = createDeviceAccessActions({ storeId: store.id, ...services });
   const isRestaurant = isRestaurantModeEnabled(store);
 
   const refresh = useEffectEvent(actions.refreshProfileDeviceRequests);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another store or profile sees another list
-  useEffect(() => void refresh(), [store.id, services.adminProfileId]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another store, profile or team has another list
+  useEffect(() => void refresh(), [store.id, services.adminProfileId, profileCount]);
 
   const askToWithdraw = (request: DeviceRequest) =>
     setConfirmDialog({

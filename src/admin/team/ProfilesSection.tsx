@@ -59,6 +59,7 @@ export function ProfilesSection({ settings, onClose, client, cashBalances, ...pr
       {canManage && (
         <DeviceAccessPanel
           store={store}
+          profileCount={profiles.length}
           adminProfileId={editor.id}
           client={client}
           showNotification={showNotification}

@@ -11,6 +11,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { isStoreMember, MEMBERSHIP } from "../../core/rules/storeMembership";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
+import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
 import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
 import { isIndispensable, type RoleAccess, resolveSavedAccess } from "./profilePermissions";
 import { uploadProfilePhoto } from "./profilePhoto";
@@ -161,7 +162,7 @@ export function createTeamActions(services: TeamServices) {
   const deleteTeamProfile = ({ id, name }: TeamProfile) =>
     setConfirmDialog({
       title: "Eliminar Perfil",
-      msg: `¿Seguro que deseas eliminar a ${name}? Solo se borra el perfil; el historial se conserva.`,
+      msg: `¿Seguro que deseas eliminar a ${name}? Solo se borra el perfil; el historial se conserva. ${DEVICES_OF_DELETED_PROFILE}`,
       action: async () => {
         try {
           await deleteNow(accountDoc("profiles", id));
