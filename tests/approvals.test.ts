@@ -19,7 +19,9 @@ test("requests open by themselves, over what the owner is typing: for a forgotte
   });
   for (const id of ["first", "second", "third", "fourth"]) {
     const request = { id, storeId: "la-esquina", status: "pending", requestedDiscount: 15, subtotal: 48_000 };
-    await cloud.write("discount_requests", id, { ...request, date: "2026-01-11T10:00:00.000Z" });
+    // Whoever asks can write anything there. The administration opens all the same.
+    const customerName = { es: "Eva" };
+    await cloud.write("discount_requests", id, { ...request, customerName, date: "2026-01-11T10:00:00.000Z" });
   }
   const [office, till] = await Promise.all([openTill(ana), openTill(ana, PHONE)]);
   await office.getByRole("button", { name: "Ana Torres" }).click();

@@ -1,7 +1,9 @@
 import type { ReactNode } from "react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
+import { toNumber } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { firstText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { type DiscountRequest, getRequestedSubtotal } from "../../pos/cart/discounts/discountRequest";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -83,7 +85,7 @@ export function PendingApprovals({ requests, known, restaurantMode, onClose, ...
 type RowProps<Request> = Omit<PendingApprovalsProps, "requests" | "known" | "onClose"> & { request: Request };
 
 function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions, ...props }: RowProps<DiscountRequest>) {
-  const percent = Number(request.requestedDiscount) || 0;
+  const percent = toNumber(request.requestedDiscount);
   const decide = (decision: "approved" | "rejected") => decisions.decideDiscountRequest(request, decision, percent);
   return (
     <RequestCard
@@ -126,7 +128,6 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
   const openCredit = credit && !isVoid(credit) ? props.onOpenCreditOrder : undefined;
   const mode = getRequestedMode(request, props.settings.profileSecurityMode);
   const text = props.credentials[request.id] ?? "";
-  const cashierName = typeof request.cashierName === "string" ? request.cashierName : "";
   const withdrawal = refusal ? 0 : getPlannedWithdrawal(request, subject?.record);
   const approve = async (isDifferenceNoted = false) => {
     const view = { shown: subject?.record, credential: { text, mode }, isDifferenceNoted };
@@ -135,7 +136,7 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
   return (
     <RequestCard
       title={getAuthorizationTypeLabel(request.type, restaurantMode)}
-      requester={name || request.profileName || cashierName || (restaurantMode ? "Caja" : "Perfil")}
+      requester={firstText(name, request.profileName, request.cashierName) || (restaurantMode ? "Caja" : "Perfil")}
       request={request}
       badge="Pendiente"
     >

@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode } from "react";
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { toAmount, toNumber } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
@@ -62,7 +62,7 @@ function SaleAdjustment({ request, subject, restaurantMode }: RequestDetailsProp
             // biome-ignore lint/suspicious/noArrayIndexKey: a sale can have two equal lines, and the list doesn't change
             <li key={place}>
               <AmountLine label={describeSoldItem(item)}>
-                {formatMoney(Number(item.price) * Number(item.quantity))}
+                {formatMoney(toNumber(item.price) * toNumber(item.quantity))}
               </AmountLine>
             </li>
           ))}

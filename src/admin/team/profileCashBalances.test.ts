@@ -5,6 +5,8 @@ test("an open till holds its base and the cash of its sales, and a closed one is
   const shifts = [
     { id: "t1", profileId: "rosa", status: "open", baseAmount: 50_000 },
     { id: "t2", profileId: "luis", status: "closed", baseAmount: 20_000 },
+    // Whoever opens a till writes its base. A record like this one can't be asked for a number.
+    { id: "t3", profileId: "eva", status: "open", baseAmount: { toString: "" } },
   ];
   const sales = [
     { id: "1", shiftId: "t1", paymentMethod: "Efectivo", total: 12_000 },
@@ -25,5 +27,8 @@ test("an open till holds its base and the cash of its sales, and a closed one is
   const credit = { id: "credit", payments: [{ amount: 3_000, shiftId: "t1" }] };
   expect([
     ...getProfileCashBalances(shifts, { storeSales: sales, allSales: [], orders: [cake], layaways: [credit] }),
-  ]).toEqual([["rosa", 74_000]]);
+  ]).toEqual([
+    ["rosa", 74_000],
+    ["eva", 0],
+  ]);
 });

@@ -1,3 +1,4 @@
+import { toText } from "../../core/rules/text";
 import { getTurnCash, type TurnRecords } from "../../pos/register/turnCash";
 
 interface ShiftRecord {
@@ -14,5 +15,5 @@ export function getProfileCashBalances(
 ): Map<string, number> {
   const records = { ...sold, shifts: shifts as TurnRecords["shifts"] };
   const open = shifts.filter(({ status }) => status === "open");
-  return new Map(open.map((shift) => [String(shift.profileId), getTurnCash(shift, records).expectedCash]));
+  return new Map(open.map((shift) => [toText(shift.profileId), getTurnCash(shift, records).expectedCash]));
 }

@@ -1,3 +1,4 @@
+import { toNumber } from "./recordAmounts";
 import { toText } from "./text";
 
 interface KeyedLine {
@@ -35,6 +36,6 @@ export function buildCartLineKey(line: KeyedLine): string {
 }
 
 function describeOption({ id, name, description, price, customValue }: KeyedOption): string {
-  const amount = Number(price) || Number(customValue) || 0;
+  const amount = toNumber(price) || toNumber(customValue);
   return [toText(id || name).trim(), toText(description).trim(), amount].join(":");
 }

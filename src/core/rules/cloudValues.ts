@@ -99,6 +99,17 @@ export function toFields(value: unknown): Fields {
   return isRecord(value) ? value : {};
 }
 
+/**
+ * The record with a text in each of these fields that it has. Any device may have written a record or a list there,
+ * of which a page can show nothing.
+ */
+export function readTexts<Row extends object>(row: Row, names: readonly (keyof Row)[]): Row {
+  const others = names.filter((name) => row[name] !== undefined && typeof row[name] !== "string");
+  if (others.length === 0) return row;
+  const texts = others.map((name) => [name, typeof row[name] === "object" ? "" : toText(row[name])]);
+  return { ...row, ...Object.fromEntries(texts) };
+}
+
 /** The parts of a sale or an order that make it another one when they change. */
 interface FingerprintedSale {
   saleId?: unknown;

@@ -1,6 +1,6 @@
 import { readStored, writeStored } from "../runtime/deviceStorage";
 import { roundTo } from "./rounding";
-import { toText } from "./text";
+import { asNumber, toText } from "./text";
 
 /** Money as the store writes it. The shell keeps the active store's settings on the device, under these keys. */
 export interface CurrencySettings {
@@ -120,7 +120,7 @@ export const formatPesos = (amount: number): string => `$${NO_BREAK_SPACE}${getN
 
 /** "12,35%": with two decimals at most, and a comma whatever the store's money is written with. */
 export function formatPercent(percent: unknown): string {
-  const number = Number(percent);
+  const number = asNumber(percent);
   return `${getNumberStyle("es-CO", 0, 2).format(Number.isFinite(number) ? number : 0)}%`;
 }
 

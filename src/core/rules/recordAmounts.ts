@@ -1,9 +1,10 @@
 import { getMoneyDecimals, roundMoney, UNIT_COST_DECIMALS } from "./money";
 import { clampNumberOr } from "./rounding";
+import { asNumber } from "./text";
 
 /** An amount as a stored record holds it. Undefined for what isn't there, isn't a number or is below 0. */
 export function readAmount(value: unknown): number | undefined {
-  const amount = value === undefined ? Number.NaN : Number(value);
+  const amount = value === undefined ? Number.NaN : asNumber(value);
   return Number.isFinite(amount) && amount >= 0 ? amount : undefined;
 }
 
@@ -17,7 +18,7 @@ export const roundAmount = (value: unknown): number => roundMoney(toAmount(value
 
 /** The value as a number, which may be below 0. */
 export function toNumber(value: unknown): number {
-  const number = Number(value);
+  const number = asNumber(value);
   return Number.isFinite(number) ? number : 0;
 }
 

@@ -8,6 +8,9 @@ export function toText(value: unknown): string {
   }
 }
 
+/** The value as `Number()` reads it, which fails at some records. No record and no list is a number. */
+export const asNumber = (value: unknown): number => (value && typeof value === "object" ? Number.NaN : Number(value));
+
 export function toLowerText(value: unknown): string {
   return toText(value).toLowerCase();
 }

@@ -1,8 +1,9 @@
 import { Trash2 } from "lucide-react";
+import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
 import { describeSoldItem } from "../../goods/stock/productWeightPricing";
-import type { SaleItem } from "../../sales/records/saleItems";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { loadTransactionForEdit } from "../commit/transactionEditLoader";
@@ -41,13 +42,15 @@ export function TransactionRow({ transaction, rights, onVoid, onEditOrder, onOpe
         </p>
       </div>
       <ul className="flex flex-col gap-1 text-small">
-        {(asArray(items) as SaleItem[]).map((item, place) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale that is over stay where they are
-          <li key={place} className="flex justify-between gap-3">
-            <span className="min-w-0">{describeSoldItem(item)}</span>
-            <span className="tabular-nums">{formatMoney(item.price * item.quantity)}</span>
-          </li>
-        ))}
+        {asArray(items)
+          .map(toFields)
+          .map((item, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale that is over stay where they are
+            <li key={place} className="flex justify-between gap-3">
+              <span className="min-w-0">{describeSoldItem(item)}</span>
+              <span className="tabular-nums">{formatMoney(toNumber(item.price) * toNumber(item.quantity))}</span>
+            </li>
+          ))}
       </ul>
       {(editPlace || mayVoid) && (
         <div className="flex gap-2 *:flex-1">

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
-import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
+import { toAmount, toNumber, withoutDust } from "../../core/rules/recordAmounts";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
@@ -65,7 +65,7 @@ export function getTurnCash(turn: Turn, { storeSales, allSales, orders, layaways
     cashAdvances,
     cashRefunds,
     otherSales: Math.max(0, withoutDust(total - cashSales)),
-    expectedCash: withoutDust((Number(turn.baseAmount) || 0) + cashSales + cashAdvances - cashRefunds),
+    expectedCash: withoutDust(toNumber(turn.baseAmount) + cashSales + cashAdvances - cashRefunds),
   };
 }
 
@@ -99,7 +99,7 @@ const countsIn = (drawer: Drawer, record: Fields, isVoided: boolean, shiftId: un
 
 const sumSales = followIncome(({ turn }, sale) =>
   sale.shiftId === turn.id && !isVoid(sale)
-    ? { cash: getPaymentMethodAmount(sale, "Efectivo"), total: Number(sale.total) || 0, refunds: 0 }
+    ? { cash: getPaymentMethodAmount(sale, "Efectivo"), total: toNumber(sale.total), refunds: 0 }
     : undefined,
 );
 

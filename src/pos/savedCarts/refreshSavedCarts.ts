@@ -10,7 +10,7 @@ import { dropPendingMarks } from "../../local-first/recordStamps";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { changeDeviceSavedCarts } from "./knownSavedCarts";
-import { isSentToCashier, type SavedCart } from "./savedCart";
+import { isSentToCashier, readSavedCart, type SavedCart } from "./savedCart";
 
 let isRefreshing = false;
 
@@ -69,6 +69,7 @@ async function readCloudCarts({ activeStoreId: storeId, shippingOwnerUid }: PosS
     listUnsentSoldCarts(storeId),
   ]);
   return (rows as SavedCart[])
+    .map(readSavedCart)
     .filter(({ id, status, cartItems }) => status !== "deleted" && cartItems?.length && !soldIds.has(id))
     .map((cart) => ({ ...dropPendingMarks(cart), localOnly: false, cloudSynced: true }));
 }

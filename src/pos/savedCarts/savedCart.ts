@@ -1,5 +1,7 @@
+import { isRecord, readTexts } from "../../core/rules/cloudValues";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { asArray } from "../../core/rules/text";
-import type { CustomerRecord } from "../../customers/customerRecord";
+import { type CustomerRecord, readCustomer } from "../../customers/customerRecord";
 import type { SaleItem } from "../../sales/records/saleItems";
 
 /**
@@ -42,6 +44,21 @@ export interface SavedCart {
   [field: string]: unknown;
 }
 
+const TEXTS = [
+  ...(["name", "customerId", "customerName", "profileId", "profileName", "sentByProfileId"] as const),
+  ...(["sentByProfileName", "sentToCashierAt", "date", "createdAt", "updatedAt"] as const),
+];
+
+/** Reads a cart from the cloud. Everybody in the store may write one. */
+export function readSavedCart(cart: SavedCart): SavedCart {
+  const { customerSnapshot } = cart;
+  return {
+    ...readTexts(cart, TEXTS),
+    customerSnapshot: isRecord<CustomerRecord>(customerSnapshot) ? readCustomer(customerSnapshot) : null,
+    cartItems: asArray(cart.cartItems).filter(isRecord),
+  };
+}
+
 export function isSentToCashier({ status, sentToCashier, source }: SavedCart): boolean {
   return status === "sent_to_cashier" || sentToCashier === true || source === "seller_to_cashier";
 }
@@ -52,5 +69,5 @@ export function isSharedCart({ cloudSynced, syncedAt }: SavedCart): boolean {
 }
 
 export function getSavedCartTotal({ cartItems }: SavedCart): number {
-  return (asArray(cartItems) as SaleItem[]).reduce((sum, { price, quantity }) => sum + price * quantity, 0);
+  return asArray(cartItems).reduce((sum, { price, quantity }) => sum + toNumber(price) * toNumber(quantity), 0);
 }

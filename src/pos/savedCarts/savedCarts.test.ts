@@ -14,6 +14,7 @@ import { settleSale } from "../sale/saleRules";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "../storage/localSavedCarts";
 import { createTestShell } from "../testing/posShell";
 import { showDeviceSavedCarts } from "./knownSavedCarts";
+import { getSavedCartTotal } from "./savedCart";
 import { findLoadedSavedCart, listReceivedCarts, listSavedCarts, listSentCarts } from "./savedCartLists";
 
 const { session, cloud } = await openTestShop();
@@ -104,6 +105,20 @@ test("a cart that was put aside comes back as it was, on another device too", as
   };
   expect(second.sale.getState()).toMatchObject({ ...agreed, ...loaded });
   expect(second.sale.getState().cart).toMatchObject([{ productId: "soap", price: 9_000, quantity: 2 }]);
+});
+
+test("a cart whose texts are something else takes nobody's list down", async () => {
+  const [wrong, sentToCashier] = [{ toString: "" }, true];
+  const texts = { name: wrong, customerName: wrong, profileName: wrong, sentByProfileName: wrong, updatedAt: wrong };
+  await cloud((store) => {
+    for (const id of ["c1", "c2"])
+      store.set("saved_carts", id, { storeId: STORE, sentToCashier, cartItems: [null, { price: wrong }], ...texts });
+  });
+  const till = openTill();
+  await refreshCloudSavedCarts(till.stores);
+  const carts = till.list(listReceivedCarts);
+  expect(carts).toMatchObject([{ name: "", customerName: "", profileName: "", sentByProfileName: "" }, { name: "" }]);
+  expect(carts.map(getSavedCartTotal)).toEqual([0, 0]);
 });
 
 test("without a network a cart is put aside at once, and saved again under its name", async () => {

@@ -3,10 +3,11 @@ import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreCollection } from "../../core/rules/storeCollections";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+import { readAuthorizationLog } from "../../customers/authorizations/readAuthorizationLog";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type CachedRecordStamps, isSameRecord } from "../../local-first/recordStamps";
-import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
+import { type DiscountRequest, readDiscountRequest } from "../../pos/cart/discounts/discountRequest";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "../../suppliers/payables";
 import type { SupplierPurchaseRecord } from "../../suppliers/purchases";
 import type { SupplierRecord } from "../../suppliers/supplierRecord";
@@ -60,6 +61,17 @@ export const emptyCollections: Collections = {
   internal_chats: [],
 };
 
+/** How records are read that anybody writes and others answer. */
+const readers: { [Name in StoreCollection]?: (record: RecordOf<Name>) => RecordOf<Name> } = {
+  authorization_logs: readAuthorizationLog,
+  discount_requests: readDiscountRequest,
+};
+
+function readRows<Row>(name: StoreCollection, rows: readonly Row[]): readonly Row[] {
+  const read = readers[name] as ((row: Row) => Row) | undefined;
+  return read ? rows.map(read) : rows;
+}
+
 export const useCollections = create<Collections>(() => emptyCollections);
 
 /** Adds what is new and changes what is known, field by field; nothing goes. */
@@ -76,7 +88,7 @@ export function replaceStoreRows<Name extends StoreCollection>(
   storeId: string,
   rows: readonly RecordOf<Name>[],
 ): void {
-  const present = rows.filter(({ id }) => !isDeletionPending(name, id));
+  const present = readRows(name, rows).filter(({ id }) => !isDeletionPending(name, id));
   useCollections.setState((collections) => {
     const others = (collections[name] as { storeId?: string }[]).filter((row) => row.storeId !== storeId);
     return { [name]: [...others, ...present] } as Partial<Collections>;
@@ -118,7 +130,7 @@ function putRows(
   rows: readonly DeviceRow[],
   combine: (held: DeviceRow, row: DeviceRow) => DeviceRow,
 ): void {
-  const distinct = [...new Map(rows.map((row) => [row.id, row])).values()].filter(
+  const distinct = [...new Map(readRows(name, rows).map((row) => [row.id, row])).values()].filter(
     ({ id }) => id && !isDeletionPending(name, id),
   );
   if (!distinct.length) return;

@@ -1,3 +1,4 @@
+import { isRecord, readTexts } from "../../../core/rules/cloudValues";
 import { toNumber, withoutDust } from "../../../core/rules/recordAmounts";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray } from "../../../core/rules/text";
@@ -51,9 +52,18 @@ export interface DiscountRequest {
   [field: string]: unknown;
 }
 
+/** Reads a request. Everybody in the store may write one. */
+export function readDiscountRequest(request: DiscountRequest): DiscountRequest {
+  const { cartItems } = request;
+  return {
+    ...readTexts(request, ["status", "cashierId", "cashierName", "customerId", "customerName", "approvedBy"]),
+    ...(cartItems !== undefined && { cartItems: asArray(cartItems).filter(isRecord) }),
+  };
+}
+
 /** The percentage that the sale gets. */
 export function getApprovedPercent({ approvedDiscount, requestedDiscount }: DiscountRequest): number {
-  return Number(approvedDiscount ?? requestedDiscount) || 0;
+  return toNumber(approvedDiscount ?? requestedDiscount);
 }
 
 /** The price of the goods in the request, whatever total is stored beside them. */

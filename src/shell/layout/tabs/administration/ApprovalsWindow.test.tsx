@@ -3,8 +3,9 @@ import type { StoreSettingsForm } from "../../../../admin/settings/storeSettings
 import { QuorviLanguageProvider } from "../../../../core/preferences/QuorviLanguageProvider";
 import type { TeamProfile } from "../../../../core/rules/profiles";
 import type { AuthorizationLog } from "../../../../customers/authorizations/authorizationLog";
+import type { DiscountRequest } from "../../../../pos/cart/discounts/discountRequest";
 import { prepareTestPage } from "../../../../ui/controls/testing/testPage";
-import { mergeRowsIntoState, useCollections } from "../../../state/collections";
+import { mergeRowsIntoState, replaceStoreRows } from "../../../state/collections";
 import { useSession } from "../../../state/session";
 
 vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: false }));
@@ -27,7 +28,7 @@ function openRequests(...requests: Partial<AuthorizationLog>[]): void {
   mergeRowsIntoState("profiles", [ana]);
   const common = { storeId: "shop", status: "pending", profileId: "ana", profileName: "Caja 1" };
   const logs = requests.map((request, place) => ({ ...common, id: `r${place}`, ...request }));
-  useCollections.setState({ authorization_logs: logs as AuthorizationLog[] });
+  replaceStoreRows("authorization_logs", "shop", logs as AuthorizationLog[]);
   useSession.setState({ activeStoreId: "shop", selectedProfile: ana });
   show(
     <QuorviLanguageProvider>
@@ -40,6 +41,24 @@ test("a new PIN is asked for by the profile that gets it, whatever name the requ
   openRequests({ type: "pin_reset" });
   const requests = [...document.querySelectorAll("li")].map((request) => request.getAttribute("aria-label"));
   expect(requests).toEqual(["Cambio de PIN: Ana"]);
+});
+
+test.each<{ what: string; wrong: unknown }>([
+  { what: "a record", wrong: { es: "Urgente" } },
+  { what: "a record that can't be a text", wrong: { toString: "" } },
+  { what: "a list", wrong: [{ es: "Urgente" }, null] },
+  { what: "a number", wrong: 5 },
+])("$what in place of a request's texts keeps nobody from answering it", ({ wrong }) => {
+  const discount = { id: "d1", storeId: "shop", status: "pending", cashierName: wrong, customerName: wrong };
+  replaceStoreRows("discount_requests", "shop", [
+    { ...discount, requestedDiscount: wrong, cartItems: wrong } as unknown as DiscountRequest,
+  ]);
+  const log = { description: wrong, profileName: wrong, profileId: wrong, cashierName: wrong, securityMode: wrong };
+  openRequests({ type: "pin_reset", ...log } as Partial<AuthorizationLog>, { ...log, type: wrong } as object);
+  const answers = [...document.querySelectorAll("button")].map(({ textContent }) => textContent);
+  expect(answers.filter((text) => text === "Rechazar")).toHaveLength(3);
+  show(null);
+  replaceStoreRows("discount_requests", "shop", []);
 });
 
 test("a request shows the sale that it is about, not what it says of it, and nobody approves one that isn't there", async () => {
