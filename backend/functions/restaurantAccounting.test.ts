@@ -29,13 +29,17 @@ test("a restaurant's collections are added up, a thousand at most and without na
     account.set("stores", "s1", { name: "Fonda Alma", businessType: "restaurant", restaurant: { enabled: true } });
     account.set("sales", "v1", { ...sold(1), total: 20_000, restaurantSource: "table", orderId: "o1" });
     account.set("orders", "o1", { ...sold(1), total: 20_000, saleId: "v1" });
-    account.set("orders", "o2", { ...sold(2), total: 15_000 });
+    const dinner = `${before(2).slice(0, 10)}T02:30:43.000Z`;
+    account.set("orders", "o2", { ...sold(2), date: dinner, total: 15_000 });
     account.set("sales", "v2", { ...sold(60), total: 9_000, updatedAt: before(0) });
     account.set("sales", "void", { ...sold(1), total: 7_000, status: "canceled" });
   });
   const prepared = await ask();
   expect(prepared).toMatchObject({
-    rows: [{ saleId: "v1", channel: "table", payments: [{ method: "Efectivo", amount: 20_000 }] }, { total: 15_000 }],
+    rows: [
+      { saleId: "v1", channel: "table", payments: [{ method: "Efectivo", amount: 20_000 }] },
+      { total: 15_000, occurredAt: `${before(3).slice(0, 10)}T21:30:43-05:00` },
+    ],
     totals: { saleCount: 2, total: 35_000, netCollected: 35_000 },
     coverage: { truncated: false, includedCount: 2 },
   });

@@ -8,6 +8,7 @@ import { firstText, toValidDate } from "../../src/core/rules/text";
 import { getRestaurantSaleChannel } from "../../src/finance/panel/restaurantChannels";
 import type { StorePlace } from "../accessRules";
 import { addTime } from "../chance";
+import { formatColombianTime } from "../colombianDay";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
@@ -122,7 +123,8 @@ function describeCollection(sale: PlainRecord, currency: string) {
   const { fiscal, taxTreatment } = sale;
   return {
     saleId: readText(sale, "id"),
-    occurredAt: getDate(sale).toISOString(),
+    // An accountant's day is Colombia's: by universal time, dinners would stand on the next one.
+    occurredAt: formatColombianTime(getTime(sale)),
     orderReference: firstText(sale.orderNumber, sale.orderId),
     checkReference: firstText(sale.checkNumber, sale.checkId) || nameCheck(sale),
     channel: getRestaurantSaleChannel(sale),
