@@ -217,6 +217,22 @@ test("who opens the page of orders first has all that it lists, and what its ste
   await expect.poll(listFound).toEqual([1, 1, 1, 1]);
 });
 
+test("the page of orders, opened again, reads what has changed and not all that the store ever had", async () => {
+  await cloud((store) => store.set("orders", "old", { storeId: "s1", total: 5_000, updatedAt: minutesAgo(60) }));
+  useNavigation.setState({ activeTab: "orders" });
+  show(<Services />);
+  await expect.poll(() => readCollectionSyncState("s1", "orders")).toMatchObject({ baselineComplete: true });
+  const first = await readCollectionSyncState("s1", "orders");
+  act(() => useNavigation.setState({ activeTab: "crm" }));
+  await cloud((store) => store.set("orders", "new", { storeId: "s1", total: 6_000, updatedAt: minutesAgo(0) }));
+  act(() => useNavigation.setState({ activeTab: "orders" }));
+  await expect
+    .poll(async () => (await readCollectionSyncState("s1", "orders"))?.lastIncrementalSyncAt)
+    .not.toBe(first?.lastIncrementalSyncAt);
+  expect(listShown("orders")).toEqual({ old: 5_000, new: 6_000 });
+  expect(await readCollectionSyncState("s1", "orders")).toMatchObject({ lastFullSyncAt: first?.lastFullSyncAt });
+});
+
 test("what somebody is deleting doesn't come back while the device's list is still read", async () => {
   await cacheStoreScopedRecords("sales", "s1", [
     { id: "first", total: 1_000 },

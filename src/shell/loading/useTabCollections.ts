@@ -60,7 +60,7 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
     const isFresh = !isLive && (await readCopyAge(name, storeId)).isFresh;
     if (!isOpen) return false;
     if (isFresh) logBootDebug("feature remote skipped by fresh local cache", { collection: name });
-    const isRead = isFresh || (await readInTurn(name, storeId, { isWhole: tab === "orders" && name === tab }));
+    const isRead = isFresh || (await readInTurn(name, storeId));
     if (isLive && isOpen && !stops.has(name)) stops.set(name, followNewestRows(name, storeId));
     return isRead;
   };
