@@ -23,7 +23,7 @@ const ANSWER_LIMIT_SECONDS = 70;
  * sell the same product at once get in each other's way.
  */
 export const api = onRequest(
-  { ...functionOptions, memory: "1GiB", concurrency: 80, timeoutSeconds: ANSWER_LIMIT_SECONDS },
+  { ...functionOptions, invoker: "public", memory: "1GiB", concurrency: 80, timeoutSeconds: ANSWER_LIMIT_SECONDS },
   (request, response) => {
     // Browsers ask beforehand whether they may call, which on a slow line is half of the time. With this header they
     // remember the answer.
