@@ -112,6 +112,11 @@ function readDestination(order: ShippingOrder, savedRequest: Fields) {
   };
 }
 
+/** Returns the form with the destination that the order has now, which its customer or its quote may have changed. */
+export function readdressQuoteForm(form: Envios99QuoteForm, order: ShippingOrder): Envios99QuoteForm {
+  return { ...form, ...readDestination(order, toFields(toFields(getEnvios99Shipment(order)).quoteRequest)) };
+}
+
 function readPackage(order: ShippingOrder, { peso, largo, ancho, alto }: Fields) {
   const saved = { peso, largo, ancho, alto };
   const isSaved = Object.values(saved).every((measure) => toPositiveNumber(measure));

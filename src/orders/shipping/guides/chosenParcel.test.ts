@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
 import { listShipments } from "../../../../backend/shipping/shipments";
+import { switchesOf } from "../../../../backend/testing/switches";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
@@ -200,6 +201,45 @@ test.each([
 });
 
 type Page = Awaited<ReturnType<typeof openOrders>>;
+
+const sendFromPanel = async (desk: ShippingDesk) => {
+  prepareGuideFromPanel(desk);
+  await confirmGuideRequest(desk, "");
+  return desk.state.getState().lastFailure?.message;
+};
+
+test.each([
+  {
+    what: "a guide was refused",
+    async begin(desk: ShippingDesk) {
+      const functionName = "shippingCreatePreShipment99Envios";
+      await switchesOf(backend).chooseOutcome({ functionName, outcome: "refused" });
+      expect(await sendFromPanel(desk)).toContain("99Envios rechazo la creacion");
+    },
+  },
+  { what: "the quote was saved", begin: saveOrderShippingQuote },
+])("a panel in which $what sends nothing to a former address", async ({ begin }) => {
+  const { desk, order, keepCustomer, hearOf } = await openOrders();
+  await chooseOffer(desk, order, {});
+  await keepCustomer(corrected);
+  hearOf(corrected);
+  await begin(desk);
+  expect(await sendFromPanel(desk)).toBeUndefined();
+  expect((await listParcels())[0]).toMatchObject({ recipient: { address: corrected.address } });
+});
+
+test("nothing is sent at another city's price to a customer who moves while the panel is open", async () => {
+  const { desk, order, keepCustomer, hearOf } = await openOrders();
+  await chooseOffer(desk, order, {});
+  const before = await listParcels();
+  // Customers have no code of their city.
+  const moved = { ...eva, ...inCali, cityCode: "" };
+  await keepCustomer(moved);
+  hearOf(moved);
+  for (const _press of [1, 2]) expect(await sendFromPanel(desk)).toBe("Selecciona la ciudad destino antes de cotizar.");
+  expect(await listParcels()).toEqual(before);
+  expect(desk.state.getState().panel?.form).toMatchObject({ destinoNombre: "CALI", destinoAddress: inCali.address });
+});
 
 test("where another device has corrected the customer, nothing is sent to the former address", async () => {
   const { desk, order, keepCustomer } = await openOrders();

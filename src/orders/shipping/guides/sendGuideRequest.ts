@@ -11,9 +11,10 @@ import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { buildOrderPreShipmentRequest } from "../../../shipping/guides/preShipmentRequest";
 import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
 import { describeShippingCall } from "../../../shipping/quotes/askCarriers";
-import { type Envios99QuoteForm, keepTypedDetails } from "../../../shipping/quotes/quoteForm";
+import { validateEnvios99QuoteForm } from "../../../shipping/quotes/quoteChecks";
+import { type Envios99QuoteForm, keepTypedDetails, readdressQuoteForm } from "../../../shipping/quotes/quoteForm";
 import { saveQuoteOnOrder } from "../quotes/saveQuoteOnOrder";
-import { updatePanel, withCurrentCustomer } from "../quotes/shippingPanelState";
+import { showSavedOrder, withCurrentCustomer } from "../quotes/shippingPanelState";
 import type { ShippingDesk } from "../shippingDesk";
 import { waitForCustomerInCloud } from "../waitForOrderInCloud";
 import { applyOrderShippingUpdate } from "./applyOrderShippingUpdate";
@@ -83,11 +84,11 @@ async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Pro
     .catch((error: unknown) => {
       throw new UnsentGuideRequest(firstText(toFields(error).message), { cause: error });
     });
-  updatePanel(desk, saved.id, {
-    order: withCurrentCustomer(desk, saved),
-    originalOrder: null,
-    includeShippingCharge: false,
-  });
+  showSavedOrder(desk, saved);
+  const current = withCurrentCustomer(desk, saved);
+  // Where the customer has moved since the quote was chosen, its price doesn't apply any more.
+  const problem = validateEnvios99QuoteForm(readdressQuoteForm(form, current), current);
+  if (problem) throw new UnsentGuideRequest(problem);
   const shipment = toFields(getEnvios99Shipment(saved));
   if (shipment.requiresProviderCheck && !isCheckConfirmed(request, shipment)) {
     throw new UnsentGuideRequest(describeProviderCheck(shipment));

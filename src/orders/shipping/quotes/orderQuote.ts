@@ -29,7 +29,7 @@ import { getShippingChargeAmount } from "../../../shipping/shippingCharges";
 import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
 import { buildShippingLog } from "../shippingLog";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
-import { runPanelTask, updatePanel, withCurrentCustomer } from "./shippingPanelState";
+import { runPanelTask, showSavedOrder, updatePanel } from "./shippingPanelState";
 
 /** Asks every carrier for its price. */
 export async function quoteOrderShipping(desk: ShippingDesk): Promise<void> {
@@ -182,13 +182,7 @@ export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<void> 
         includeShippingCharge,
         log: buildQuoteLog(desk, order, quoteSnapshot, savedAt),
       });
-      updatePanel(desk, order.id, {
-        ...settled,
-        quoteSnapshot: getEnvios99Shipment(saved) ?? quoteSnapshot,
-        order: withCurrentCustomer(desk, saved),
-        originalOrder: null,
-        includeShippingCharge: false,
-      });
+      showSavedOrder(desk, saved, { ...settled, quoteSnapshot: getEnvios99Shipment(saved) ?? quoteSnapshot });
       showNotification("Cotizacion 99Envios guardada en el pedido.", "success");
     },
   });

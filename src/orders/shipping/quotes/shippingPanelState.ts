@@ -10,6 +10,7 @@ import {
   type Envios99QuoteForm,
   getNoticeAfterChange,
   isQuoteInvalidatingField,
+  readdressQuoteForm,
   unlockQuoteFormDestination,
 } from "../../../shipping/quotes/quoteForm";
 import { getShippingManagementBlockReason } from "../../../shipping/quotes/shippingManagement";
@@ -63,6 +64,22 @@ export function updatePanel({ state }: ShippingDesk, orderId: string, change: Pa
   state.setState(({ panel }) =>
     panel && panel.order.id === orderId && !panel.isGuideLocked ? { panel: { ...panel, ...change } } : {},
   );
+}
+
+/**
+ * Shows an order as it was saved. The destination in the form follows, since the customer may have been corrected while
+ * the panel was open: their former address would look like one that somebody typed.
+ */
+export function showSavedOrder(
+  desk: ShippingDesk,
+  saved: StoreRow,
+  change: Partial<OrderShippingPanelState> = {},
+): void {
+  const { panel } = desk.state.getState();
+  if (!panel) return;
+  const order = withCurrentCustomer(desk, saved);
+  const form = readdressQuoteForm(change.form ?? panel.form, order);
+  updatePanel(desk, saved.id, { ...change, order, form, originalOrder: null, includeShippingCharge: false });
 }
 
 /** Takes back a chosen offer, and the price that it added to the order. */
