@@ -19,6 +19,7 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  * |                                          | and doesn't go to the kitchen                                    |
  * | 30 orders in an hour, or 30 new forms    | it is refused                                                    |
  * | the same from one table of a restaurant  | it is refused there, and at no other table                       |
+ * | 30 new guests in an hour at one table    | they are refused there, and those who came before stay           |
  * | 300 questions an hour to a paid service  | it is refused, and the service isn't asked                       |
  *
  * Nothing is counted on the store's own network.
@@ -47,10 +48,11 @@ export function countSent(call: FunctionCall, place: StorePlace, kind: keyof typ
 const TABLE_REFUSALS = {
   order: "Desde esta mesa llegaron muchos pedidos en poco tiempo. Pide al mesero que tome el siguiente.",
   service: "Ya avisamos muchas veces al restaurante. Acércate a la caja, por favor.",
+  guest: "Hay demasiados teléfonos en esta mesa. Pide al mesero que te ayude.",
 };
 
 /**
- * Counts what guests send from a restaurant's table. Each table has its own limit, since guests share the restaurant's
+ * Counts the guests who come to a restaurant's table, and what they send from there. Each table has its own limit, since guests share the restaurant's
  * network and may send more than thirty orders in an evening.
  */
 export function countAtTable(

@@ -41,13 +41,13 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 17; code++) {
+  for (let code = 1; code <= 18; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
 
-const call = (name: string, request: PlainRecord): Promise<PlainRecord> =>
-  callFrom("203.0.113.7", { database, functions }, name, { catalogId, ...request });
+const call = (name: string, request: PlainRecord, network = "203.0.113.7"): Promise<PlainRecord> =>
+  callFrom(network, { database, functions }, name, { catalogId, ...request });
 const askAsStaff = (name: string, request: PlainRecord): Promise<PlainRecord> =>
   callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, { ...place, ...request });
 
@@ -307,6 +307,18 @@ test("who floods a restaurant from one table is refused there, and nowhere else"
   await expect(callWaiter()).rejects.toThrow("Ya avisamos muchas veces al restaurante.");
   const neighbour = await scan("12", "guest-leo");
   expect(await neighbour.ask("CreateServiceRequest", { requestType: "waiter" })).toHaveProperty("requestId");
+});
+
+test("nobody fills a table with invented guests: who sits there comes in, and who is in stays", async () => {
+  const join = (participantId: string, network?: string) => {
+    const access = { tableCode: "18", participantId, tableAccessKey: "printed-18" };
+    return call("restaurantTableExchangeAccess", access, network);
+  };
+  for (let count = 1; count <= 30; count++) await join(`guest-${count}`);
+  await expect(join("guest-31")).rejects.toThrow("Hay demasiados teléfonos en esta mesa.");
+  for (const guest of [join("guest-1"), join("guest-eva", "198.51.100.4")]) {
+    expect(await guest).toHaveProperty("sessionAccessKey");
+  }
 });
 
 test("guests who are given another table order there, by the code that they scanned", async () => {

@@ -19,6 +19,7 @@ import {
   findGuest,
   type GuestAtTable,
   type GuestChoice,
+  hasJoinedVisit,
   isReady,
   isSameSecret,
   joinVisit,
@@ -58,6 +59,10 @@ export function openVisit(request: PlainRecord, call: FunctionCall): PlainRecord
   }
   if (!normalizeRestaurantSettings(store).selfOrderingEnabled) {
     throw refuse("Este restaurante toma los pedidos en la mesa. Llama al mesero.");
+  }
+  // Fewer than have room at a table: nobody fills it with invented guests, and shuts out those who sit there.
+  if (!hasJoinedVisit(restaurant, table.id, guestId)) {
+    countAtTable(call, restaurant.place, { tableId: table.id, kind: "guest" });
   }
   const visit = joinVisit(restaurant, { guestId, tableId: table.id, tableCode: table.tableCode });
   return { sessionAccessKey: writeVisitKey(call, visit, guestId) };

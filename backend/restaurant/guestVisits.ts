@@ -120,6 +120,10 @@ function isOver(restaurant: Restaurant, visit: TableVisit): boolean {
   return visit.guests.every(({ heardAt }) => addTime(heardAt, FORGOTTEN_MS) < begunAt);
 }
 
+/** Returns true if a guest already has a place in the table's present visit. */
+export const hasJoinedVisit = (restaurant: Restaurant, tableId: string, guestId: string): boolean =>
+  findPresentVisit(restaurant, tableId)?.guests.some(({ id }) => id === guestId) === true;
+
 /** Returns the table's present visit, or a new one, with this guest in it. */
 export function joinVisit(
   restaurant: Restaurant,
