@@ -14,12 +14,14 @@ const MOST_IN_TEN_MINUTES = 5;
  * day. A four-digit PIN has ten thousand possible values, which take more than a year at this rate.
  *
  * Each device has a count of its own, so nobody can lock others out of theirs. A right credential doesn't end the
- * count: the guesser could otherwise go on whenever the profile's owner has been at the till.
+ * count: the guesser could otherwise go on whenever the profile's owner has been at the till. A new PIN does: it tells
+ * what was guessed before nothing, and lets in whoever had forgotten theirs or was locked out by a colleague.
  */
 const MOST_IN_DAY = 20;
 const LOCK = {
   windowMs: 24 * 60 * 60_000,
-  refusal: "Demasiadas claves equivocadas. Este perfil no se puede abrir en este dispositivo hasta mañana.",
+  refusal:
+    "Demasiadas claves equivocadas. Este perfil no se puede abrir en este dispositivo hasta mañana, o hasta que un administrador le dé otra clave.",
 };
 
 /** A profile that somebody wants to open, and the device on which they do. */
@@ -36,12 +38,11 @@ interface CredentialGuess {
   isLast: boolean;
 }
 
-const getToday = ({ now }: FunctionCall): string => getColombianDay(Date.parse(now));
-
 /** Counts a guess before it is checked. The day comes first, because waiting for ten minutes wouldn't help. */
 export function countGuess(call: FunctionCall, { device, profile }: ChosenProfile): CredentialGuess {
-  const guesser = `credential/${device.requestId}/${readText(profile, "id")}`;
-  const today = `${guesser}/${getToday(call)}`;
+  const pinSince = readText(profile, "credentialUpdatedAt");
+  const guesser = `credential/${device.requestId}/${readText(profile, "id")}/${pinSince}`;
+  const today = `${guesser}/${getColombianDay(Date.parse(call.now))}`;
   const isLast = countAttempt(call.draft, today, MOST_IN_DAY, LOCK) === MOST_IN_DAY;
   countAttempt(call.draft, guesser, MOST_IN_TEN_MINUTES);
   return { guesser, today, isLast };
@@ -61,7 +62,7 @@ export function tellOfLock(call: FunctionCall, { device, profile }: ChosenProfil
     route: "/?open=admin&panel=profiles",
     listeners: "administrators",
     id: `${device.requestId}-${readText(profile, "id")}`,
-    createdAt: getToday(call),
+    createdAt: call.now,
   });
 }
 

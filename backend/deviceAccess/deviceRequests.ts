@@ -25,8 +25,10 @@ export interface StoredRequest extends DeviceRequest, StorePlace {
    * The account that the device is signed in with, which is usually anonymous. Only this account can use the access.
    */
   deviceUid: string;
-  /** The id of the profile that was unlocked last. */
+  /** The id of the profile that is open on the device. */
   profileId?: string;
+  /** The profile that was open until the device opened one of another store. */
+  closedProfileId?: string;
 }
 
 export const REQUEST_TABLE = "device-requests";
@@ -54,9 +56,10 @@ export const findRequest = (draft: Draft, wanted: Partial<StoredRequest>): Store
  */
 function findRequests(draft: Draft, wanted: Partial<StoredRequest>): StoredRequest[] {
   return draft.find<StoredRequest>(REQUEST_TABLE, wanted).map(([, request]) => {
-    const { ownerUid, profileId } = request;
-    const isOpen = !profileId || readDocument(draft, `${accountDataPath(ownerUid)}profiles/${profileId}`);
-    return isOpen ? request : refuseRequest(draft, request);
+    const { ownerUid, profileId, closedProfileId } = request;
+    const lastId = profileId || closedProfileId;
+    const isKept = !lastId || readDocument(draft, `${accountDataPath(ownerUid)}profiles/${lastId}`);
+    return isKept ? request : refuseRequest(draft, request);
   });
 }
 
@@ -103,7 +106,8 @@ export function listRequests(draft: Draft, { ownerUid, storeId }: StorePlace): D
 
 /** Describes a request for the administrator, who needs no account ids and no hashes. */
 function describeRequest(request: StoredRequest): DeviceRequest {
-  const { inviteId, ownerUid, storeId, deviceId, recoveryKeyHash, deviceUid, profileId, ...shown } = request;
+  const { inviteId, ownerUid, storeId, deviceId, recoveryKeyHash, deviceUid, profileId, closedProfileId, ...shown } =
+    request;
   return shown;
 }
 
@@ -133,7 +137,7 @@ export function refuseRequest(draft: Draft, request: StoredRequest): StoredReque
   if (request.status !== "pending" && request.status !== "approved") return request;
   endAccess(draft, request);
   const status = request.status === "approved" ? "revoked" : "rejected";
-  return keepRequest(draft, { ...request, status, profileId: undefined });
+  return keepRequest(draft, { ...request, status, profileId: undefined, closedProfileId: undefined });
 }
 
 /**
@@ -144,7 +148,8 @@ export function refuseRequest(draft: Draft, request: StoredRequest): StoredReque
 export function beginAccess(draft: Draft, request: StoredRequest, profile: PlainRecord, storeId: string | null): void {
   const { requestId, ownerUid, deviceUid } = request;
   for (const other of findRequests(draft, { deviceUid })) {
-    if (other.requestId !== requestId && other.profileId) keepRequest(draft, { ...other, profileId: undefined });
+    if (other.requestId === requestId || !other.profileId) continue;
+    keepRequest(draft, { ...other, profileId: undefined, closedProfileId: other.profileId });
   }
   const profileId = readText(profile, "id");
   keepDeviceAccess(draft, ownerUid, deviceUid, { profileId, storeId, requestId, folders: listFolders(profile) });

@@ -68,19 +68,22 @@ test("greeting and phone go into the profile that is open on the device, whateve
   expect(Object.fromEntries(profiles).dueña).not.toHaveProperty("phone");
 });
 
+const deviceOf = (uid: string) => ({ uid, callerAddress: "198.51.100.4" });
+
 /** Lets a device in with a QR code. Returns a function that opens a profile there. */
-async function letIn(uid: string) {
-  const device = { uid, callerAddress: "198.51.100.4" };
-  const { text } = await database.change((draft) => issueAccessTicket(draft, "qr", invite));
-  await ask("profileInviteRedeemQrSession", { token: text }, device);
+async function letIn(uid: string, store = invite) {
+  const { inviteId } = store;
+  const { text } = await database.change((draft) => issueAccessTicket(draft, "qr", store));
+  await ask("profileInviteRedeemQrSession", { token: text }, deviceOf(uid));
   return (profileId: string, credential: string) =>
-    ask("profileInviteVerifyCredential", { inviteId: "i1", profileId, credential }, device);
+    ask("profileInviteVerifyCredential", { inviteId, profileId, credential }, deviceOf(uid));
 }
 
-const addProfile = (id: string, pin: string, role = "sales") =>
-  withStore({ database }, "ana", (account) =>
-    account.set("profiles", id, { storeId: "s1", name: id, role, pinHash: hashQuickly(pin) }),
-  );
+const addProfile = (id: string, pin: string, role = "sales", { ownerUid, storeId } = invite) =>
+  withStore({ database }, ownerUid, (account) => {
+    const credentialUpdatedAt = new Date().toISOString();
+    account.set("profiles", id, { storeId, name: id, role, pinHash: hashQuickly(pin), credentialUpdatedAt });
+  });
 
 test("after twenty wrong PINs in a day a profile stays closed on that device, and the administrators hear of it once", async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2026-03-05T08:00:00-05:00") });
@@ -113,6 +116,31 @@ test("after twenty wrong PINs in a day a profile stays closed on that device, an
   vi.useRealTimers();
 });
 
+test("whoever forgot their PIN, or was locked out by a colleague, gets in with a new one on the same day", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2026-03-05T08:00:00-05:00") });
+  await addProfile("eva", "2468", "master");
+  const openAtTill = await letIn("till");
+  for (let guess = 1; guess <= 20; guess++) {
+    await expect(openAtTill("eva", "0000")).rejects.toThrow();
+    vi.setSystemTime(Date.now() + 3 * 60_000);
+  }
+  await expect(openAtTill("eva", "2468")).rejects.toMatchObject({ message: expect.stringContaining("otra clave") });
+  await addProfile("eva", "1357", "master");
+  expect(await openAtTill("eva", "1357")).toMatchObject({ storeId: "s1" });
+  vi.useRealTimers();
+});
+
+test("a right PIN isn't counted as a wrong one when the one that shall replace it is refused", async () => {
+  await addProfile("eva", "2468");
+  const openAtTill = await letIn("till");
+  const change = { inviteId: "i1", profileId: "eva", currentCredential: "2468" };
+  for (const nextCredential of ["2468", "12", "123", "12345", "uno", "dos"]) {
+    const answer = ask("profileInviteUpdateExpiredCredential", { ...change, nextCredential }, deviceOf("till"));
+    await expect(answer).rejects.toMatchObject({ status: "INVALID_ARGUMENT" });
+  }
+  expect(await openAtTill("eva", "2468")).toMatchObject({ storeId: "s1" });
+});
+
 test("who left doesn't come back with a colleague's PIN before the store lets the phone in again", async () => {
   await addProfile("eva", "2468");
   await addProfile("leo", "1234");
@@ -128,4 +156,20 @@ test("who left doesn't come back with a colleague's PIN before the store lets th
   expect(await openAtTill("eva", "2468")).toMatchObject({ storeId: "s1" });
   const openOnAcceptedPhone = await letIn("phone");
   expect(await openOnAcceptedPhone("eva", "2468")).toMatchObject({ storeId: "s1" });
+});
+
+test("who opens a store of their own on the phone before they leave has to be let in again as well", async () => {
+  const ownInvite = { inviteId: "i2", ownerUid: "leo", storeId: "kiosk", isEnabled: true };
+  await withStore({ database }, "leo", (account) => account.set("stores", "kiosk", { name: "Quiosco" }));
+  await addProfile("eva", "2468");
+  await addProfile("leo", "1234");
+  await addProfile("me", "1111", "master", ownInvite);
+  const openOnPhone = await letIn("phone");
+  const openOwnStore = await letIn("phone", ownInvite);
+  await openOnPhone("leo", "1234");
+  await openOwnStore("me", "1111");
+  await withStore({ database }, "ana", (account) => account.delete("profiles", "leo"));
+
+  await expect(openOnPhone("eva", "2468")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  expect(await openOwnStore("me", "1111")).toMatchObject({ storeId: "kiosk" });
 });

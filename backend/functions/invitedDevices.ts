@@ -113,12 +113,14 @@ export const invitedDeviceFunctions: FunctionGroup = {
     async inSteps(request, step) {
       const current = readCredential(request, "currentCredential");
       const next = readCredential(request, "nextCredential");
-      const securityMode = await unlockProfile(request, current, step, (_call, { store }) => {
-        const mode = normalizeCredentialMode(store.profileSecurityMode);
-        if (next === current) throw new ServiceError("INVALID_ARGUMENT", "La nueva clave debe ser distinta.");
-        if (isValidCredential(next, mode)) return mode;
-        throw new ServiceError("INVALID_ARGUMENT", `La clave debe cumplir: ${getCredentialModeLabel(mode)}`);
-      });
+      const securityMode = await unlockProfile(request, current, step, (_call, { store }) =>
+        normalizeCredentialMode(store.profileSecurityMode),
+      );
+      // Refused only now, because a refusal within the change would leave the right PIN counted as a wrong one.
+      if (next === current) throw new ServiceError("INVALID_ARGUMENT", "La nueva clave debe ser distinta.");
+      if (!isValidCredential(next, securityMode)) {
+        throw new ServiceError("INVALID_ARGUMENT", `La clave debe cumplir: ${getCredentialModeLabel(securityMode)}`);
+      }
       const pinHash = await hashCredential(next);
       return step((call) => {
         const profileId = readText(request, "profileId");
