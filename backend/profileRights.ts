@@ -120,6 +120,8 @@ export const invoiceOriginalsKeeper = anyOf("settings_manage", "invoice_scanner_
 export const orderManager = anyOf("orders");
 /** The right to bring goods from abroad into the inventory, and to undo that. */
 export const importKeeper = staff;
+/** The right to record what suppliers bring, and to take that back. */
+export const purchaseKeeper = staff;
 /** The right to set up the store. */
 export const settingsKeeper = anyOf("settings_manage");
 /** The right to see where a parcel is, and to print its label. */
@@ -353,10 +355,10 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     if (after && !before?.consumedAt && changed.every((name) => name.startsWith("consumed"))) return [];
     return [before?.type === "pin_reset" ? anyOf("profiles_manage") : administration];
   },
-  suppliers: always(staff),
-  supplier_purchases: always(staff),
-  supplier_payables: always(staff),
-  supplier_payments: always(staff),
+  suppliers: always(purchaseKeeper),
+  supplier_purchases: always(purchaseKeeper),
+  supplier_payables: always(purchaseKeeper),
+  supplier_payments: always(purchaseKeeper),
   imports: always(importKeeper),
   /** Whoever counts the stock saves the count. Only administrators delete counts from the list. */
   inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),

@@ -60,6 +60,46 @@ test("goods bought on credit without a network are on every till's shelf, with w
   await till.getByRole("dialog", { name: "Nuevo Producto" }).getByText("Textiles Ríos").waitFor();
 });
 
+test("a purchase that was typed wrong is taken back on a phone, with its units and its expense", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("wrong-purchase@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const stored = { storeId: "la-esquina", updatedAt: new Date().toISOString() };
+  await cloud.write("inventory", "rice", {
+    ...stored,
+    id: "rice",
+    name: "Quinua",
+    price: 5_000,
+    cost: 3_000,
+    stock: 6,
+  });
+  await cloud.write("suppliers", "rios", { ...stored, id: "rios", name: "Granos Ríos", status: "active" });
+  const phone = await openTill(owner, PHONE);
+  await openInventory(phone);
+  await phone.getByRole("main").getByRole("button", { name: "Proveedores" }).click();
+  await phone.getByRole("article", { name: "Granos Ríos" }).getByRole("button", { name: "Entrada" }).click();
+  const purchase = phone.getByRole("dialog", { name: "Entrada de mercancía" });
+  await purchase.getByRole("button", { name: "Seleccionar producto" }).click();
+  const picker = phone.getByRole("dialog", { name: "Seleccionar producto" });
+  await picker.getByRole("searchbox").fill("quinua");
+  await picker.getByRole("button", { name: /^Quinua/ }).click();
+  await purchase.getByLabel("Cantidad").fill("100");
+  await purchase.getByRole("button", { name: "Registrar entrada" }).click();
+  const readStock = async () => (await cloud.list("inventory")).find(({ id }) => id === "rice")?.stock;
+  await expect.poll(readStock, ONE_STEP).toBe(106);
+
+  const recent = phone.getByRole("region", { name: "Compras recientes" });
+  await recent.getByRole("button", { name: "Acciones de la compra a Granos Ríos" }).click();
+  await phone.getByRole("menuitem", { name: "Anular compra" }).click();
+  const question = phone.getByRole("dialog", { name: "Anular compra" });
+  await question.getByText(/\$\s300\.000/).waitFor();
+  await question.getByRole("button", { name: "Anular compra" }).click();
+  await recent.getByText("Sin compras registradas.").waitFor();
+  expect(await readStock()).toBe(6);
+  expect((await cloud.list("finances")).filter(({ supplierPurchaseId }) => supplierPurchaseId)).toEqual([]);
+});
+
 async function openSuppliers(page: Page): Promise<void> {
   await page.getByRole("complementary").getByRole("button", { name: "Proveedores" }).click();
   await page.getByText("Aun no hay proveedores").waitFor();

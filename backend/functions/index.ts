@@ -35,6 +35,7 @@ import { restaurantTableFunctions } from "./restaurantTables";
 import { shippingFunctions } from "./shipping";
 import { shippingConnectorFunctions } from "./shippingConnectors";
 import { shippingGuideFunctions } from "./shippingGuides";
+import { supplierPurchaseFunctions } from "./supplierPurchases";
 import { supportFunctions } from "./support";
 import { whatsappFunctions } from "./whatsapp";
 
@@ -55,6 +56,7 @@ function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
   const groups = [
     inventoryFunctions,
     importFunctions,
+    supplierPurchaseFunctions,
     accountStoreFunctions,
     accountDeletionFunctions,
     accountTrashFunctions,

@@ -207,7 +207,7 @@ interface DocumentWrite {
   id: string;
   mode: "set" | "merge" | "update" | "delete";
   data: PlainRecord;
-  /** The values that the document's fields must still have. */
+  /** The values that the document's fields must still have. Null stands for a field that is missing. */
   fieldEquals: PlainRecord;
 }
 
@@ -251,7 +251,7 @@ function checkPrecondition(store: PlainDocuments, write: DocumentWrite): void {
 /** Returns whether the record still has the values that the write expects. False for a write that expects nothing. */
 function isAsExpected(current: PlainRecord, { fieldEquals }: DocumentWrite): boolean {
   const expected = Object.entries(fieldEquals);
-  return expected.length > 0 && expected.every(([name, value]) => isDeepStrictEqual(current[name], value));
+  return expected.length > 0 && expected.every(([name, value]) => isDeepStrictEqual(current[name] ?? null, value));
 }
 
 function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: DocumentWrite): void {

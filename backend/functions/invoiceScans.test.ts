@@ -1,4 +1,5 @@
 import { doc, updateDoc } from "firebase/firestore";
+import { httpsCallable } from "firebase/functions";
 import { deleteObject, getMetadata, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { localWebConfig } from "../../src/core/settings/localProject";
@@ -113,7 +114,8 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
   expect(await shop.apply(1, lines, credit)).toEqual(answer);
   expect(answer.newProducts).toEqual([]);
 
-  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 15, cost: 963.9, primarySupplierId: "roble" });
+  const stockLots = [{ remaining: 10, cost: 963.9 }];
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 15, stockLots, primarySupplierId: "roble" });
   expect(await read(shop, "inventory", "shirt")).toMatchObject({ stock: 5, variants: [{ stock: 3 }, { stock: 2 }] });
   expect(await read(shop, "inventory", "beans")).toMatchObject({ stock: 4.5, componentItems: [{ stock: 4.5 }] });
   const [purchase, ...others] = await list(shop, "supplier_purchases");
@@ -168,6 +170,21 @@ test("an invoice counts once, whoever reads it again or types it first", async (
   await shop.scan(3);
   await expect(shop.apply(3, coffee)).rejects.toThrow("ya está registrada");
   expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 6 });
+});
+
+test("an invoice whose purchase was taken back is recorded anew, also from the same scan", async () => {
+  const shop = await openShop("corrected");
+  const coffee = [{ productId: "coffee", quantity: 10, unitPrice: 500 }];
+  await shop.scan(1);
+  await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
+  const takeBack = httpsCallable(shop.device.functions, "supplierPurchaseCancel");
+  for (const scan of [1, 1, 2]) {
+    const { purchaseId } = await shop.apply(scan, coffee, { accountingAction: "finance" });
+    expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 15 });
+    await takeBack({ ownerUid: shop.device.uid, storeId: "s1", purchaseId });
+    expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 5, cost: 100 });
+  }
+  expect(await list(shop, "finances")).toEqual([]);
 });
 
 test("what left by an invoice is known by its number and day, though no purchase was made of it", async () => {

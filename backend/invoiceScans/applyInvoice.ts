@@ -1,8 +1,10 @@
 import { hasSameContent } from "../../src/core/rules/fingerprint";
+import { isVoid } from "../../src/core/rules/orderState";
 import { getInvoiceReference, isInvoiceKnown } from "../../src/suppliers/invoiceReader/fingerprint";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, SteppedFunction } from "../functionCall";
+import { readText } from "../plainData";
 import { accountant, inventoryEditor, invoiceScannerUser, orderManager, type Right } from "../profileRights";
 import type { Wanted } from "../rowFields";
 import { keepProductKeys } from "../stock/productKeys";
@@ -14,6 +16,7 @@ import {
   findLikelyScans,
   openScannerStore,
   requireScan,
+  type ScanApplication,
   type ScannedInvoice,
   type ScannerStore,
   saveScan,
@@ -34,7 +37,7 @@ export const applyInvoice: SteppedFunction = {
 
 function applyOnce(store: ScannerStore, application: InvoiceApplication): PlainRecord {
   const scan = requireScan(store, application.scanId);
-  const earlier = scan.application;
+  const earlier = findApplication(store, scan);
   if (earlier && hasSameContent(earlier.invoice, application)) return earlier.answer;
   // Preparing a cart moves nothing, so the invoice can still be used for something else.
   if (earlier && earlier.invoice.mode !== "prepare_pos") {
@@ -87,6 +90,16 @@ function carryOut(store: ScannerStore, application: InvoiceApplication, scan: Sc
   }
 }
 
+/**
+ * Returns what was done with a scanned invoice. Once its purchase was taken back, that is nothing: to correct a purchase,
+ * people record its invoice anew.
+ */
+function findApplication({ account }: ScannerStore, { application }: ScannedInvoice): ScanApplication | undefined {
+  const purchaseId = readText(application?.answer ?? {}, "purchaseId");
+  const purchase = purchaseId ? account.get("supplier_purchases", purchaseId) : undefined;
+  return purchase && isVoid(purchase) ? undefined : application;
+}
+
 /** Returns true when the store already has the invoice, even if it was read from its XML then and from a photo now. */
 function isRecorded(
   store: ScannerStore,
@@ -94,14 +107,15 @@ function isRecorded(
   { id, fingerprint }: ScannedInvoice,
 ): boolean {
   const { account, storeId } = store;
-  const isPurchased = (wanted: Wanted) => account.find("supplier_purchases", { storeId, ...wanted }).length > 0;
+  const isPurchased = (wanted: Wanted) =>
+    account.find("supplier_purchases", { storeId, ...wanted }).some(([, purchase]) => !isVoid(purchase));
   const reference = getInvoiceReference(invoice);
   if (reference && isPurchased({ invoiceReference: reference })) return true;
   // Some purchases hold the fingerprint in capital letters.
   const fingerprints = [fingerprint, fingerprint.toUpperCase()];
   if (fingerprints.some((invoiceFingerprint) => isPurchased({ invoiceFingerprint }))) return true;
   const applied = findLikelyScans(store, { fingerprint, issueDate: invoice.issueDate }).flatMap((scan) => {
-    const earlier = scan.application?.invoice;
+    const earlier = findApplication(store, scan)?.invoice;
     if (scan.id === id || !earlier || earlier.mode === "prepare_pos") return [];
     return [scan.fingerprint, getInvoiceReference(earlier.invoice)];
   });

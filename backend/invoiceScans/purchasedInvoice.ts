@@ -5,9 +5,13 @@ import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
 import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
 import { findPurchaseChoice } from "../../src/suppliers/purchaseChoices";
-import { buildPurchaseDeltas, buildPurchasedProductPatch } from "../../src/suppliers/purchasedStock";
+import { buildPurchaseDeltas, buildPurchasedProductPatch, noteArrival } from "../../src/suppliers/purchasedStock";
 import { buildPurchaseExpense, openPayable, type SupplierPayer } from "../../src/suppliers/purchaseMoney";
-import { normalizeSupplierPurchase, type SupplierPurchaseRecord } from "../../src/suppliers/purchases";
+import {
+  normalizeSupplierPurchase,
+  type SupplierPurchaseLine,
+  type SupplierPurchaseRecord,
+} from "../../src/suppliers/purchases";
 import { type SupplierRecord, toSafePathSegment } from "../../src/suppliers/supplierRecord";
 import { findProfileAtWork } from "../accessRules";
 import { ServiceError } from "../errors";
@@ -50,10 +54,11 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
     invoiceAsset: describeOriginal(scan, invoice.documentNumber, now),
   };
   const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });
-  account.set("supplier_purchases", purchase.id, { ...purchase, invoiceNumber: invoice.documentNumber });
   bookPurchase(store, purchase, accountingAction);
   const givenCodes = keepConfirmedCodes(store, lines);
-  receiveGoods(store, purchase);
+  const arrived = receiveGoods(store, purchase);
+  const record = { ...purchase, items: arrived, invoiceNumber: invoice.documentNumber };
+  account.set("supplier_purchases", purchase.id, record);
   tellDevices(account, storeId, ["inventory", "suppliers", "finances"], { now, reason: "invoice-scan" });
   return { answer: { purchaseId: purchase.id, newProducts: listNewProducts(products, lines) }, lines, givenCodes };
 }
@@ -155,10 +160,10 @@ function findPayer(store: ScannerStore): SupplierPayer {
 }
 
 /**
- * Adds the purchased units. The product's `updatedAt` is left to `moveStock`, which writes it together with the units:
+ * Adds the purchased units, and returns the lines with what they have changed. The product's `updatedAt` is left to `moveStock`, which writes it together with the units:
  * if it were written first, a stock count would miss what else has moved.
  */
-function receiveGoods(store: ScannerStore, purchase: SupplierPurchaseRecord): void {
+function receiveGoods(store: ScannerStore, purchase: SupplierPurchaseRecord): SupplierPurchaseLine[] {
   const { account } = store;
   const ids = [...new Set(purchase.items.map(({ productId }) => productId))];
   const products = ids.map((id) => ({ ...account.get("inventory", id), id }) as InventoryProduct);
@@ -166,4 +171,5 @@ function receiveGoods(store: ScannerStore, purchase: SupplierPurchaseRecord): vo
     account.update("inventory", product.id, { ...buildPurchasedProductPatch(product, purchase) });
   }
   moveStock(store, buildPurchaseDeltas(purchase, products));
+  return noteArrival(purchase, products);
 }

@@ -188,6 +188,7 @@ function openRestaurant(draft: Draft, account: PlainDocuments): void {
 
 function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): void {
   account.set("inventory", "coffee", { storeId: "s1", name: "Café", price: 9_000, stock: 5 });
+  account.set("supplier_purchases", "bought", { storeId: "s1", items: [{ productId: "coffee", quantity: 1 }] });
   account.set("imports", "shipment", { storeId: "s1", items: [{ id: "coffee" }] });
   account.set("catalog_import_jobs", "reading", { storeId: "s1", status: "processing", updatedAt: draft.now });
   account.set("orders", "marketplace", {

@@ -117,6 +117,8 @@ export const functionRows: FunctionRow[] = [
   // The units must be those of an import that exists, not of one that somebody made up.
   ["importMoveUnits", "staff", { productId: "coffee", source: imported }],
   ["importMoveUnits", "goods", { productId: "coffee", source: { ...imported, importId: "another" } }],
+  ["supplierPurchaseCancel", "staff", { purchaseId: "bought" }],
+  ["supplierPurchaseCancel", "nobody", { purchaseId: "bought", storeId: "s2" }],
   ["catalogImportAnalyzeWeb catalogImportStartWeb", "goods"],
   ["catalogImportFetchImage", "goods", { images: [] }],
   ["catalogImportGetJobResult", "goods", { jobId: "reading" }],

@@ -16,7 +16,7 @@ export interface SupplierPayableRecord {
   balance?: number;
   /** The open amount in older records. */
   remainingBalance?: number;
-  /** The state of the debt: "open", "partial" or "paid". */
+  /** The state of the debt: "open", "partial" or "paid". It is "cancelled" when the purchase was taken back. */
   status?: string;
   /** The day on which the debt is due, or an empty text. */
   dueDate?: string;
@@ -59,6 +59,10 @@ export function isOpenPayable({ status }: SupplierPayableRecord): boolean {
 export function getOpenAmount(payable: SupplierPayableRecord): number {
   return isOpenPayable(payable) ? getOwedAmount(payable) : 0;
 }
+
+/** Returns true once a part of the debt was paid. What came for nothing is settled without a payment. */
+export const hasPayments = (payable: SupplierPayableRecord): boolean =>
+  getOwedAmount(payable) < parseNonNegative(payable.amount);
 
 /** Returns the part of a payment that counts, which is never more than the debt. */
 export function limitPayment(given: unknown, owed: number): number {

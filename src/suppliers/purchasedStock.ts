@@ -54,6 +54,25 @@ export function buildPurchasedProductPatch(
   };
 }
 
+/**
+ * Returns the purchase's lines with what they change beyond the units, as far as the products won't tell it later. It is
+ * needed to take the purchase back.
+ */
+export function noteArrival(purchase: PurchasedGoods, products: readonly InventoryProduct[]): SupplierPurchaseLine[] {
+  return purchase.items.map((line, position) => {
+    const product = products.find(({ id }) => id === line.productId);
+    if (!product) return line;
+    const { stockLots = [], cost = product.cost } = buildPurchasedProductPatch(product, purchase);
+    const isLot = stockLots.some(({ id }) => id === getPurchaseLotId(purchase, position));
+    const replacedCost = parseNonNegative(product.cost);
+    const isCostNew = !isLot && cost === line.unitCost && cost !== replacedCost;
+    return { ...line, ...(isLot && { isLot }), ...(isCostNew && { replacedCost }) };
+  });
+}
+
+export const getPurchaseLotId = ({ id }: Pick<PurchasedGoods, "id">, position: number): string =>
+  `purchase-${id}-${position + 1}`;
+
 /** Returns the product as this device stores it after the purchase. */
 export function receivePurchase(product: InventoryProduct, purchase: PurchasedGoods): InventoryProduct {
   const received = { ...addUnits(product, purchase.items), ...buildPurchasedProductPatch(product, purchase) };
@@ -93,13 +112,14 @@ function comesAsLot(
   return otherCosts.some((cost) => cost > 0 && cost !== line.unitCost);
 }
 
-function buildLots(product: InventoryProduct, { id, items, createdAt }: PurchasedGoods): StockLot[] {
+function buildLots(product: InventoryProduct, purchase: PurchasedGoods): StockLot[] {
+  const { items, createdAt } = purchase;
   if (isStockedByComponents(product)) return [];
   const hasVariants = listStockedVariants(product).length > 0;
   return items.flatMap((line, position): StockLot[] => {
     const variant = findVariant(product, line);
     const isReceived = line.productId === product.id && line.quantity > 0 && Boolean(variant) === hasVariants;
-    const lotId = `purchase-${id}-${position + 1}`;
+    const lotId = getPurchaseLotId(purchase, position);
     const isKnown = product.stockLots?.some((lot) => lot.id === lotId);
     if (!isReceived || isKnown || !comesAsLot(product, line, items)) return [];
     return [

@@ -24,6 +24,10 @@ export interface SupplierPurchaseLine extends PurchasePlace {
   quantity: number;
   unitCost: number;
   subtotal?: number;
+  /** True when the units came as a stock lot of their own. */
+  isLot?: boolean;
+  /** What the product cost before this line changed that. */
+  replacedCost?: number;
 }
 
 /** Goods that were bought from a supplier, or an invoice that the store only keeps. */
@@ -52,6 +56,10 @@ export interface SupplierPurchaseRecord {
   invoiceReference?: string;
   /** The day of issue on the scanned invoice. The invoice belongs to that year, whenever the goods came in. */
   invoiceDate?: string;
+  /** "cancelled" for a purchase that was taken back. Missing for all others. */
+  status?: string;
+  canceledAt?: string;
+  canceledByProfileName?: string;
   createdAt?: string;
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;

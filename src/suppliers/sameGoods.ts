@@ -1,3 +1,4 @@
+import { isVoid } from "../core/rules/orderState";
 import { toIsoDateText } from "../ui/controls/calendarDates";
 import { getPurchasePlaceKey, type PurchasePlace } from "./purchaseChoices";
 import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "./purchases";
@@ -23,7 +24,7 @@ export function findSameGoods(
   const delivered = new Set(goods.map(describeGoods));
   return purchases
     .filter((purchase) => purchase.supplierId === supplierId && Boolean(purchase.invoiceFingerprint) !== isScanned)
-    .filter(({ createdAt }) => toIsoDateText(createdAt) >= since)
+    .filter((purchase) => toIsoDateText(purchase.createdAt) >= since && !isVoid(purchase))
     .flatMap(({ items }) => items)
     .find((item) => delivered.has(describeGoods(item)));
 }

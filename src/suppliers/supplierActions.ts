@@ -2,11 +2,12 @@ import { generateShortId } from "../core/rules/codes";
 import { firstText } from "../core/rules/text";
 import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
 import { markWaiting } from "../local-first/recordStamps";
+import { cancelPurchase } from "./cancelPurchase";
 import { exportInvoices } from "./invoiceFiles/exportInvoices";
 import type { GivenPeriod } from "./invoiceFiles/exportPeriod";
 import { keepLooseInvoice } from "./invoiceFiles/looseInvoice";
 import { type GivenPayment, payPayable } from "./payPayable";
-import type { SupplierPurchaseInput } from "./purchases";
+import type { SupplierPurchaseInput, SupplierPurchaseRecord } from "./purchases";
 import { recordPurchase } from "./recordPurchase";
 import { normalizeSupplier, type SupplierInput, type SupplierRecord } from "./supplierRecord";
 import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell } from "./supplierShell";
@@ -46,6 +47,7 @@ export function createSupplierActions(shell: SupplierShell) {
     paySupplierPayable: (payableId: string, payment: GivenPayment) => payPayable(shell, payableId, payment),
     createSupplierPurchase: (purchase: SupplierPurchaseInput, invoiceFile: File | null = null) =>
       recordPurchase(shell, purchase, invoiceFile),
+    cancelSupplierPurchase: (purchase: SupplierPurchaseRecord) => cancelPurchase(shell, purchase),
     createStandaloneSupplierInvoice: (invoice: SupplierPurchaseInput, file: File | null) =>
       keepLooseInvoice(shell, invoice, file),
     exportSupplierInvoices: (period?: GivenPeriod) => exportInvoices(shell, period),

@@ -141,12 +141,19 @@ test("the summary counts what is still owed, and the newest purchases", () => {
     normalizeSupplierPurchase({ id: day, createdAt: `2026-05-${day}` }),
   );
   const loose = normalizeSupplierPurchase({ id: "loose", createdAt: "2026-05-09", standaloneInvoice: true });
+  const takenBack = { ...normalizeSupplierPurchase({ id: "back", createdAt: "2026-05-09" }), status: "cancelled" };
   const payables = [
     { id: "a", status: " PAID ", balance: 50 },
     { id: "b", status: "open", balance: -10 },
     { id: "c", status: "partial", remainingBalance: 30, amount: 90 },
+    { id: "d", status: "cancelled", balance: 70 },
   ];
-  const summary = summarizeSuppliers({ suppliers, purchases: [loose, ...purchases], payables, payments: [{}] });
+  const summary = summarizeSuppliers({
+    suppliers,
+    purchases: [loose, takenBack, ...purchases],
+    payables,
+    payments: [{}],
+  });
   expect(summary).toMatchObject({ supplierCount: 1, activeDebtCount: 2, totalDebt: 30, paymentCount: 1 });
   expect(summary.recentPurchases.map(({ id }) => id)).toEqual(["07", "06", "05", "04", "03", "02"]);
 });

@@ -44,6 +44,8 @@ export interface SupplierShell {
     records: readonly Pick<SupplierPurchaseRecord, "id">[],
     reason: string,
   ): void;
+  /** Shows what the cloud has taken back with a purchase. */
+  onPurchaseCancelled(purchase: SupplierPurchaseRecord): void;
   /** Sends the queued changes to the cloud. */
   sendNow(): void;
   showNotification: ShowNotification;

@@ -1,3 +1,4 @@
+import { isVoid } from "../core/rules/orderState";
 import { getOwedAmount, isOpenPayable, type SupplierPayableRecord } from "./payables";
 import type { SupplierPurchaseRecord } from "./purchases";
 import type { SupplierRecord } from "./supplierRecord";
@@ -28,7 +29,7 @@ export function summarizeSuppliers({
   const debts = payables.filter(isOpenPayable);
   const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(createdAt ?? "") || 0;
   const recentPurchases = purchases
-    .filter(({ standaloneInvoice, invoiceOnly }) => !standaloneInvoice && !invoiceOnly)
+    .filter((purchase) => !purchase.standaloneInvoice && !purchase.invoiceOnly && !isVoid(purchase))
     .sort((one, other) => getTime(other) - getTime(one))
     .slice(0, MOST_RECENT);
   return {

@@ -5,6 +5,7 @@ import type { InventoryMutationRequest } from "./inventoryMutation";
 const callableNames = {
   commitInventoryMutation: "inventoryCommitMutation",
   moveImportedUnits: "importMoveUnits",
+  cancelPurchase: "supplierPurchaseCancel",
 };
 
 interface KnownMethods {

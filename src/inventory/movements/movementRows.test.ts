@@ -267,6 +267,18 @@ test.each([
     told: ["Venta rice -1: null → null", "Compra a proveedor rice 10: null → null", "Venta rice -3: 8 → 5"],
   },
   {
+    what: "a purchase that was taken back leaves again, unless it doesn't say when",
+    given: {
+      products: [rice(4)],
+      sales: [sale(10, 1)],
+      purchases: [
+        { id: "p1", purchaseDate: at(9), items: [line(10)], status: "cancelled", canceledAt: at(11) },
+        { id: "p2", purchaseDate: at(9), items: [line(10)], status: "cancelled" },
+      ],
+    },
+    told: ["Compra a proveedor rice 10: 5 → 15", "Venta rice -1: 15 → 14", "Anulacion de compra rice -10: 14 → 4"],
+  },
+  {
     what: "what a record has stored is where older movements go on",
     given: { products: [rice(99)], sales: [sale(8, 1), sale(9, 2, { items: [line(2, { stockBefore: "12" })] })] },
     told: ["Venta rice -1: 13 → 12", "Venta rice -2: 12 → 10"],

@@ -8,7 +8,10 @@ interface TransactionOptions extends Partial<Omit<InventoryMutationRequest, "inv
 
 interface WriteOptions {
   merge?: boolean;
-  /** Values that fields of the document must still have. If one differs, nothing of the operation is written. */
+  /**
+   * Values that fields of the document must still have. If one differs, nothing of the operation is written. Null stands
+   * for a field that is missing; undefined expects nothing.
+   */
   precondition?: { fieldEquals?: Readonly<Record<string, unknown>> };
 }
 

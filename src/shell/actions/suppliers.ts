@@ -1,8 +1,11 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import type { FinanceRecord } from "../../finance/records/financeRecord";
 import type { SupplierPurchaseRecord } from "../../suppliers/purchases";
 import { createSupplierActions } from "../../suppliers/supplierActions";
 import type { SupplierShell } from "../../suppliers/supplierShell";
+import { readInPairs, readInTurn } from "../loading/refreshCollections";
+import { getTabCollections } from "../loading/tabCollections";
 import { readWholeList } from "../loading/wholeLists";
 import { showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
@@ -12,12 +15,13 @@ import { getStoreProducts } from "../state/storeProducts";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { requestOutboxSync } from "../sync/outboxSync";
-import { onCloudRecordsWritten } from "./cloudRecords";
+import { onCloudRecordDeleted, onCloudRecordsReceived, onCloudRecordsWritten } from "./cloudRecords";
 import { beginLocalChange } from "./localChange";
 
 export const {
   saveSupplier,
   createSupplierPurchase,
+  cancelSupplierPurchase,
   paySupplierPayable,
   createStandaloneSupplierInvoice,
   exportSupplierInvoices,
@@ -26,6 +30,7 @@ export const {
   readSituation,
   readPurchases,
   onCloudRecordsWritten,
+  onPurchaseCancelled,
   showNotification,
   sendNow: requestOutboxSync,
 });
@@ -51,6 +56,24 @@ function readSituation(): ReturnType<SupplierShell["readSituation"]> {
     ownerUid: getAccountDataOwner(),
     canReachCloud: canReachCloud(session),
   };
+}
+
+export function findPurchaseExpense(purchaseId: string): FinanceRecord | undefined {
+  const finances: readonly FinanceRecord[] = useCollections.getState().finances;
+  return finances.find(({ supplierPurchaseId }) => supplierPurchaseId === purchaseId);
+}
+
+function onPurchaseCancelled(purchase: SupplierPurchaseRecord): void {
+  onCloudRecordsReceived("supplier_purchases", [{ ...purchase }]);
+  const expense = findPurchaseExpense(purchase.id);
+  if (expense) onCloudRecordDeleted("finances", expense.id, "supplier-purchase-cancel");
+  void readCloudPurchases();
+}
+
+/** Reads what a purchase has changed that the cloud has recorded, or taken back. */
+export async function readCloudPurchases(): Promise<void> {
+  const storeId = getActiveStoreId(useSession.getState());
+  await readInPairs(getTabCollections("suppliers"), (name) => readInTurn(name, storeId));
 }
 
 async function readPurchases(): Promise<readonly SupplierPurchaseRecord[]> {

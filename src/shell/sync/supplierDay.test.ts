@@ -1,5 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFinished, test } from "vitest";
+import { asArray } from "../../core/rules/text";
+import type { StockLot } from "../../goods/model/productRecord";
 import type { SupplierPurchaseInput } from "../../suppliers/purchases";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import type { Device } from "./testing/device";
@@ -61,7 +63,7 @@ test("what came in without a network joins what the other till has sold since, o
     milk: 17,
     "kitchen/orange": 50,
   });
-  expect(inventory.coffee).toMatchObject({ price: 13_000, cost: 9_000, primarySupplierId: "sup" });
+  expect(inventory.coffee).toMatchObject({ price: 13_000, cost: 8_000, primarySupplierId: "sup" });
   expect(inventory.milk?.stockLots).toMatchObject([{ remaining: 1 }, { remaining: 4 }, { remaining: 12, cost: 3_900 }]);
   expect(Object.values(finances)).toHaveLength(1);
   await expectMovementsToldOnce(shop, opening);
@@ -78,14 +80,64 @@ test("each edit of a supplier arrives, also the second one without a network", a
   expect(otherTill.describeLists().suppliers).toMatchObject({ sup: edited });
 });
 
-test("two deliveries that arrive at the same moment each leave their lot", async () => {
+test.each([
+  { productId: "milk", known: [3_400, 3_600] },
+  { productId: "coffee", known: [] },
+])("two deliveries of $productId that arrive at the same moment each leave their lot", async ({ productId, known }) => {
   const { shop, till, otherTill } = await openShop();
-  await buy(till, { items: [{ productId: "milk", quantity: 12, unitCost: 3_900 }] });
-  await buy(otherTill, { items: [{ productId: "milk", quantity: 6, unitCost: 4_000 }] });
+  await buy(till, { items: [{ productId, quantity: 12, unitCost: 3_900 }] });
+  await buy(otherTill, { items: [{ productId, quantity: 6, unitCost: 4_000 }] });
   await Promise.all([till, otherTill].map(({ application }) => application.synchronise()));
-  const { milk } = (await shop.readCloud()).inventory;
-  const lots = [3_400, 3_600, 3_900, 4_000].map((cost) => expect.objectContaining({ cost }));
-  expect(milk).toMatchObject({ stock: 24, stockLots: expect.arrayContaining(lots) });
+  const stockLots = asArray((await shop.readCloud()).inventory[productId]?.stockLots) as StockLot[];
+  expect(stockLots.map(({ cost }) => cost).sort()).toEqual([...known, 3_900, 4_000]);
+});
+
+test("a purchase that was typed wrong is taken back with its goods, and its expense or debt", async () => {
+  const { shop, till, otherTill } = await openShop();
+  const opening = await till.application.countOpeningStock();
+  const before = (await shop.readCloud()).inventory;
+  const items = [
+    { productId: "coffee", quantity: 100, unitCost: 9_000 },
+    { productId: "shirt", variantId: "m", quantity: 5, unitCost: 200_000 },
+    { productId: "milk", quantity: 12, unitCost: 3_900 },
+    { productId: "kitchen", componentId: "orange", quantity: 30, unitCost: 500 },
+  ];
+  const { purchase: paid } = await buy(till, { items });
+  await expect(till.application.cancelSupplierPurchase(paid)).rejects.toThrow("supplier-purchase-waiting");
+  const { purchase: owed } = await buy(till, { items, paymentStatus: "credit" });
+  await shop.exchange();
+  for (const purchase of [owed, paid]) await otherTill.application.cancelSupplierPurchase(purchase);
+  // The answer was lost, and somebody presses again.
+  await till.application.cancelSupplierPurchase(paid);
+  await shop.exchange();
+
+  const cloud = await shop.readCloud();
+  for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
+  expect(cloud.finances).toEqual({});
+  expect(Object.values(cloud.supplier_payables)).toMatchObject([{ status: "cancelled" }]);
+  const describeGoods = (inventory: typeof before) =>
+    Object.entries(inventory).map(([id, { stock, stockLots }]) => {
+      return { id, stock, lots: asArray(stockLots).map((lot) => Reflect.get(Object(lot), "id")) };
+    });
+  expect(describeGoods(cloud.inventory)).toEqual(describeGoods(before));
+  expect(cloud.inventory).toMatchObject({ coffee: { cost: 8_000 }, shirt: { cost: 18_000 } });
+  await expectMovementsToldOnce(shop, opening);
+});
+
+test.each([
+  { what: "was begun to be paid", change: "pay", said: "Ya se le pagó al proveedor" },
+  { what: "was sold in part", change: "sell", said: "Ya no están todas las unidades que llegaron de Leche" },
+])("a purchase stays that $what", async ({ change, said }) => {
+  const { shop, till, otherTill } = await openShop();
+  const items = [{ productId: "milk", quantity: 12, unitCost: 3_900 }];
+  const { purchase, payable } = await buy(till, { items, paymentStatus: "credit" });
+  await shop.exchange();
+  if (change === "pay") await otherTill.application.paySupplierPayable(payable?.id ?? "", { amount: 1_000 });
+  else await otherTill.application.sellAs(Array(7).fill({ productId: "milk" }), {});
+  await otherTill.application.synchronise();
+  const { inventory, supplier_payables } = await shop.readCloud();
+  await expect(till.application.cancelSupplierPurchase(purchase)).rejects.toThrow(said);
+  expect(await shop.readCloud()).toMatchObject({ inventory, supplier_payables });
 });
 
 test("a debt that two devices pay in full is paid once, and whoever comes second hears of it", async () => {
@@ -110,6 +162,20 @@ test("a debt that two devices pay in full is paid once, and whoever comes second
   expect(await otherTill.application.listWaiting()).toMatchObject([
     { status: "conflict", lastError: "supplier-payable-paid-meanwhile" },
   ]);
+});
+
+test("whoever has paid for a purchase that was taken back meanwhile hears of it", async () => {
+  const { shop, till, otherTill } = await openShop();
+  const items = [{ productId: "coffee", quantity: 10, unitCost: 15_000 }];
+  const { purchase, payable } = await buy(till, { items, paymentStatus: "credit" });
+  await shop.exchange();
+  till.setOnline(false);
+  await till.application.paySupplierPayable(payable?.id ?? "", { amount: 20_000 });
+  await otherTill.application.cancelSupplierPurchase(purchase);
+  till.setOnline(true);
+  await shop.exchange();
+  expect(await till.application.listWaiting()).toMatchObject([{ lastError: "supplier-payable-missing" }]);
+  expect((await shop.readCloud()).finances).toEqual({});
 });
 
 test("a purchase and its payment without a network arrive one after the other", async () => {

@@ -2,6 +2,7 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { updateNow } from "../../core/backend/writeNow";
 import { saveBlobFileWithNativePicker } from "../../core/native/nativeFileDownloads";
+import { isVoid } from "../../core/rules/orderState";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { finishInSlices } from "../../core/runtime/slices";
 import { buildStoredZip, packContent, type ZipEntry } from "../../core/runtime/storedZip";
@@ -31,6 +32,7 @@ export async function exportInvoices(shell: SupplierShell, given: GivenPeriod = 
     const selected = purchases.filter(
       (purchase) =>
         (purchase.invoiceAsset?.path || purchase.invoiceAsset?.localKey) &&
+        !isVoid(purchase) &&
         isWithinInvoiceRetention(purchase) &&
         isPurchaseInInvoicePeriod(purchase, period),
     );

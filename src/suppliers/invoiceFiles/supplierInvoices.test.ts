@@ -54,6 +54,7 @@ const actions = createSupplierActions({
   }),
   readPurchases: listPurchases,
   onCloudRecordsWritten,
+  onPurchaseCancelled() {},
   sendNow() {},
   showNotification: (message) => void notices.unshift(message),
 });

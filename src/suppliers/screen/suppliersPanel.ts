@@ -1,4 +1,5 @@
 import type { SupplierPayableRecord } from "../payables";
+import type { SupplierPurchaseRecord } from "../purchases";
 import type { SupplierRecord } from "../supplierRecord";
 import type { SuppliersShell } from "./suppliersShell";
 import type { SuppliersText } from "./suppliersText";
@@ -11,6 +12,8 @@ interface OpenSupplierWindows {
   purchase: { supplierId: string } | null;
   /** The debt that is being paid. */
   paymentOf: SupplierPayableRecord | null;
+  /** The purchase that somebody wants to take back. */
+  cancellationOf: SupplierPurchaseRecord | null;
   standaloneInvoice: boolean;
   invoicePeriod: boolean;
   scanner: boolean;
@@ -20,6 +23,7 @@ export const NO_SUPPLIER_WINDOWS: OpenSupplierWindows = {
   editor: null,
   purchase: null,
   paymentOf: null,
+  cancellationOf: null,
   standaloneInvoice: false,
   invoicePeriod: false,
   scanner: false,

@@ -1,5 +1,6 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { FinanceRecord } from "../../finance/records/financeRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { AppliedInvoice, PosDraftRequest } from "../invoiceScanner/scannerPanel";
@@ -26,6 +27,8 @@ export interface SuppliersShell {
     accountOwnerUid: string;
     profileInviteSessionId: string;
     actorProfile: TeamProfile | null;
+    /** Whether the person looks after the money, and may delete expenses that others have recorded. */
+    mayKeepBooks: boolean;
     isOnline: boolean;
     restaurantMode: boolean;
     invoiceScannerEnabled: boolean;
@@ -39,6 +42,10 @@ export interface SuppliersShell {
     onSaveSupplier: (supplier: Partial<SupplierRecord>) => Promise<SupplierRecord>;
     onCreatePurchase: (purchase: Partial<SupplierPurchaseRecord>, invoiceFile: File | null) => Promise<unknown>;
     onPayPayable: (payableId: string, payment: { amount: number; notes: string }) => Promise<unknown>;
+    /** Takes a purchase back in the cloud, with its goods and its expense or debt. */
+    onCancelPurchase: (purchase: SupplierPurchaseRecord) => Promise<void>;
+    /** Returns the expense of a purchase that was paid at once, if the device has it. */
+    findPurchaseExpense: (purchaseId: string) => FinanceRecord | undefined;
     onCreateStandaloneInvoice: (
       /** The form can give an `id`, so that another attempt replaces the first. */
       invoice: Pick<SupplierPurchaseRecord, "contains" | "purchaseDate"> & { id?: string },

@@ -3,6 +3,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isValidDocumentId, parseNonNegative } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -31,7 +32,7 @@ interface SupplierPaymentPayload {
 
 /** The code for a payment that exceeds what is left of the debt, because another device has paid meanwhile. */
 export const PAID_MEANWHILE = "supplier-payable-paid-meanwhile";
-/** The code for a payment of a debt that doesn't exist, because its purchase was given up. */
+/** The code for a payment of a debt that doesn't exist, because its purchase was given up or taken back. */
 export const DEBT_MISSING = "supplier-payable-missing";
 
 /**
@@ -65,6 +66,7 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
       const money = prepareMoney();
       if (!owed) return { money, refusal: DEBT_MISSING };
       const amount = parseNonNegative(payment.amount);
+      if (isVoid(owed)) return { debt: owed, money, refusal: DEBT_MISSING };
       if (amount > getOpenAmount(owed)) return { debt: owed, money, refusal: PAID_MEANWHILE };
       const debt = prepareCloudRecord(operation, payDebt(owed, amount, new Date().toISOString()));
       transaction.set(payableDoc, debt, { merge: true });

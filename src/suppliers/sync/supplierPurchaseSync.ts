@@ -13,8 +13,8 @@ import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandler
 import { confirmRecords, prepareOutcome, type RecordOutcome } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import type { SupplierPayableRecord } from "../payables";
-import { buildPurchaseDeltas, buildPurchasedProductPatch } from "../purchasedStock";
-import type { SupplierPurchaseRecord } from "../purchases";
+import { buildPurchaseDeltas, buildPurchasedProductPatch, noteArrival } from "../purchasedStock";
+import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "../purchases";
 
 /** A purchase with its debt or expense. */
 interface SupplierPurchasePayload {
@@ -41,23 +41,34 @@ export const syncSupplierPurchase: OutboxHandler = async (operation, session) =>
   const isSent = known?.localFirst?.clientMutationId === operation.clientMutationId;
   const updatedAt = isSent ? toText(known?.updatedAt) : getCloudTime();
   const records = [
-    prepareOutcome(operation, "supplier_purchases", purchase, updatedAt),
     ...(payable ? [prepareOutcome(operation, "supplier_payables", payable, updatedAt)] : []),
     ...(finance ? [prepareOutcome(operation, "finances", finance, updatedAt)] : []),
   ];
+  const prepareArrived = (items: SupplierPurchaseLine[]) => {
+    const arrived: SupplierPurchaseRecord = { ...purchase, items };
+    const outcome = prepareOutcome(operation, "supplier_purchases", arrived, updatedAt);
+    return { ...outcome, cloudFields: { ...outcome.cloudFields, items } };
+  };
   const productIds = listDocumentIds(inventoryPatches.map(({ id }) => id));
-  const products = isSent ? productIds : await commitPurchase(operation, session, { purchase, records, productIds });
+  const products = isSent
+    ? undefined
+    : await commitPurchase(operation, session, {
+        purchase,
+        productIds,
+        prepareRecords: (items) => [prepareArrived(items), ...records],
+      });
   // Later operations of this sync pass may sell these units, so the cached products are dropped.
   getCloudCopies(session).forget("inventory");
-  await confirmRecords(session, operation, records);
+  const items = products ? noteArrival(purchase, products) : (known as SupplierPurchaseRecord).items;
+  await confirmRecords(session, operation, [prepareArrived(items), ...records]);
   session.noteCloudChange(["inventory", "suppliers", "finances"], "outbox-supplier-purchase");
-  return { summary: { purchaseId, inventoryCount: products.length } };
+  return { summary: { purchaseId, inventoryCount: (products ?? productIds).length } };
 };
 
 interface PurchaseToCommit {
   purchase: SupplierPurchaseRecord;
-  records: readonly RecordOutcome[];
   productIds: string[];
+  prepareRecords: (items: SupplierPurchaseLine[]) => readonly RecordOutcome[];
 }
 
 const MOST_ATTEMPTS = 5;
@@ -69,11 +80,12 @@ const MOST_ATTEMPTS = 5;
 async function commitPurchase(
   operation: OutboxOperation,
   session: SyncSession,
-  { purchase, records, productIds }: PurchaseToCommit,
+  { purchase, productIds, prepareRecords }: PurchaseToCommit,
 ): Promise<InventoryProduct[]> {
   for (let attempt = 1; ; attempt++) {
     const products = await readProducts(operation, session, productIds);
     try {
+      const records = prepareRecords(noteArrival(purchase, products));
       await planPurchase(operation, session, purchase, records, products).commit();
       return products;
     } catch (error) {
@@ -95,7 +107,7 @@ function planPurchase(
   const inventoryDeltas = buildPurchaseDeltas(purchase, products);
   for (const product of products) {
     const patch = buildPurchasedProductPatch(product, purchase);
-    const precondition = patch.stockLots && { fieldEquals: { stockLots: product.stockLots } };
+    const precondition = patch.stockLots && { fieldEquals: { stockLots: product.stockLots ?? null } };
     // Adding units sets the product's time. Setting it before that would hide the other movements of the product from a
     // stock count.
     const isMoved = inventoryDeltas.some(({ productId }) => productId === product.id);

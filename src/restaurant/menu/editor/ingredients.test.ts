@@ -21,7 +21,8 @@ test("a new ingredient costs what was paid for it last, and is measured as in th
     return { id: componentId, groupId: "pantry", componentId, ...measured, unitCost: 700 };
   });
   const restaurant = { productGastronomyProfiles: [{ ...usual, recipe: { ...usual.recipe, ingredients } }] };
-  const costs = indexPurchaseCosts([buy("2026-03-02", 32_000), buy("2026-02-27", 28_000)]);
+  const takenBack = { ...buy("2026-03-05", 320_000), status: "cancelled" };
+  const costs = indexPurchaseCosts([buy("2026-03-02", 32_000), takenBack, buy("2026-02-27", 28_000)]);
   const create = (componentId: string) =>
     createRecipeLine("new", { groupId: "pantry", componentId }, { restaurant, costs });
   expect(create("beef")).toMatchObject({ quantity: 1, conversionFactor: 0.001, unit: "g", unitCost: 32_000 });

@@ -1,3 +1,4 @@
+import { isVoid } from "../../../core/rules/orderState";
 import { firstText } from "../../../core/rules/text";
 import {
   type GastronomyProfile,
@@ -47,7 +48,9 @@ export const describeIngredient = ({ key, name, groupName, stock }: Ingredient) 
 /** What an ingredient cost when it was bought last, by its key. */
 export function indexPurchaseCosts(purchases: readonly SupplierPurchaseRecord[]): ReadonlyMap<string, number> {
   const getDay = ({ purchaseDate, createdAt }: SupplierPurchaseRecord) => firstText(purchaseDate, createdAt);
-  const inOrder = purchases.toSorted((one, other) => getDay(one).localeCompare(getDay(other)));
+  const inOrder = purchases
+    .filter((purchase) => !isVoid(purchase))
+    .sort((one, other) => getDay(one).localeCompare(getDay(other)));
   const costs = new Map<string, number>();
   for (const { productId, componentId, unitCost } of inOrder.flatMap(({ items }) => items)) {
     if (componentId && unitCost > 0) costs.set(getIngredientKey({ groupId: productId, componentId }), unitCost);

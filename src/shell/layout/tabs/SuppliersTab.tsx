@@ -12,15 +12,16 @@ import { onProductNeededInCloud } from "../../actions/restoredRecords";
 import { onPrepareInvoiceScannerPosDraft } from "../../actions/scannedInvoices";
 import { openTab } from "../../actions/selectTab";
 import {
+  cancelSupplierPurchase,
   createStandaloneSupplierInvoice,
   createSupplierPurchase,
   exportSupplierInvoices,
+  findPurchaseExpense,
   paySupplierPayable,
+  readCloudPurchases,
   saveSupplier,
 } from "../../actions/suppliers";
 import { readAvailableFunds } from "../../loading/availableFunds";
-import { readInPairs, readInTurn } from "../../loading/refreshCollections";
-import { getTabCollections } from "../../loading/tabCollections";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
@@ -53,7 +54,7 @@ interface StoreSuppliersProps extends SuppliersTabProps {
 }
 
 function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps) {
-  const { restaurantMode, canEditInventory } = flags;
+  const { restaurantMode, canEditInventory, canViewResults } = flags;
   const data = useSupplierRecords(store.id);
   const isOnline = useSession((session) => session.isOnline);
   const uid = useSession(({ authUser }) => authUser?.uid ?? "");
@@ -77,6 +78,7 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
         isOnline,
         restaurantMode,
         actorProfile: profile,
+        mayKeepBooks: canViewResults,
         invoiceScannerEnabled: true,
       },
       actions: {
@@ -86,7 +88,7 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
       },
       invoiceScannerClient: invoiceScanClient,
     };
-  }, [data, store.id, profile, uid, invited, isOnline, restaurantMode, canEditInventory, onLeave]);
+  }, [data, store.id, profile, uid, invited, isOnline, restaurantMode, canEditInventory, canViewResults, onLeave]);
   return <SuppliersPage shell={shell} isInWindow={onLeave !== undefined} />;
 }
 
@@ -126,6 +128,8 @@ const actions: SuppliersShell["actions"] = {
   onSaveSupplier: saveSupplier,
   onCreatePurchase: createSupplierPurchase,
   onPayPayable: paySupplierPayable,
+  onCancelPurchase: cancelSupplierPurchase,
+  findPurchaseExpense,
   onCreateStandaloneInvoice: createStandaloneSupplierInvoice,
   onExportInvoices: exportSupplierInvoices,
   readAvailableFunds,
@@ -135,13 +139,8 @@ const actions: SuppliersShell["actions"] = {
     const session = useSession.getState();
     const profile = getEffectiveProfile(session, useCollections.getState());
     noteDispatchedGoods(getActiveStoreId(session), sourceId, dispatched, profile);
-    void readAppliedInvoice();
+    // Every device reads what the invoice has changed, this one at once.
+    void touchLocalSyncMarkers(["inventory", "suppliers", "finances"], { reason: "invoice-scanner-applied" });
+    void readCloudPurchases();
   },
 };
-
-/** The cloud has recorded it: every device reads what that has changed, this one at once. */
-async function readAppliedInvoice(): Promise<void> {
-  const storeId = getActiveStoreId(useSession.getState());
-  void touchLocalSyncMarkers(["inventory", "suppliers", "finances"], { reason: "invoice-scanner-applied" });
-  await readInPairs(getTabCollections("suppliers"), (name) => readInTurn(name, storeId));
-}

@@ -38,7 +38,12 @@ export {
   reverseReceipt,
   saveImport,
 } from "../../actions/imports";
-export { createSupplierPurchase, paySupplierPayable, saveSupplier } from "../../actions/suppliers";
+export {
+  cancelSupplierPurchase,
+  createSupplierPurchase,
+  paySupplierPayable,
+  saveSupplier,
+} from "../../actions/suppliers";
 export { tellSyncOutcome } from "../syncNotices";
 export { answerRequest, askToDelete, chooseDate, listRequests } from "./approvals";
 export { changeChat, hearChat, openChat, readChat, sendChat } from "./chats";

@@ -1,8 +1,10 @@
+import { Undo2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import { getOwedAmount, type SupplierPayableRecord } from "../../payables";
 import type { SupplierPurchaseRecord } from "../../purchases";
 import { describeBoughtGoods, describeDueDate } from "../payableTexts";
@@ -45,21 +47,43 @@ export function SupplierMovements({ panel: { shell, openPayables, show }, recent
         title="Compras recientes"
         emptyText={arePurchasesKnown ? "Sin compras registradas." : "Cargando..."}
       >
-        {recentPurchases.map(({ id, supplierNameSnapshot, total, paymentStatus }) => (
-          <li key={id} className="flex min-h-14 flex-col justify-center px-4 py-2">
-            <span className="wrap-anywhere font-medium">{firstText(supplierNameSnapshot) || "Proveedor"}</span>
-            <span className="flex items-center justify-between gap-3 text-muted text-small tabular-nums">
-              {formatMoney(total)}
-              {paymentStatus === "credit" ? (
-                <QuorviStatusBadge state="unpaid" label="Crédito" />
-              ) : (
-                <QuorviStatusBadge state="paid" label="Pagada" />
-              )}
-            </span>
+        {recentPurchases.map((purchase) => (
+          <li key={purchase.id}>
+            <RecentPurchase purchase={purchase} onCancel={() => show({ cancellationOf: purchase })} />
           </li>
         ))}
       </MovementSection>
     </>
+  );
+}
+
+interface RecentPurchaseProps {
+  purchase: SupplierPurchaseRecord;
+  onCancel: () => void;
+}
+
+function RecentPurchase({ purchase, onCancel }: RecentPurchaseProps) {
+  const name = firstText(purchase.supplierNameSnapshot) || "Proveedor";
+  const entries = [{ label: "Anular compra", icon: Undo2, open: onCancel }];
+  return (
+    <div className="flex min-h-14 items-center gap-2 py-2 pr-2 pl-4">
+      <div className="min-w-0 flex-1">
+        <p className="wrap-anywhere font-medium">{name}</p>
+        <p className="flex items-center justify-between gap-3 text-muted text-small tabular-nums">
+          {formatMoney(purchase.total)}
+          {purchase.paymentStatus === "credit" ? (
+            <QuorviStatusBadge state="unpaid" label="Crédito" />
+          ) : (
+            <QuorviStatusBadge state="paid" label="Pagada" />
+          )}
+        </p>
+      </div>
+      <ActionsMenu
+        id={`suppliers:purchase:${purchase.id}`}
+        label={`Acciones de la compra a ${name}`}
+        entries={entries}
+      />
+    </div>
   );
 }
 

@@ -1,4 +1,5 @@
 import { useMemo } from "react";
+import { isVoid } from "../../../core/rules/orderState";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import InvoiceScannerPanel from "../../invoiceScanner/InvoiceScannerPanel";
 import { createSupplier } from "../createSupplier";
@@ -10,7 +11,9 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
   const { purchases } = shell.data;
   const existingFingerprints = useMemo(
     () =>
-      purchases.flatMap(({ invoiceFingerprint = "", invoiceReference = "" }) => [invoiceFingerprint, invoiceReference]),
+      purchases
+        .filter((purchase) => !isVoid(purchase))
+        .flatMap(({ invoiceFingerprint = "", invoiceReference = "" }) => [invoiceFingerprint, invoiceReference]),
     [purchases],
   );
   return (

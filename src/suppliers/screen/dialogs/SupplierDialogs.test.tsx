@@ -9,8 +9,10 @@ import {
   prepareTestPage,
   type TextField,
 } from "../../../ui/controls/testing/testPage";
+import { normalizeSupplierPurchase } from "../../purchases";
 import { normalizeSupplier } from "../../supplierRecord";
 import { createTestSuppliers } from "../../testing/suppliersPanel";
+import type { SuppliersPanel } from "../suppliersPanel";
 import SupplierDialogs from "./SupplierDialogs";
 
 vi.mock("../../../ui/useIsWideScreen", () => ({
@@ -86,6 +88,55 @@ test("a payment beyond what the store has for it is asked about, and what was ty
   await press("Registrar pago");
   await press("Registrar de todos modos");
   expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", { amount: 300_000, notes: "Transferencia" });
+});
+
+const bought = normalizeSupplierPurchase({
+  id: "p1",
+  supplierNameSnapshot: "El Sol",
+  createdAt: "2026-03-05T15:00:00.000Z",
+  items: [{ productId: "rice", productName: "Arroz", quantity: 10, unitCost: 1_000 }],
+});
+const expense = { id: "e1", supplierPurchaseId: "p1", profileId: "luz", amount: 10_000 };
+
+test("whoever takes a purchase back reads before what goes, and afterwards why it didn't", async () => {
+  const { panel, actions } = createTestSuppliers({
+    data: { purchases: [bought] },
+    windows: { cancellationOf: bought },
+  });
+  actions.findPurchaseExpense.mockReturnValue(expense);
+  const refusal = Object.assign(new Error("Ya no están."), { code: "functions/failed-precondition" });
+  actions.onCancelPurchase.mockRejectedValueOnce(refusal).mockRejectedValueOnce(new Error("internal"));
+  show(<SupplierDialogs panel={panel} />);
+  expect(document.body.textContent).toMatch(/Sale del inventarioArroz10Gasto que se borra\$\s10\.000/);
+  await press("Anular compra");
+  await press("Anular compra");
+  expect(actions.showNotification.mock.calls).toEqual([
+    ["Ya no están.", "error"],
+    [expect.stringContaining("No se pudo anular la compra."), "error"],
+  ]);
+  expect(panel.show).not.toHaveBeenCalled();
+  await press("Anular compra");
+  expect(panel.show).toHaveBeenCalledExactlyOnceWith({ cancellationOf: null });
+});
+
+test.each<[string, Partial<SuppliersPanel["shell"]["data"]>, object, RegExp]>([
+  [
+    "it was begun to be paid",
+    { payables: [{ ...debt, purchaseId: "p1", balance: 1, amount: 2 }] },
+    {},
+    /Ya se le pagó/,
+  ],
+  ["another person paid it", {}, { profileId: "ana" }, /quien lleva las finanzas/],
+  ["it is on its way", { purchases: [{ ...bought, localFirst: { pendingSync: true } }] }, {}, /enviando a la nube/],
+])("a purchase can't be taken back, and the window says why: %s", (_, data, change, said) => {
+  const { panel, actions } = createTestSuppliers({
+    data: { purchases: [bought], ...data },
+    windows: { cancellationOf: bought },
+  });
+  actions.findPurchaseExpense.mockReturnValue({ ...expense, ...change });
+  show(<SupplierDialogs panel={panel} />);
+  expect(find("[role=alert]").textContent).toMatch(said);
+  expect(findButton("Anular compra").disabled).toBe(true);
 });
 
 const rice = { id: "rice", name: "Arroz", cost: 1_000, stock: 3 };

@@ -25,6 +25,20 @@ const buySugar: Story = async function* (desk) {
   yield { what: "In the new year the other 25,000 are paid", adds: { cash: -25_000, capital: -25_000 } };
 };
 
+const buyWrongCoffee: Story = async function* (desk) {
+  const order = { supplierId: "mill", items: [{ productId: "coffee", quantity: 20, unitCost: 900 }] };
+  await (await desk.anywhere()).saveSupplier({ id: "mill", name: "Café del Norte" });
+  const { purchase: paid } = await (await desk.anywhere()).createSupplierPurchase(order);
+  yield { what: "20 bags of coffee come in at 900, paid", adds: { cash: -18_000, capital: -18_000, stock: 18_000 } };
+  await (await desk.online()).cancelSupplierPurchase(paid);
+  yield { what: "They weren't paid", adds: { cash: 18_000, capital: 18_000, stock: -18_000 } };
+  const credit = { ...order, paymentStatus: "credit" };
+  const { purchase: owed } = await (await desk.anywhere()).createSupplierPurchase(credit);
+  yield { what: "The 20 bags are owed", adds: { stock: 18_000 } };
+  await (await desk.online()).cancelSupplierPurchase(owed);
+  yield { what: "They never came", adds: { stock: -18_000 } };
+};
+
 const payBank: Story = async function* (desk) {
   const terms = { mode: "credit", totalInstallments: 12, annualRate: 2 } as const;
   await (await desk.anywhere()).borrow(1_200_000, terms);
@@ -61,4 +75,4 @@ const withdraw: Story = async function* (desk) {
   yield { what: `They didn't: ${notice}`, adds: { cash: 42_000, capital: 42_000 } };
 };
 
-export const ownersMoney = [buySugar, payBank, lendMoney, withdraw];
+export const ownersMoney = [buySugar, buyWrongCoffee, payBank, lendMoney, withdraw];

@@ -1,0 +1,23 @@
+import { awaitCloudWrite } from "../core/backend/awaitedWrites";
+import { stockClient } from "../core/backend/backendClients";
+import { listProductsWithWaitingStock } from "../goods/stock/waitingStock";
+import type { SupplierPurchaseRecord } from "./purchases";
+import { beginSupplierChange, type SupplierShell } from "./supplierShell";
+
+/**
+ * Takes back a purchase that was typed wrong. The cloud does it, because only there it is known what other tills have
+ * sold or paid.
+ */
+export async function cancelPurchase(shell: SupplierShell, { id, items }: SupplierPurchaseRecord): Promise<void> {
+  const { storeId, author } = beginSupplierChange(shell);
+  const { ownerUid } = shell.readSituation();
+  // The cloud would still find units that were sold here a moment ago.
+  const waiting = await listProductsWithWaitingStock(storeId);
+  if (items.some(({ productId }) => waiting.has(productId))) throw new Error("supplier-purchase-waiting");
+  const request = { ownerUid, storeId, profileId: author.profileId, purchaseId: id };
+  const { purchase } = await awaitCloudWrite(() =>
+    stockClient.cancelPurchase<{ purchase: SupplierPurchaseRecord }>(request),
+  );
+  shell.onPurchaseCancelled(purchase);
+  shell.showNotification("Compra anulada.");
+}
