@@ -25,6 +25,8 @@ test.each<[string, ReturnType<typeof takeBack>, ReturnType<typeof takeBack>]>([
   ["a lot of their own", takeBack(tea, 5_000), { units: -10, stockLots: [] }],
   ["a cost that nothing was left of", takeBack({ ...tea, stock: 0 }, 5_000), { units: -10, cost: 500 }],
   ["a cost that was corrected since", takeBack({ ...tea, stock: 0 }, 5_000, () => ({ cost: 600 })), { units: -10 }],
+  ["a cost that others have too", takeBack({ ...tea, stock: 0 }, 5_000, () => ({ stock: 20 })), { units: -10 }],
+  ["a cost where none was noted", takeBack({ ...tea, cost: 0 }, 5_000), { units: -10, cost: 0 }],
   ["a lot that was begun", takeBack(tea, 5_000, () => ({ stock: 9 })), undefined],
   ["a lot that somebody has deleted", takeBack(tea, 5_000, () => ({ stock: 16, stockLots: [] })), undefined],
   ["fewer units than came", takeBack(tea, 500, () => ({ stock: 9 })), undefined],

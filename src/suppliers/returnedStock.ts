@@ -45,12 +45,26 @@ export function returnGoods(
   const costLine = lines.findLast(({ replacedCost }) => replacedCost !== undefined);
   const patch = {
     ...(product.stockLots && { stockLots: product.stockLots.filter(({ id }) => !lotIds.includes(id)) }),
-    // Somebody may have corrected the cost since.
-    ...(costLine && costLine.unitCost === product.cost && { cost: costLine.replacedCost }),
+    ...(costLine && !isCostStillValid(product, costLine, countUnits(lines)) && { cost: costLine.replacedCost }),
   };
   const before = { ...product, ...patch };
   const after = { ...before, ...receiveUnits(before, units) };
   return { patch, deltas: buildInventoryDeltas([{ productId: product.id, before, after }]) };
+}
+
+/**
+ * Returns true when the product's cost is no longer that of the purchase alone: somebody has corrected it, or units have
+ * come since at the same cost. A plain product's known cost is only replaced when nothing is left of it, so whatever stays
+ * has come since.
+ */
+function isCostStillValid(
+  product: InventoryProduct,
+  { unitCost, replacedCost }: SupplierPurchaseLine,
+  returnedUnits: number,
+): boolean {
+  const isPlain = listStockedVariants(product).length === 0;
+  const hasOthers = roundStock(parseNonNegative(product.stock) - returnedUnits) > 0;
+  return unitCost !== product.cost || (isPlain && hasOthers && parseNonNegative(replacedCost) > 0);
 }
 
 /** Purchases of earlier versions don't say which of their lines came as a lot, but the product has it. */
