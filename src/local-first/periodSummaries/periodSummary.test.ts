@@ -234,12 +234,12 @@ test("a sale that its summary has long forgotten moves to another day, and goes"
   expect(await readYear("finance")).toMatchObject({ totalRevenue: 0 });
 });
 
-test("what an older version has added up is added up anew", async () => {
+test.each([undefined, 2])("what an older version has added up by rules %s is added up anew", async (older) => {
   await device.rebuildLocalSummaries(storeId, rules);
   expect(await device.readUncountedChanges(storeId)).toMatchObject({ isWhole: true });
   await device.updateLocalDbRecord("local_summaries", `counting:${storeId}`, (state) => ({
     ...state,
-    rules: undefined,
+    rules: older,
   }));
   expect(await device.readUncountedChanges(storeId)).toMatchObject({ isWhole: false });
 });
