@@ -61,8 +61,8 @@ test("requests open by themselves, over what the owner is typing: for a forgotte
   await base.fill("100000");
   await till.getByRole("button", { name: "Iniciar Turno" }).tap();
 
-  await requests.getByText("$\u00a020.000").waitFor();
-  await requests.getByRole("button", { name: "Aprobar" }).click();
+  await requests.getByText("Se registrará un retiro de ganancias de $\u00a020.000").waitFor();
+  await requests.getByRole("button", { name: "Aprobar", exact: true }).click();
   await till.getByRole("button", { name: "Iniciar turno autorizado" }).waitFor();
   expect(await cloud.list("finances")).toMatchObject([{ type: "profit", amount: 20_000, profileName: "Caja 1" }]);
 });
