@@ -1,4 +1,5 @@
 import { isVoid } from "../core/rules/orderState";
+import { toText } from "../core/rules/text";
 import { getOwedAmount, isOpenPayable, type SupplierPayableRecord } from "./payables";
 import type { SupplierPurchaseRecord } from "./purchases";
 import type { SupplierRecord } from "./supplierRecord";
@@ -27,7 +28,7 @@ export function summarizeSuppliers({
   payments?: readonly object[];
 }): SupplierSummary {
   const debts = payables.filter(isOpenPayable);
-  const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(createdAt ?? "") || 0;
+  const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(toText(createdAt)) || 0;
   const recentPurchases = purchases
     .filter((purchase) => !purchase.standaloneInvoice && !purchase.invoiceOnly && !isVoid(purchase))
     .sort((one, other) => getTime(other) - getTime(one))

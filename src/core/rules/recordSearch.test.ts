@@ -27,6 +27,12 @@ test.each([
   expect(shirt.texts.some((text) => matchesSearchQuery(text, query))).toBe(isFound);
 });
 
+test("a record in place of a text hides nothing else", () => {
+  const strange = { texts: [[{ toString: "" } as never, "Ruana"]] };
+  expect(search([strange, shirt], "camisa")).toEqual([shirt]);
+  expect(search([strange, shirt], "ruana")).toEqual([strange]);
+});
+
 test("whoever goes on typing, or searches a list that changed, finds what a new search would", () => {
   const names = ["Ana Ruiz", "Anabel", "Juan A. Ñ", "Banano", "A.B. Norte", "Nube"];
   const items = names.map((name) => ({ texts: [[name]] }));

@@ -2,6 +2,7 @@ import { mapInSlices, type SlicedWork, workAtOnce } from "../runtime/slices";
 import { createPairNotes, listPairKeys, type PairBlock } from "./characterPairs";
 import { countSameEnds } from "./sameEnds";
 import { normalizeSearchText } from "./search";
+import { toText } from "./text";
 
 /** All texts of one record, a line each. */
 interface SearchText {
@@ -133,7 +134,7 @@ function splitLines({ text, compactText }: SearchText): SearchText[] {
 }
 
 function toSearchText(parts: readonly unknown[]): SearchText {
-  const text = normalizeSearchText(parts.filter(Boolean).join(" "));
+  const text = normalizeSearchText(parts.filter(Boolean).map(toText).join(" "));
   // A regular expression for the three signs would take three times as long.
   return { text, compactText: text.replaceAll(" ", "").replaceAll("@", "").replaceAll(".", "") };
 }

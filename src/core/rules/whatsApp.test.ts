@@ -29,6 +29,7 @@ test.each([
     link: "https://wa.me/573007654321",
   },
   { name: "without a number there is no link", order: { customerId: "8", phone: "n/a" }, link: "" },
+  { name: "a record in place of the id names nobody", order: { customerId: { toString: "" } }, link: "" },
 ])("$name", ({ order, link }) => {
   expect(buildWhatsAppChatLink(order, CUSTOMERS)).toBe(link);
 });

@@ -1,7 +1,7 @@
 import { decodePathSegment, parseAddress, splitPath } from "../settings/storeAddresses";
 import { toFields } from "./cloudValues";
 import { toSafeHttpUrl } from "./safeAddresses";
-import { digitsOnly, sanitizeMultilineText, toText } from "./text";
+import { digitsOnly, firstText, sanitizeMultilineText, toText } from "./text";
 
 /** Old records keep the number under which a customer can be written to in many places. */
 const PHONE_FIELDS = [
@@ -29,8 +29,8 @@ export function normalizeWhatsAppNumber(value: unknown): string {
 export function findWhatsAppNumber(record: Fields | undefined, customers: readonly Fields[] = []): string {
   if (!record) return "";
   const snapshot = toFields(record.customerSnapshot);
-  const customerId = String(record.customerId || snapshot.id || "").trim();
-  const customer = customerId ? customers.find(({ id }) => String(id) === customerId) : undefined;
+  const customerId = firstText(record.customerId, snapshot.id);
+  const customer = customerId ? customers.find(({ id }) => toText(id) === customerId) : undefined;
   const places = [snapshot, toFields(record.customer), toFields(record.shipping), record, customer ?? {}];
   const candidates = places.flatMap((place) => PHONE_FIELDS.map((field) => normalizeWhatsAppNumber(place[field])));
   return candidates.find(Boolean) ?? "";

@@ -4,7 +4,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreCollection } from "../../core/rules/storeCollections";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { readAuthorizationLog } from "../../customers/authorizations/readAuthorizationLog";
-import type { CustomerRecord } from "../../customers/customerRecord";
+import { type CustomerRecord, readCustomer } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type CachedRecordStamps, isSameRecord } from "../../local-first/recordStamps";
 import { type DiscountRequest, readDiscountRequest } from "../../pos/cart/discounts/discountRequest";
@@ -61,10 +61,11 @@ export const emptyCollections: Collections = {
   internal_chats: [],
 };
 
-/** How records are read that anybody writes and others answer. */
+/** How records are read that anybody writes and others work with. */
 const readers: { [Name in StoreCollection]?: (record: RecordOf<Name>) => RecordOf<Name> } = {
   authorization_logs: readAuthorizationLog,
   discount_requests: readDiscountRequest,
+  customers: readCustomer,
 };
 
 function readRows<Row>(name: StoreCollection, rows: readonly Row[]): readonly Row[] {

@@ -76,6 +76,18 @@ test("all that is owed can be paid, and says until when, and for what", () => {
   expect(readSection("Deudas a proveedor")).toMatch(/décima.*Sin fecha de pagoCompra del .*2999$/);
 });
 
+test("a purchase with records in place of its texts and goods takes nobody's page down", () => {
+  const wrong = { toString: "" } as never;
+  const purchases = ["one", "two"].map((id) => ({
+    ...normalizeSupplierPurchase({ id, supplierId: "sol" }),
+    items: wrong,
+    createdAt: wrong,
+  }));
+  const { shell } = createTestSuppliers({ data: { payables: [owe("mayo", { purchaseId: "one" })], purchases } });
+  show(<SuppliersPage shell={shell} />);
+  expect(readSection("Deudas a proveedor")).toContain("mayo");
+});
+
 test("while the store isn't read yet, nobody is told that nothing is owed", () => {
   const { shell } = createTestSuppliers({ data: { areDebtsKnown: false } });
   show(<SuppliersPage shell={shell} />);

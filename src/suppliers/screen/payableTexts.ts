@@ -1,4 +1,4 @@
-import { firstText, toText } from "../../core/rules/text";
+import { asArray, firstText, toText } from "../../core/rules/text";
 import { formatDateFieldLabel, toIsoDateText } from "../../ui/controls/calendarDates";
 import type { SupplierPayableRecord } from "../payables";
 import type { SupplierPurchaseRecord } from "../purchases";
@@ -19,7 +19,7 @@ export function describeBoughtGoods(
   purchases: readonly SupplierPurchaseRecord[],
 ): string {
   const purchase = purchases.find(({ id }) => id === purchaseId);
-  const [first, ...others] = new Set((purchase?.items ?? []).map(({ productName }) => toText(productName)));
+  const [first, ...others] = new Set(asArray(purchase?.items).map((line) => toText(line?.productName)));
   if (first) return others.length ? `${first} y ${others.length} más` : first;
   const day = formatDateFieldLabel(firstText(purchase?.createdAt, createdAt));
   return day && `Compra del ${day}`;
