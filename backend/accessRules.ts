@@ -40,7 +40,8 @@ import {
  * | `deletedStores/{store}`, beside these     | none                              | the owner alone asks for one;  |
  * |                                           |                                   | only functions write           |
  * | `devices/{uid}`, beside these             | none                              | only functions read and write  |
- * | outside: `public_catalogs`                | in `ownerUid` and `storeId`       | everybody reads                |
+ * | outside: `public_catalogs`                | in `ownerUid` and `storeId`,      | everybody reads                |
+ * |                                           | which full ids end with           |                                |
  * | `public_catalog_orders`,                  | in `ownerUid` and `storeId`       | functions add them, for buyers;|
  * | `public_customer_forms`                   |                                   | on an order, a till only marks |
  * |                                           |                                   | what became of it              |
@@ -237,7 +238,8 @@ function mayMakerWrite(visitor: Visitor, old: GuardedRecord, changed: GuardedRec
   if (collection !== "public_catalogs") return collection === "developer_clients";
   const place = readPlace(changed.content);
   const isSame = !old.content || toStoreKey(readPlace(old.content)) === toStoreKey(place);
-  return isSame && !isStoreDeleted(visitor.reader, place) && leavesVerdict(visitor, old, changed);
+  if (!isSame || !mayBearName(id, place)) return false;
+  return !isStoreDeleted(visitor.reader, place) && leavesVerdict(visitor, old, changed);
 }
 
 /** Checks the document before and after the change, so that nobody takes over another's document or gives one away. */
@@ -269,12 +271,20 @@ export function mayWriteDocument(
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
   if (old.collection === "public_catalogs" && changed.content) {
-    if (isNamelessOwner(visitor.caller, readPlace(changed.content).ownerUid)) return false;
+    const place = readPlace(changed.content);
+    if (isNamelessOwner(visitor.caller, place.ownerUid) || !mayBearName(old.id, place)) return false;
   }
   if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
   if (old.collection === "public_catalog_orders" && !setsTillMarks(old.content, changed.content)) return false;
   return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
 }
+
+/**
+ * Returns whether a store's catalog can have this id. The full ones end with the account and the store, which everybody
+ * can read there: nobody else may take them before that store publishes. The short ones are for whoever comes first.
+ */
+const mayBearName = (id: string, { ownerUid, storeId }: StorePlace): boolean =>
+  !id.includes("_") || `-${id}`.endsWith(`-${ownerUid}_${storeId}`);
 
 /**
  * Returns whether this is an order of a restaurant's kitchen, which only functions write. Even the owner's own device

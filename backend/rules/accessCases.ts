@@ -106,7 +106,9 @@ function* readRows({ rows, collections, findPlace, isShort }: Table, documents: 
       for (const visitor of isShort && index > 0 ? findBorder(who) : visitorNames) {
         const place = findPlace?.(ownerOf(visitor)) ?? "";
         const isShop = collection === "stores" && SHOP_ACTIONS.includes(action);
-        const path = `${place}${collection}/${isShop ? "s1" : `${index}-${visitor}`}`;
+        const named = details?.id?.replace("{owner}", ownerOf(visitor)).replace("{visitor}", uidOf(visitor));
+        const id = named ?? `${index}-${visitor}`;
+        const path = `${place}${collection}/${isShop ? "s1" : id}`;
         const own = { storeId: "s1", profileId: visitor, userId: uidOf(visitor) };
         const { before, request } = actions[action]({
           path,

@@ -87,6 +87,8 @@ export type Action =
   | ("remove" | "remove own" | "remove missing");
 
 interface Details {
+  /** The document's id, where it matters. "{owner}" stands for the shop's owner, "{visitor}" for whoever asks. */
+  id?: string;
   /** The fields that the record has besides its store and its author. */
   before?: PlainRecord;
   /** The fields that the request writes. */
@@ -453,6 +455,13 @@ export const publicRows: Row[] = [
   ["remove", "public_catalogs", "catalog"],
   ["add", "public_catalogs", "nobody", { fields: { storeId: "blocked", status: "published" } }],
   ["add", "public_catalogs", "nobody", { fields: { storeId: "none" } }],
+  // A catalog's full id names its store, so nobody can take it before the store publishes.
+  ["add", "public_catalogs", "catalog maker", { id: "{owner}_s1" }],
+  ["add", "public_catalogs", "catalog maker", { id: "el-sol--{owner}_s1" }],
+  ["add", "public_catalogs", "nobody", { id: "el-sol-{owner}_s2" }],
+  ["add", "public_catalogs", "nobody", { id: "el-sol-somebody_s1" }],
+  ["add", "public_catalogs", "nobody", { id: "el-sol-some{owner}_s1" }],
+  ["give away", "public_catalogs", "nobody", { id: "la-luna-{owner}_s1" }],
   ["add", "public_catalogs", "owner maker", { fields: CLOSED }],
   ["change", "public_catalogs", "owner maker", { before: CLOSED, fields: { storeName: "El Sol" } }],
   ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { status: "published" } }],
