@@ -25,6 +25,7 @@ import type { Fields, PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { keepsLotPrices } from "./stock/broughtLots";
 import { inMoneyOf } from "./storeMoney";
+import { isShort, isShortNews } from "./storeNews";
 
 /**
  * The right that a profile needs before the device on which it is open may write something of its store. The
@@ -33,7 +34,8 @@ import { inMoneyOf } from "./storeMoney";
  * | records                                    | who writes them                                                      |
  * |--------------------------------------------|----------------------------------------------------------------------|
  * | `stores/{id}`                              | Whoever has `settings_manage`. Some fields have rights of their own: |
- * |                                            | see `STORE_FIELDS`. Everybody writes the change markers.             |
+ * |                                            | see `STORE_FIELDS`. Everybody writes the change markers, which are   |
+ * |                                            | short.                                                               |
  * | `inventory`                                | Whoever has `inventory_edit`. Stock also moves with a sale, whoever  |
  * |                                            | makes it. Everybody but sellers can add a purchase or an import,     |
  * |                                            | with its costs and lots, through a function.                         |
@@ -171,7 +173,9 @@ export function listNeededRights(
 ): Right[] {
   const rule = Object.hasOwn(RECORD_RULES, collection) ? RECORD_RULES[collection] : undefined;
   if (!rule) return [];
-  const changed = listChangedFields(before, after).filter((name) => !STAMPS.includes(name));
+  // Each till reads the store's record at each sale, so its stamps have rights, too.
+  const stamps = collection === "stores" ? [] : STAMPS;
+  const changed = listChangedFields(before, after).filter((name) => !stamps.includes(name));
   if (changed.length === 0) {
     // An earlier time counts as a change: devices ask for records that are newer than their last reading, and would
     // miss this one.
@@ -289,7 +293,13 @@ const always =
   () => [right];
 
 const RECORD_RULES: Record<string, RightsOfChange> = {
-  stores: ({ before, after, changed }) => (before && after ? listFieldRights(STORE_FIELDS, changed) : [nobody]),
+  stores({ before, after, changed }) {
+    if (!before || !after) return [nobody];
+    const isTooLong =
+      (changed.includes("localSync") && !isShortNews(after.localSync)) ||
+      (changed.includes("updatedAt") && !isShort(after.updatedAt));
+    return isTooLong ? [nobody] : listFieldRights(STORE_FIELDS, changed);
+  },
   inventory({ before, after, changed, isDirect }) {
     if (!before || !after) return [inventoryEditor];
     // A product from before an account could have several stores gets the store that first sells it.

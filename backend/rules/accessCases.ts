@@ -1,3 +1,4 @@
+import { isRecord } from "../../src/core/rules/cloudValues";
 import { devicesPath, renewAccess } from "../deviceAccess/deviceAccess";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath } from "../plainDocuments";
@@ -133,10 +134,11 @@ const SHOP_ACTIONS: Action[] = [
   ...(["read", "read storeless", "change", "change own", "change nothing", "change storeless", "give away"] as const),
 ];
 
-/** Replaces values that aren't texts. Otherwise nothing would change after the first row that writes the field. */
+/** Replaces values that say nothing. Otherwise nothing would change after the first row that writes the field. */
 const fillValues = (fields: PlainRecord | undefined, value: string) =>
-  fields &&
-  Object.fromEntries(Object.entries(fields).map(([name, known]) => [name, typeof known === "string" ? known : value]));
+  fields && Object.fromEntries(Object.entries(fields).map(([name, known]) => [name, isSaid(known) ? known : value]));
+
+const isSaid = (value: unknown) => typeof value === "string" || (isRecord(value) && Object.keys(value).length > 0);
 
 interface Subject {
   path: string;

@@ -1,3 +1,4 @@
+import { buildLocalSyncMarkerPatch, LOCAL_SYNC_MODULES } from "../../src/local-first/sync/moduleMarkers";
 import type { PlainRecord } from "../firestore/values";
 
 /**
@@ -120,6 +121,10 @@ const ADVANCE = {
 };
 /** Sets the time back and changes nothing else. */
 const TIME_SET_BACK = { before: { updatedAt: "2026-03-05T09:00" }, fields: { updatedAt: "2026-03-05T08:00" } };
+/** What a device writes into the shop's record after a day without a network. */
+const { localSync: NEWS } = buildLocalSyncMarkerPatch(LOCAL_SYNC_MODULES, { reason: "outbox-untold" }).patch;
+const MARKER = NEWS.modules.sales;
+const LONG = "x".repeat(201);
 /** The fields with which Quorvi's own staff block a catalog. */
 const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true };
 const CLOSED = { storeId: "blocked", status: "blocked" };
@@ -201,6 +206,7 @@ export const accountRows: Row[] = [
   ["change own", "sales", "owner"],
   ["change own", "finances finance_debts", "money"],
   ["change nothing", "*", "store"],
+  ["change nothing", "stores", "settings administration"],
   ["change nothing", `${CREDENTIALS} notification_tokens`, "owner"],
   ["change storeless", "*", "owner"],
   ["change storeless", `customers saved_carts support_chats internal_chats ${PURCHASES}`, "allStores"],
@@ -238,7 +244,21 @@ export const accountRows: Row[] = [
   ["remove missing", "*", "account"],
   ["remove missing", `${CREDENTIALS} notification_tokens`, "owner"],
 
-  ["change", "stores", "store", { fields: { localSync: {} } }],
+  // Each device reads the shop's record at each sale, so what everybody writes there stays small.
+  ["change", "stores", "store", { fields: { localSync: NEWS } }],
+  ["change", "stores", "store", { fields: { localSync: { ...NEWS, modules: { sales: "2026-03-05T09:00" } } } }],
+  ["change", "stores", "owner", { fields: { localSync: { ...NEWS, modules: { sales: LONG } } } }],
+  [
+    "change",
+    "stores",
+    "owner",
+    { fields: { localSync: { ...NEWS, modules: { sales: { ...MARKER, reason: LONG } } } } },
+  ],
+  ["change", "stores", "owner", { fields: { localSync: { ...NEWS, modules: { sales: { ...MARKER, note: "" } } } } }],
+  ["change", "stores", "owner", { fields: { localSync: { ...NEWS, modules: { anything: "" } } } }],
+  ["change", "stores", "owner", { fields: { localSync: { ...NEWS, anything: "" } } }],
+  ["change", "stores", "owner maker", { fields: { updatedAt: LONG } }],
+  ["change", "stores", "settings administration", { fields: { localFirst: {} } }],
   ["change", "stores", "administration", { fields: { name: "La Luna" } }],
   ["change", "stores", "profiles settings", { fields: { profileCredentialRotationPolicy: "monthly" } }],
   ["change", "stores", "deciders", { fields: { mobileNavItems: [] } }],
@@ -250,7 +270,7 @@ export const accountRows: Row[] = [
   ["change", "stores", "catalog", { fields: { catalogSlogan: "Café" } }],
   ["change", "stores", "settings administration", { fields: { catalogCategories: [], promotionCampaigns: [] } }],
   ["change", "stores", "maker", { fields: { catalogVerificationStatus: "approved" } }],
-  ["change", "stores", "administration", { fields: { name: "El Sol", catalogSlogan: "Té", localSync: {} } }],
+  ["change", "stores", "administration", { fields: { name: "El Sol", catalogSlogan: "Té", localSync: NEWS } }],
   ["change elsewhere", "stores", "owner", { before: BLOCKED, fields: { cardSurchargePercent: 4, ...BLOCKED } }],
   ["change elsewhere", "stores", "maker", { before: BLOCKED, fields: { catalogStatus: "ready" } }],
   ["change elsewhere", "stores", "maker", { before: BLOCKED, fields: { catalogIdentityRequired: false } }],

@@ -41,7 +41,7 @@ interface Module {
 type SyncedCollection = StoreCollection | "imports";
 export type LocalSyncModule = keyof typeof MODULES;
 
-const LOCAL_SYNC_MODULES = Object.keys(MODULES) as LocalSyncModule[];
+export const LOCAL_SYNC_MODULES = Object.keys(MODULES) as LocalSyncModule[];
 
 interface LocalSyncMarker {
   version: string;
