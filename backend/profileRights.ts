@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../src/core/backend/documentValues";
+import { toFields } from "../src/core/rules/cloudValues";
 import { isVoid } from "../src/core/rules/orderState";
 import {
   isAdministratorProfile,
@@ -10,6 +11,7 @@ import {
 } from "../src/core/rules/permissions";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { isLayawayPaid } from "../src/customers/credit/creditStatus";
+import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
 import {
   isCorrectedInTime,
@@ -51,8 +53,8 @@ import { isShort, isShortNews } from "./storeNews";
  * |                                            | credit that is paid off. Nobody else reopens their orders.           |
  * | `layaways`                                 | Everybody adds them. Administrators take payments. Whoever looks     |
  * |                                            | after orders voids them while something is owed.                     |
- * | `shifts`                                   | Everybody opens and closes their own. The rest is for whoever may    |
- * |                                            | open the administration.                                             |
+ * | `shifts`                                   | Everybody opens and closes their own, which keep what they began     |
+ * |                                            | with. The rest is for whoever may open the administration.           |
  * | `customers`                                | Everybody. The name, phone and document of another's customer are    |
  * |                                            | for whoever may answer requests to change them.                      |
  * | `discount_requests`, `authorization_logs`  | Everybody asks, and whoever may approve the request decides.         |
@@ -69,8 +71,8 @@ import { isShort, isShortNews } from "./storeNews";
  * | anything else                              | Everybody: carts, chats …                                            |
  *
  * Changes that a device made without a network arrive under whichever profile is open by then. So nothing here stops a
- * new sale, order, credit or payment with its stock. Any other change waits on the device for a profile that may make
- * it.
+ * new sale, order, credit or payment with its stock, unless it is void from the start: no screen makes one. Any other
+ * change waits on the device for a profile that may make it.
  *
  * Reading needs no right beyond access to the store, since the sale screen of every profile works with its customers,
  * sales and finances. Only the lists of what buyers sent are for those who answer them.
@@ -220,6 +222,13 @@ const isAuthorOf =
 /** The right to void completed sales without asking for approval. */
 const saleVoider = either(discountApprover, anyOf("orders_cancel"));
 
+/**
+ * The right to add a sale, an order or credit, which everybody has. One that is void from the start would count as money
+ * that was given back: it would be missing from a drawer that never held it.
+ */
+const addSold = (record: PlainRecord | undefined): Right[] =>
+  record && (isVoid(record) || record.canceledAt) ? [saleVoider] : [];
+
 /** Stands before a sale's id in the id of its copy: see `findDuplicateSaleGroups`. */
 const COPY_PREFIX = "sale-";
 
@@ -229,13 +238,14 @@ const correctSale: RightsOfChange = (change) => {
   if (!before) {
     // Editing a sale left such copies in earlier versions. An administrator's device deletes the older of the two.
     const isCopy = saleId.startsWith(COPY_PREFIX) && read("sales", saleId.slice(COPY_PREFIX.length)) !== undefined;
-    return isCopy ? [discountApprover] : [];
+    return isCopy ? [discountApprover] : addSold(after);
   }
   if (!after) return [administration];
   // When a sale exists twice, the one that is kept takes over the other's order.
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
   const { createTime, updateTime } = read("sales", saleId) ?? {};
-  const isAuthor: Right = (profile) => isCorrectionRecent(createTime, updateTime) && isAuthorOf(before)(profile);
+  const isOwnToCorrect = isCorrectionRecent(createTime, updateTime) && !(isVoid(after) && isFromCountedShift(change));
+  const isAuthor: Right = (profile) => isOwnToCorrect && isAuthorOf(before)(profile);
   if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper)];
   if (isVoid(after)) {
     // The change may have waited for a network. The till's clock says when the sale was made, or else the cloud's does.
@@ -251,6 +261,15 @@ const correctSale: RightsOfChange = (change) => {
   const isApproved: Right = ({ id }) => isEditApproval(approval && decodeFields(approval.fields), saleId, id);
   return [either(isOwn, discountApprover, isApproved)];
 };
+
+/**
+ * Returns true for a sale that came after its shift was counted. Void, it would count as money that is given back out of
+ * the next one, and nobody has seen that money in the drawer.
+ */
+function isFromCountedShift({ id, after, read }: RecordChange): boolean {
+  const { status, endTime } = decodeFields(read("shifts", toText(after?.shiftId))?.fields);
+  return status === "closed" && toText(endTime) < (read("sales", id)?.createTime ?? "");
+}
 
 /**
  * Returns true for a sale whose order the store still has to send: nobody needs approval to cancel it. The order must
@@ -312,17 +331,23 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   orders: (change) => {
     // An order ends together with its sale, when an administrator agrees to delete that.
     const { before, after, changed, read } = change;
+    if (!before) return addSold(after);
     const isDecided = after?.status === "canceled" && changed.includes("authorizationLogId");
-    const rights = ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
+    const keeper = isDecided ? either(orderKeeper, administration) : orderKeeper;
+    const rights = ownWorkOr(keeper)(change);
     // Once an order is reopened, its sale could be cancelled like one that still waits to be sent.
     const isReopened =
-      before?.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
-    const isCalledOff = before && isUnsold(before, after ?? GONE, read);
+      before.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
+    const isCalledOff = isUnsold(before, after ?? GONE, read);
+    // What was paid ahead goes back to the customer then, out of the drawer of that moment.
+    if (after && isVoid(after) && toFields(after.madeToOrderDownPayment).enabled === true) {
+      rights.push(either(keeper, saleVoider));
+    }
     return isReopened || isCalledOff ? [...rights, after ? saleVoider : either(saleVoider, administration)] : rights;
   },
   layaways: (change) => {
     const { before, after, changed, read } = change;
-    if (!before) return [];
+    if (!before) return addSold(after);
     if (!after) return [anyOf("profiles_manage")];
     // Only administrators change what is owed, even on one's own sales: nobody should waive a friend's debt.
     if (changed.some((name) => CREDIT_FACTS.includes(name))) return [isAdministratorProfile];
@@ -334,12 +359,13 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const isVoided = !isVoid(before) && isVoid(after);
     return isVoided && inMoneyOfStore(before, read, isSold) ? [orderKeeper, saleVoider] : [orderKeeper];
   },
-  shifts({ before, after }) {
+  shifts({ before, after, changed }) {
     // Only the administration changes a closed shift, or adds one that is closed already: the next shift starts with
-    // the money that was counted in it.
+    // the money that was counted in it. An open one is only counted: with a lower base, money could go unnoticed.
     const { status, profileId } = before ?? after ?? {};
     const isOpen = status === "open" && after !== undefined;
-    return [either(({ id }) => isOpen && profileId === id, administration)];
+    const isOwn = isOpen && (!before || changed.every((name) => CLOSING_FIELDS.includes(name)));
+    return [either(({ id }) => isOwn && profileId === id, administration)];
   },
   finances: (change) => {
     const { id, before, after } = change;

@@ -231,6 +231,35 @@ test("whoever sells gives back the units of a void sale, also of one that went w
   await expect(commit(till, taken)).rejects.toMatchObject(denied);
 });
 
+test("money of an earlier shift is given back by whoever may void sales", async () => {
+  const client = await openShop(backend, "given-back@quorvi.test");
+  const till = await connectClient(backend, { email: "given-back-till@quorvi.test" });
+  const access = { ownerUid: client.uid, storeId: "s1" };
+  const letIn = (...permissions: string[]) =>
+    letDeviceIn(backend, { ...access, deviceUid: till.uid, profile: { id: "caja", role: "sales", permissions } });
+  await withStore(backend, client.uid, (store) => {
+    store.set("shifts", "yesterday", { storeId: "s1", status: "closed", endTime: "2026-03-04T20:00:00.000Z" });
+    store.set("shifts", "today", { storeId: "s1", status: "open" });
+  });
+  const sale = { storeId: "s1", profileId: "caja", total: 300_000, paymentMethod: "Efectivo", shiftId: "yesterday" };
+  const sell = (id: string, more: object = {}) =>
+    commit(till, { ...access, idempotencyKey: id, writes: [saleWrite(id, { ...sale, ...more })] });
+  const voided = { status: "canceled", canceledAt: new Date().toISOString() };
+  const annul = (id: string) =>
+    commit(till, { ...access, writes: [{ collectionName: "sales", id, mode: "update", data: voided }] });
+
+  const denied = { code: "functions/permission-denied" };
+  await letIn("orders");
+  await expect(sell("void", voided)).rejects.toMatchObject(denied);
+  await sell("late");
+  await expect(annul("late")).rejects.toMatchObject(denied);
+  await sell("new", { shiftId: "today" });
+  await annul("new");
+  await letIn("orders_cancel");
+  await sell("void", voided);
+  await annul("late");
+});
+
 test("a cancellation counts once, and no key that somebody has used up before keeps it away", async () => {
   const client = await openShop(backend, "keys@quorvi.test");
   const counter = await connectClient(backend, { email: "keys-counter@quorvi.test" });

@@ -112,6 +112,18 @@ export const accountCollections = [
   `${CREDENTIALS} ${PURCHASES} ${BY_FUNCTIONS} anything_new`,
 ].flatMap((names) => names.split(" "));
 
+/** What a cashier writes when their turn ends. */
+const COUNTED = {
+  status: "closed",
+  endTime: "2026-03-05T20:00",
+  expectedCash: 9,
+  actualCash: 9,
+  difference: 0,
+  cashSales: 9,
+  cashAdvances: 0,
+  cashRefunds: 0,
+  cardSales: 0,
+};
 const ADVANCE = {
   type: "capital",
   financeDirection: "income",
@@ -140,6 +152,8 @@ const OLDER_PARCEL = {
   status: "pending_shipping",
   shippingEnvios99: { provider: "99envios", status: "delivered" },
 };
+/** The store still has to make it. */
+const PAID_AHEAD = { status: "pending", madeToOrderDownPayment: { enabled: true, amount: 9 } };
 const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
 const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
 /** These are paid off as well, but the store still has to make or send the goods. */
@@ -309,6 +323,8 @@ export const accountRows: Row[] = [
   ["change own", "orders", "store", { before: ON_ITS_WAY, fields: { status: "delivered" } }],
   ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "canceled" } }],
   ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "can_celed" } }],
+  ["change own", "orders", "orders discounts", { before: PAID_AHEAD, fields: { status: "canceled" } }],
+  ["change own", "orders", "store", { before: PAID_AHEAD, fields: { status: "in_progress" } }],
   ["remove own", "orders", "discounts deciders", { before: PAID_IN_PARTS }],
   ["remove own", "orders", "discounts deciders", { before: { ...PAID_IN_PARTS, ...SENT_BY_PARCEL } }],
   ["remove own", "orders", "discounts deciders", { before: { ...PAID_IN_PARTS, status: "shipped", shipping: PARCEL } }],
@@ -372,8 +388,16 @@ export const accountRows: Row[] = [
   ["change", "layaways", "administration", { before: { status: "PAID " }, fields: { status: "canceled" } }],
   ["change", "layaways", "orders", { before: { status: "active" }, fields: { status: "canceled" } }],
   ["change own", "layaways", "administration", { fields: { orderId: "another" } }],
+  // Void from the start, they would count as money that was given back.
+  ["add", "sales orders layaways", "discounts", { fields: { status: "canceled" } }],
+  ["add", "sales orders layaways", "discounts", { fields: { paymentStatus: " Anulada" } }],
+  ["add", "sales orders layaways", "discounts", { fields: { canceledAt: "2026-03-05T09:00" } }],
+  ["add", "sales orders layaways", "store", { fields: { status: "completed", canceledAt: "" } }],
   ["add", "shifts", "store", { fields: { status: "open" } }],
-  ["change own", "shifts", "store", { before: { status: "open" }, fields: { status: "closed" } }],
+  ["change own", "shifts", "store", { before: { status: "open" }, fields: COUNTED }],
+  // A turn keeps what it began with.
+  ["change own", "shifts", "deciders", { before: { status: "open", baseAmount: 9 }, fields: { baseAmount: 1 } }],
+  ["change own", "shifts", "deciders", { before: { status: "open" }, fields: { ...COUNTED, closedYearSales: {} } }],
   ["change", "shifts", "deciders", { before: { status: "open" }, fields: { status: "closed" } }],
   ["change own", "shifts", "deciders", { before: { status: "closed" }, fields: { actualCash: 1 } }],
 

@@ -1,12 +1,13 @@
 import { expect, test } from "vitest";
 import { getProfileCashBalances } from "./profileCashBalances";
 
-test("an open till holds its base and the cash of its sales, and a closed one isn't counted", () => {
+test("open tills hold their base and the cash of their sales, and a closed one isn't counted", () => {
   const shifts = [
     { id: "t1", profileId: "rosa", status: "open", baseAmount: 50_000 },
     { id: "t2", profileId: "luis", status: "closed", baseAmount: 20_000 },
     // Whoever opens a till writes its base. A record like this one can't be asked for a number.
     { id: "t3", profileId: "eva", status: "open", baseAmount: { toString: "" } },
+    { id: "t4", profileId: "rosa", status: "open", baseAmount: 1_000 },
   ];
   const sales = [
     { id: "1", shiftId: "t1", paymentMethod: "Efectivo", total: 12_000 },
@@ -28,7 +29,7 @@ test("an open till holds its base and the cash of its sales, and a closed one is
   expect([
     ...getProfileCashBalances(shifts, { storeSales: sales, allSales: [], orders: [cake], layaways: [credit] }),
   ]).toEqual([
-    ["rosa", 74_000],
+    ["rosa", 75_000],
     ["eva", 0],
   ]);
 });

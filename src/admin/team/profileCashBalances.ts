@@ -1,3 +1,4 @@
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { getTurnCash, type TurnRecords } from "../../pos/register/turnCash";
 
@@ -8,12 +9,20 @@ interface ShiftRecord {
   baseAmount?: unknown;
 }
 
-/** Returns the cash that the drawer of each open shift should contain, by the profile's id. */
+/**
+ * Returns the cash that the drawers of each profile's open shifts should contain, by the profile's id. A second shift, which
+ * no screen opens, doesn't hide the first.
+ */
 export function getProfileCashBalances(
   shifts: readonly ShiftRecord[],
   sold: Omit<TurnRecords, "shifts">,
 ): Map<string, number> {
   const records = { ...sold, shifts: shifts as TurnRecords["shifts"] };
-  const open = shifts.filter(({ status }) => status === "open");
-  return new Map(open.map((shift) => [toText(shift.profileId), getTurnCash(shift, records).expectedCash]));
+  const balances = new Map<string, number>();
+  for (const shift of shifts) {
+    if (shift.status !== "open") continue;
+    const profileId = toText(shift.profileId);
+    balances.set(profileId, withoutDust((balances.get(profileId) ?? 0) + getTurnCash(shift, records).expectedCash));
+  }
+  return balances;
 }

@@ -33,6 +33,19 @@ export interface ShiftRecord {
   cardSales?: number;
 }
 
+/** What a turn's count adds to it, and all that its cashier ever changes. */
+export const CLOSING_FIELDS: readonly string[] = [
+  "status",
+  "endTime",
+  "expectedCash",
+  "actualCash",
+  "difference",
+  "cashSales",
+  "cashAdvances",
+  "cashRefunds",
+  "cardSales",
+] satisfies (keyof ShiftRecord)[];
+
 interface RegisterShell {
   data: Pick<PosShell["data"], "shifts">;
   settings: Pick<PosSettings, "cashierMode" | "sellerMode" | "activeStoreId" | "selectedProfile">;
