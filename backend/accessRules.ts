@@ -269,7 +269,9 @@ export function mayWriteDocument(
   if (!old.isAbove && !leavesVerdict(visitor, old, changed)) return false;
   if (old.ownerUid && old.collection === "orders" && [old, changed].some(isOfKitchen)) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
-  if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
+  if (old.collection === "developer_clients") {
+    return old.id === visitor.caller?.uid && namesItself(visitor, old.content, changed.content);
+  }
   if (old.collection === "public_catalogs" && changed.content) {
     const place = readPlace(changed.content);
     if (isNamelessOwner(visitor.caller, place.ownerUid) || !mayBearName(old.id, place)) return false;
@@ -285,6 +287,17 @@ export function mayWriteDocument(
  */
 const mayBearName = (id: string, { ownerUid, storeId }: StorePlace): boolean =>
   !id.includes("_") || `-${id}`.endsWith(`-${ownerUid}_${storeId}`);
+
+/** The addresses in a person's entry in the directory, by which Quorvi's own people find and name them. */
+const ADDRESSES = ["email", "ownerEmail", "adminEmail"];
+
+/** Returns whether the addresses that a person writes into their entry are the one of their session. */
+function namesItself({ caller }: Visitor, before: Content | undefined, after: Content | undefined): boolean {
+  const changed = listChangedFields(before?.fields, after?.fields).filter((name) => ADDRESSES.includes(name));
+  const own: unknown[] = [undefined, "", caller?.email];
+  const written = decodeFields(after?.fields);
+  return changed.every((name) => own.includes(written[name]));
+}
 
 /**
  * Returns whether this is an order of a restaurant's kitchen, which only functions write. Even the owner's own device

@@ -1,4 +1,4 @@
-import { buildStoresSummary } from "../../src/core/rules/directoryRows";
+import { describeStores } from "../../src/core/rules/directoryRows";
 import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
@@ -11,13 +11,13 @@ export function noteStores(draft: Draft, ownerUid: string, storeId: string, chan
   const directory = new PlainDocuments(draft, "");
   if (!directory.get("developer_clients", ownerUid)) return;
   const stores = new PlainDocuments(draft, accountDataPath(ownerUid)).list("stores");
-  const storesSummary = buildStoresSummary(stores.map(([id, store]) => ({ ...store, id })));
+  const { storesSummary, ...counted } = describeStores(stores.map(([id, store]) => ({ ...store, id })));
   const mainStore = { storeId, primaryStoreId: storeId, activeStoreId: storeId };
   directory.merge("developer_clients", ownerUid, {
     ...mainStore,
     storeName: storesSummary.find((row) => row.storeId === storeId)?.name ?? "",
     storesSummary: storesSummary.map((row) => ({ ...row })),
-    storesCount: storesSummary.length,
+    ...counted,
     updatedAt: draft.now,
     ...change,
   });

@@ -141,7 +141,7 @@ test("who began anew is asked about first, and loses nothing when the backup tak
 test("a stranger, a store's owner and whoever claims to be a maker reach nothing, and a maker no account that isn't there", async () => {
   const owner = await openShop("guarded-trash@quorvi.test");
   const victim = await openShop("victim@quorvi.test");
-  await setDoc(doc(owner.db, "developer_clients", owner.uid), { email: MAKER, role: "developer" });
+  await setDoc(doc(owner.db, "developer_clients", owner.uid), { name: MAKER, role: "developer" });
   const request = {
     ownerUid: victim.uid,
     email: MAKER,

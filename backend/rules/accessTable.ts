@@ -51,7 +51,7 @@ export const visitors = {
   everywhere: { ...colleague("sales", ["stores_manage_all"], "s2"), storeId: null },
   master: colleague("master", ["profiles_manage"]),
   administrator: colleague("master"),
-  owner: { provider: "google.com" },
+  owner: { provider: "google.com", email: "owner@quorvi.test" },
 } satisfies Record<string, Visitor>;
 export type VisitorName = keyof typeof visitors;
 
@@ -511,6 +511,13 @@ export const publicRows: Row[] = [
   ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { status: "published" } }],
   ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { storeId: "s1" } }],
   ["remove", "public_catalogs", "nobody", { before: CLOSED }],
+  // People write their own entry, whose address is that of their session.
+  ["add", DIRECTORY, "signedIn", { id: "{visitor}", fields: { email: "" } }],
+  ["add", DIRECTORY, "owner maker", { id: "{visitor}", fields: { email: "owner@quorvi.test" } }],
+  ["add", DIRECTORY, "maker", { id: "{visitor}", fields: { email: "ana@quorvi.test" } }],
+  ["add", DIRECTORY, "maker", { id: "{visitor}", fields: { email: ["ana@quorvi.test"] } }],
+  ["add", DIRECTORY, "maker", { id: "{visitor}", fields: { ownerEmail: "ana@quorvi.test" } }],
+  ["change", DIRECTORY, "signedIn", { id: "{visitor}", before: { email: "earlier@quorvi.test" } }],
   ["change", "public_catalog_orders", "store", { fields: TILL_MARKS }],
   ["change", "public_catalog_orders", "nobody", { fields: { ...TILL_MARKS, items: [] } }],
   ["change", "public_catalog_orders", "nobody", { fields: { inventoryReservationState: "reserved" } }],

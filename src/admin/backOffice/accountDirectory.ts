@@ -1,4 +1,12 @@
-import { type DocumentSnapshot, getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
+import {
+  type DocumentSnapshot,
+  getDocFromServer,
+  getDocsFromServer,
+  limit,
+  orderBy,
+  query,
+  where,
+} from "firebase/firestore";
 import { developerClientDoc, developerClientsCollection, ownerCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
@@ -12,13 +20,29 @@ import {
 import { asArray, toText } from "../../core/rules/text";
 import { SIGN_IN_FIELDS } from "./accountRows";
 
-/** All accounts of Quorvi, updated while the back office is open. */
+/** The accounts of Quorvi's clients, updated while the back office is open. */
 export interface AccountDirectory {
   accounts: readonly DeveloperClientRecord[];
   state: "loading" | "ready" | "failed";
 }
 
 export const MAX_ACCOUNTS = 120;
+
+/**
+ * Finds the clients that the list shows: first those who wait until somebody has looked at their photos, then the newest.
+ * Whoever has no address isn't among them. Anybody gets such an account at once, and could fill the list with them.
+ */
+export function buildDirectoryQueries(rowLimit = MAX_ACCOUNTS) {
+  const clients = query(developerClientsCollection(), where("email", ">", ""), limit(rowLimit));
+  return [query(clients, where("awaitsReview", "==", true)), query(clients, orderBy("createdAt", "desc"))] as const;
+}
+
+/** Joins what these found. */
+export function readDirectory(...found: readonly (readonly DocumentSnapshot[])[]): DeveloperClientRecord[] {
+  const entries = new Map(found.flat().map((entry) => [entry.id, entry]));
+  return [...entries.values()].map(toDirectoryRecord);
+}
+
 const MAX_STORES = 50;
 
 const TEXTS = [
@@ -31,7 +55,7 @@ const STORE_IDS = ["storeId", "catalogVerificationStoreId", "primaryStoreId", "a
  * Reads an entry of the directory. Its document id identifies the account, whatever its fields say, because clients
  * write them. So a decision of Quorvi's staff can't affect another account, and no entry can break the page.
  */
-export function toDirectoryRecord(entry: DocumentSnapshot): DeveloperClientRecord {
+function toDirectoryRecord(entry: DocumentSnapshot): DeveloperClientRecord {
   const fields: Fields = entry.data() ?? {};
   const texts = [...TEXTS, ...STORE_IDS].map((name) => [name, toText(fields[name])] as const);
   const isKnown = ([name, text]: readonly [string, string]) => !STORE_IDS.includes(name) || isValidDocumentId(text);
@@ -52,9 +76,9 @@ export function toDirectoryRecord(entry: DocumentSnapshot): DeveloperClientRecor
 
 /** Reads the directory again, with the current stores of each account. Rejects when the directory can't be read. */
 export async function refreshDeveloperDirectory(rowLimit = MAX_ACCOUNTS): Promise<DeveloperClientRecord[]> {
-  const read = query(developerClientsCollection(), limit(Math.min(MAX_ACCOUNTS, Math.max(1, rowLimit))));
-  const { docs } = await awaitCloudWrite(() => getDocsFromServer(read));
-  return Promise.all(docs.map(toDirectoryRecord).map(loadDeveloperClientStoreSummaries));
+  const queries = buildDirectoryQueries(Math.min(MAX_ACCOUNTS, Math.max(1, rowLimit)));
+  const found = await awaitCloudWrite(() => Promise.all(queries.map((wanted) => getDocsFromServer(wanted))));
+  return Promise.all(readDirectory(...found.map(({ docs }) => docs)).map(loadDeveloperClientStoreSummaries));
 }
 
 /**

@@ -37,12 +37,14 @@ test("an account keeps its place, and of each of its stores the newer row counts
 
 test.each([
   { record: { uid: "ana", email: "ana@quorvi.test" }, isClient: true },
-  { record: { uid: "ana", store: { id: "s1" } }, isClient: true },
-  { record: { uid: "ana" }, isClient: false },
+  { record: { uid: "ana", storeId: "s1" }, isClient: false },
   { record: { email: "ana@quorvi.test" }, isClient: false },
-  { record: { uid: "ana", storeId: "s1", provider: "Anonymous" }, isClient: false },
-  { record: { uid: "ana", storeId: "s1", isAnonymous: true }, isClient: false },
-  { record: { uid: "ana", storeId: "s1", catalogVerificationStatus: "Account_Deleted" }, isClient: false },
+  { record: { uid: "ana", email: "ana@quorvi.test", provider: "Anonymous" }, isClient: false },
+  { record: { uid: "ana", email: "ana@quorvi.test", isAnonymous: true }, isClient: false },
+  {
+    record: { uid: "ana", email: "ana@quorvi.test", catalogVerificationStatus: "Account_Deleted" },
+    isClient: false,
+  },
 ])("$record is listed: $isClient", ({ record, isClient }) => {
   expect(isRealClientAccount(record)).toBe(isClient);
 });

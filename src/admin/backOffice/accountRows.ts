@@ -3,7 +3,6 @@ import {
   buildStoresSummary,
   expandDeveloperClientStoreRows,
   getDeveloperClientRowKey,
-  getDeveloperClientStoreId,
   isAccountDeletedRecord,
   listDeveloperClientStores,
 } from "../../core/rules/directoryRows";
@@ -35,14 +34,14 @@ const readUid = ({ uid, id }: DeveloperClientRecord) => toText(uid || id).trim()
 export const SIGN_IN_FIELDS = ["authProvider", "signInProvider", "providerId", "provider", "loginProvider"];
 
 /**
- * Returns true for accounts that Quorvi's staff can serve. Anonymous visitors and deleted accounts aren't among them.
+ * Returns true for accounts that Quorvi's staff can serve. Deleted ones aren't among them, nor those of visitors who
+ * signed in without a name.
  */
 export function isRealClientAccount(record: DeveloperClientRecord): boolean {
   if (!record.uid || isAccountDeletedRecord(record)) return false;
   const signIn = SIGN_IN_FIELDS.map((field) => toLowerText(record[field])).join(" ");
   if (record.isAnonymous || record.anonymous === true || signIn.includes("anonymous")) return false;
-  const email = record.email || record.ownerEmail || record.adminEmail;
-  return toText(email).trim() !== "" || getDeveloperClientStoreId(record) !== "";
+  return toText(record.email || record.ownerEmail || record.adminEmail).trim() !== "";
 }
 
 /** Returns a row for each store of each account that isn't deleted. */

@@ -1,7 +1,7 @@
 import type { DocumentReference, Transaction } from "firebase/firestore";
 import { type Fields, sanitizeForCloudWrite } from "../rules/cloudValues";
 import {
-  buildStoresSummary,
+  describeStores,
   getDeveloperClientStoreId,
   listDeveloperClientStores,
   type StoreFields,
@@ -27,9 +27,8 @@ export async function openDirectoryEntry(transaction: Transaction, place: Docume
   return {
     mainStoreId: getDeveloperClientStoreId(entry),
     noteStores(stores, change = {}) {
-      const storesSummary = buildStoresSummary([...listDeveloperClientStores(entry), ...stores]);
-      const updatedAt = getCloudTime();
-      const noted = { uid: place.id, ...change, storesSummary, storesCount: storesSummary.length, updatedAt };
+      const described = describeStores([...listDeveloperClientStores(entry), ...stores]);
+      const noted = { uid: place.id, ...change, ...described, updatedAt: getCloudTime() };
       transaction.set(place, sanitizeForCloudWrite(noted), { merge: true });
     },
   };

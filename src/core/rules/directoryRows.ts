@@ -46,6 +46,13 @@ export function buildStoresSummary(stores: StoreFields[]): StoreSummaryRow[] {
   return buildDistinctRows(stores).slice(0, MAX_STORE_SUMMARIES);
 }
 
+/** What the directory record says of the account's stores. */
+export function describeStores(stores: StoreFields[]) {
+  const storesSummary = buildStoresSummary(stores);
+  const isWaiting = ({ catalogVerificationStatus }: StoreSummaryRow) => catalogVerificationStatus === "pending_review";
+  return { storesSummary, storesCount: storesSummary.length, awaitsReview: storesSummary.some(isWaiting) };
+}
+
 function buildDistinctRows(stores: StoreFields[]): StoreSummaryRow[] {
   const rows = new Map<string, StoreSummaryRow>();
   for (const store of stores) {

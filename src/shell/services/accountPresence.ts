@@ -1,10 +1,12 @@
 import { type DocumentSnapshot, getDoc, getDocFromServer, setDoc } from "firebase/firestore";
 import { useEffect } from "react";
 import { developerClientDoc } from "../../core/backend/accountPaths";
+import { backendAuth } from "../../core/backend/backendAuth";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import { stableStringify } from "../../core/rules/fingerprint";
+import { toValidDate } from "../../core/rules/text";
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { APP_VERSION } from "../../core/settings/buildInfo";
@@ -27,7 +29,10 @@ export function useAccountPresence(): void {
   useEffect(() => {
     if (!authUser || authUser.isAnonymous || authUser.quorviLocalBoot) return;
     const { uid, email, displayName } = authUser;
-    const person = { uid, email: email ?? "", name: displayName || userName || "Usuario", appVersion: APP_VERSION };
+    const name = displayName || userName || "Usuario";
+    // The makers see the newest accounts first, also those that have no store yet.
+    const createdAt = toValidDate(backendAuth.currentUser?.metadata.creationTime).toISOString();
+    const person = { uid, email: email ?? "", name, appVersion: APP_VERSION, createdAt };
     const signature = stableStringify(person);
     const key = `quorvi-dev-presence-${uid}`;
     const last = (readStoredJson(key) ?? {}) as Presence;

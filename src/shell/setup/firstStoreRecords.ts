@@ -1,6 +1,6 @@
 import { buildNewStore } from "../../admin/stores/newStoreRecord";
 import type { DeveloperClientRecord, StoreRecord, UserRecord } from "../../core/rules/accountRecords";
-import { buildStoresSummary } from "../../core/rules/directoryRows";
+import { describeStores } from "../../core/rules/directoryRows";
 import { permissionCatalog } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { capitalizeWords } from "../../core/rules/text";
@@ -82,8 +82,7 @@ export function buildFirstStoreRecords(
       primaryStoreId: storeId,
       activeStoreId: storeId,
       storeName: store.name,
-      storesSummary: buildStoresSummary([store]),
-      storesCount: 1,
+      ...describeStores([store]),
       catalogVerificationStatus: "not_submitted",
       catalogStatus: "ready",
       catalogAccessBlocked: false,
