@@ -40,8 +40,16 @@ test("a paid order takes the form of a sale", () => {
 
 test.each([
   { kind: "made-to-order work", fields: { madeToOrderDownPayment: { balancePaidAt: "2027-01-08" } } },
+  {
+    kind: "work that was paid before it came to the door",
+    fields: {
+      paymentMethod: "Contra entrega",
+      madeToOrderDownPayment: { balancePaidAt: "2026-12-30" },
+      deliveredAt: "2027-01-08",
+    },
+  },
   { kind: "store credit", fields: { paymentMethod: "Fiado", layawayRemainingBalance: 0, paidAt: "2027-01-08" } },
-])("$kind counts on the day its last part is paid, also in the next year", ({ fields }) => {
+])("$kind counts on the day it is settled, also in the next year", ({ fields }) => {
   const order = { ...paid, id: "p1", date: "2026-12-20", paymentStatus: "paid", ...fields };
   expect(mergeFinanceSalesAndPaidOrders([], [order])).toMatchObject([{ date: "2027-01-08" }]);
 });

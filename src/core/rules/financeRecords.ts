@@ -1,5 +1,6 @@
 import { toFields } from "./cloudValues";
 import {
+  isCashOnDeliveryMethod,
   isFinanceEligibleSale,
   isOnStoreCredit,
   isOpenCredit,
@@ -95,9 +96,18 @@ function readPaidOrder(order: FinanceRecord) {
  * which can be months after the order.
  */
 export function getEarnedDate(order: FinanceRecord): unknown {
-  const { paidAt, date, operationalDate, createdAt, updatedAt } = order;
-  const settledAt = isOnStoreCredit(order) ? paidAt : toFields(order.madeToOrderDownPayment).balancePaidAt;
-  return settledAt || date || operationalDate || createdAt || updatedAt;
+  const { date, operationalDate, createdAt, updatedAt } = order;
+  return getSettledAt(order) || date || operationalDate || createdAt || updatedAt;
+}
+
+function getSettledAt(order: FinanceRecord): unknown {
+  const { paidAt, deliveredAt, paymentMethod, paymentType } = order;
+  if (isOnStoreCredit(order)) return paidAt;
+  const { balancePaidAt } = toFields(order.madeToOrderDownPayment);
+  // What is sent to the buyer's door isn't earned before it is there, even if all of it was paid by then.
+  const isSent = balancePaidAt && isCashOnDeliveryMethod(paymentMethod || paymentType);
+  const isThereLater = (toTimestampMs(deliveredAt) ?? 0) > (toTimestampMs(balancePaidAt) ?? 0);
+  return isSent && isThereLater ? deliveredAt : balancePaidAt;
 }
 
 /** Keys that a sale and its order have in common. */
