@@ -19,8 +19,9 @@ const restaurantTexts: typeof shopTexts = {
     "Vas a eliminar TODOS los cobros registrados y movimientos financieros. Tus platos, bebidas, insumos y comensales se mantendrán. ¿Deseas proceder?",
 };
 
+/** What was paid for orders that are still open stays in the books, and so in the accounts. */
 const OPENING_BALANCES =
-  "Después, cada cuenta empieza en su «Saldo inicial»: escríbelo de nuevo en «Configurar», con lo que tenga ese día.";
+  "Después, cada cuenta empieza en su «Saldo inicial»: escríbelo de nuevo en «Configurar», con lo que tenga ese día, menos los abonos de pedidos que aún deben saldo.";
 
 /** Saves the year as a workbook, and then lets the books begin anew. */
 export function YearCloseCard({ panel: { shell } }: { panel: FinancePanel }) {

@@ -79,6 +79,13 @@ test("more than there is can't be taken, which the field says too", async () => 
   expect(actions.showNotification.mock.calls).toEqual([["No tienes suficiente ganancia disponible", "error"]]);
 });
 
+test("of cash there is only what was in it at first, and the form says that it is cash", () => {
+  const [cash] = createTestPanel().panel.figures.paymentWallets;
+  show(<FinanceDialogs panel={createTestPanel({ windows: { walletAccount: cash ?? "new" } }).panel} />);
+  expect(readDialog()).toMatch(/^Configurar efectivo/);
+  expect([...document.querySelectorAll("label")].map(({ textContent }) => textContent)).toEqual(["Saldo inicial"]);
+});
+
 const sale = { id: "v1", orderNumber: "QV-7", items: [] };
 
 /** Lists the open windows in the order in which "back" closes them. */

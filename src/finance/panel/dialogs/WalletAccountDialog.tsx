@@ -27,6 +27,12 @@ interface WalletAccountDialogProps {
   account: PaymentWalletLedger | "new";
 }
 
+function getTitle(account: WalletAccountDialogProps["account"]): string {
+  if (account === "new") return "Crear cuenta financiera";
+  // Its form has no name that would say whose balance it is.
+  return account.id === cashWallet.id ? "Configurar efectivo" : "Configurar cuenta";
+}
+
 /** Sets an account's name, the look of its card and what was in it at first. Cash has the last of them alone. */
 export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps) {
   const { countryCode, canRegisterWalletIncome } = panel.shell.settings;
@@ -35,7 +41,7 @@ export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps
   return (
     <SavingFormDialog
       tellsFaults
-      title={account === "new" ? "Crear cuenta financiera" : "Configurar cuenta"}
+      title={getTitle(account)}
       backLayerId="finance:payment-wallet-config"
       backLayerLabel="Configurar cuenta"
       backLayerPriority={950}
