@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { doc, getDoc } from "firebase/firestore";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { type Backend, startBackend } from "../../../backend/startBackend";
+import { isShortNews } from "../../../backend/storeNews";
 import { type Client, connectClient } from "../../../backend/testing/connectClient";
 import { withStore } from "../../../backend/testing/storeData";
 import {
@@ -106,8 +107,21 @@ beforeEach(async () => {
 test("a change is told in the store's document, where the other markers stay", async () => {
   const markers = await touch(["sales", "finances"], { reason: "outbox-pos" });
   const cloud = await readCloudMarkers();
-  expect(cloud).toEqual({ ...markers, orders: "v1" });
+  expect(cloud).toEqual({ ...markers, orders: { version: "v1", updatedAt: "v1", reason: "", schemaVersion: 1 } });
   expect(listChangedLocalSyncModules(cloud, await readLocalSyncModuleMarkers("s1"))).toEqual([]);
+});
+
+test("whatever else somebody wrote there goes with the next change: otherwise the cloud would take none from the staff", async () => {
+  const [long, other] = ["x".repeat(1_000), { version: "v1", updatedAt: "v1", by: "somebody" }];
+  await withStore(backend, owner.uid, (account) => {
+    account.set("stores", "s1", {
+      localSync: { note: long, modules: { anything: "v1", orders: long, finances: other } },
+    });
+  });
+  await touch(["sales"]);
+  const news = (await getDoc(storeDoc("s1"))).get("localSync");
+  expect(Object.keys(news.modules).sort()).toEqual(["finances", "orders", "sales"]);
+  expect(isShortNews(news)).toBe(true);
 });
 
 test("what another device changed just before is still to be read", async () => {

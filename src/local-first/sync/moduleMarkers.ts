@@ -53,6 +53,8 @@ interface LocalSyncMarker {
 export type LocalSyncModuleMarkers = Partial<Record<LocalSyncModule, LocalSyncMarker>>;
 
 const MAX_REASON_LENGTH = 80;
+/** Nobody writes longer ones. */
+const MAX_VERSION_LENGTH = 60;
 
 /** The known ones among them, each once. */
 export function normalizeLocalSyncModules(modules: readonly string[]): LocalSyncModule[] {
@@ -79,6 +81,17 @@ export function normalizeLocalSyncMarkers(markers: unknown): LocalSyncModuleMark
   const stored = Object(markers) as Record<string, unknown>;
   const known = LOCAL_SYNC_MODULES.map((module) => [module, normalizeLocalSyncMarker(stored[module])] as const);
   return Object.fromEntries(known.filter(([, marker]) => marker !== null));
+}
+
+/** The same markers, whole and as short as the cloud wants them, whoever wrote them. */
+export function shortenLocalSyncMarkers(markers: LocalSyncModuleMarkers): LocalSyncModuleMarkers {
+  const shorten = ({ version, updatedAt, reason = "", schemaVersion = 1 }: LocalSyncMarker): LocalSyncMarker => ({
+    version: version.slice(0, MAX_VERSION_LENGTH),
+    updatedAt: updatedAt.slice(0, MAX_VERSION_LENGTH),
+    reason,
+    schemaVersion,
+  });
+  return Object.fromEntries(Object.entries(markers).map(([module, marker]) => [module, shorten(marker)]));
 }
 
 interface MarkerOptions {
@@ -115,7 +128,7 @@ export interface LocalSyncMarkerPatch {
   updatedAt: string;
 }
 
-/** To be merged into the store's document: the other modules keep their markers. */
+/** For the store's document, in which the other modules keep their markers. */
 export function buildLocalSyncMarkerPatch(
   modules: readonly string[],
   { now = new Date().toISOString(), reason }: MarkerOptions = {},

@@ -14,6 +14,7 @@ import {
   normalizeLocalSyncModules,
   readLocalSyncModuleMarkers,
   saveLocalSyncModuleMarkers,
+  shortenLocalSyncMarkers,
 } from "./moduleMarkers";
 import { forgetToldChanges, noteUntoldChanges } from "./untoldChanges";
 
@@ -72,8 +73,11 @@ function mergeIntoStore(
   return runCloudTransaction(storeDoc.firestore, async (transaction) => {
     const store = await transaction.get(storeDoc);
     if (!store.exists()) return null;
-    transaction.set(storeDoc, patch, { merge: true });
-    return normalizeLocalSyncMarkers(store.data().localSync?.modules);
+    const previous = normalizeLocalSyncMarkers(store.data().localSync?.modules);
+    const modules = { ...shortenLocalSyncMarkers(previous), ...patch.localSync.modules };
+    // Not merged: with anything else in the field, the cloud would take no news from anybody but the owner.
+    transaction.update(storeDoc, { ...patch, localSync: { ...patch.localSync, modules } });
+    return previous;
   });
 }
 
