@@ -10,6 +10,7 @@ import {
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
+import { toTimestampMs } from "../src/core/rules/timestamps";
 import { isLayawayPaid } from "../src/customers/credit/creditStatus";
 import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
@@ -268,7 +269,7 @@ const correctSale: RightsOfChange = (change) => {
  */
 function isFromCountedShift({ id, after, read }: RecordChange): boolean {
   const { status, endTime } = decodeFields(read("shifts", toText(after?.shiftId))?.fields);
-  return status === "closed" && toText(endTime) < (read("sales", id)?.createTime ?? "");
+  return status === "closed" && (toTimestampMs(endTime) ?? 0) < Date.parse(read("sales", id)?.createTime ?? "");
 }
 
 /**
@@ -352,7 +353,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     // Only administrators change what is owed, even on one's own sales: nobody should waive a friend's debt.
     if (changed.some((name) => CREDIT_FACTS.includes(name))) return [isAdministratorProfile];
     // The debt is open again, since the sale that paid it off was voided, or deleted by somebody who answers requests.
-    const isReopened = after.status === "active";
+    // With the time of a void, its payments would count as given back.
+    const isReopened = after.status === "active" && !changed.includes("canceledAt");
     if (isReopened) return ownWorkOr(either(orderKeeper, administration))(change);
     const order = read("orders", toText(before.orderId));
     const isSold = () => isLayawayPaid(before) && (!order || isPaidOffCredit(decodeFields(order.fields)));

@@ -239,6 +239,8 @@ test("money of an earlier shift is given back by whoever may void sales", async 
     letDeviceIn(backend, { ...access, deviceUid: till.uid, profile: { id: "caja", role: "sales", permissions } });
   await withStore(backend, client.uid, (store) => {
     store.set("shifts", "yesterday", { storeId: "s1", status: "closed", endTime: "2026-03-04T20:00:00.000Z" });
+    // Whoever closes a shift writes when.
+    store.set("shifts", "earlier", { storeId: "s1", status: "closed", endTime: "Wed, 04 Mar 2026 08:00:00 GMT" });
     store.set("shifts", "today", { storeId: "s1", status: "open" });
   });
   const sale = { storeId: "s1", profileId: "caja", total: 300_000, paymentMethod: "Efectivo", shiftId: "yesterday" };
@@ -252,7 +254,8 @@ test("money of an earlier shift is given back by whoever may void sales", async 
   await letIn("orders");
   await expect(sell("void", voided)).rejects.toMatchObject(denied);
   await sell("late");
-  await expect(annul("late")).rejects.toMatchObject(denied);
+  await sell("later", { shiftId: "earlier" });
+  for (const id of ["late", "later"]) await expect(annul(id)).rejects.toMatchObject(denied);
   await sell("new", { shiftId: "today" });
   await annul("new");
   await letIn("orders_cancel");

@@ -382,6 +382,8 @@ export const accountRows: Row[] = [
   ],
   ["change own", "layaways", "store", { before: { status: "paid" }, fields: { status: "active" } }],
   ["change", "layaways", "orders deciders", { before: { status: "paid" }, fields: { status: "active" } }],
+  // With the time of a void, what was paid would count as given back.
+  ["change own", "layaways", "orders", { fields: { status: "active", canceledAt: "2026-03-05T09:00" } }],
   ["change", "layaways", "administration", { before: { status: "paid" }, fields: { status: "canceled" } }],
   ["change", "layaways", "administration", { before: { status: "paid" }, fields: { status: "can\tceled" } }],
   ["change", "layaways", "administration", { before: { total: 9, paidAmount: 9 }, fields: { status: "canceled" } }],

@@ -116,6 +116,12 @@ test("what is voided after its turn was counted is given back out of the same dr
   };
   expect(getTurnCash(today, records)).toMatchObject({ cashSales: 0, cashRefunds: 13_000, expectedCash: 77_000 });
   expect(getTurnCash(elsewhere, records)).toMatchObject({ cashRefunds: 0, expectedCash: 50_000 });
+
+  // Nothing was counted in a second turn that is still open, or was until now.
+  for (const endTime of [undefined, "2026-03-05T10:00:00Z"]) {
+    const shifts = [{ ...yesterday, endTime }, today];
+    expect(getTurnCash(today, { ...records, shifts })).toMatchObject({ cashRefunds: 0, expectedCash: 90_000 });
+  }
 });
 
 test("it stays right through a day of sales, edits, voids and news from other devices", () => {

@@ -81,15 +81,21 @@ interface Income {
   refunds: number;
 }
 
-/** Whether money that another turn took was given back during this one, out of the same drawer. */
+/**
+ * Whether money that an earlier turn took was given back during this one, out of the same drawer. A turn that wasn't over by
+ * then has left nothing there.
+ */
 function isGivenBack({ turn, shifts }: Drawer, { canceledAt }: Fields, shiftId: unknown): boolean {
   const voidedAt = canceledAt ? (toTimestampMs(canceledAt) ?? 0) : 0;
+  const startedAt = toTimestampMs(turn.startTime) ?? Number.POSITIVE_INFINITY;
+  const isEarlier = ({ id, profileId, endTime }: StoreRow) =>
+    id === shiftId && profileId === turn.profileId && (toTimestampMs(endTime) ?? Number.POSITIVE_INFINITY) <= startedAt;
   return (
     voidedAt > 0 &&
     shiftId !== turn.id &&
-    voidedAt >= (toTimestampMs(turn.startTime) ?? Number.POSITIVE_INFINITY) &&
+    voidedAt >= startedAt &&
     voidedAt <= (toTimestampMs(turn.endTime) ?? Number.POSITIVE_INFINITY) &&
-    shifts.some(({ id, profileId }) => id === shiftId && profileId === turn.profileId)
+    shifts.some(isEarlier)
   );
 }
 
