@@ -46,11 +46,14 @@ export function buildStoresSummary(stores: StoreFields[]): StoreSummaryRow[] {
   return buildDistinctRows(stores).slice(0, MAX_STORE_SUMMARIES);
 }
 
+/** Whether the store waits until one of the makers has looked at its owner's photos. */
+export const isReviewAwaited = ({ catalogVerificationStatus }: StoreFields) =>
+  catalogVerificationStatus === "pending_review";
+
 /** What the directory record says of the account's stores. */
 export function describeStores(stores: StoreFields[]) {
   const storesSummary = buildStoresSummary(stores);
-  const isWaiting = ({ catalogVerificationStatus }: StoreSummaryRow) => catalogVerificationStatus === "pending_review";
-  return { storesSummary, storesCount: storesSummary.length, awaitsReview: storesSummary.some(isWaiting) };
+  return { storesSummary, storesCount: storesSummary.length, awaitsReview: storesSummary.some(isReviewAwaited) };
 }
 
 function buildDistinctRows(stores: StoreFields[]): StoreSummaryRow[] {

@@ -1,15 +1,18 @@
 import { type DocumentSnapshot, getDoc, getDocFromServer, setDoc } from "firebase/firestore";
 import { useEffect } from "react";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { developerClientDoc } from "../../core/backend/accountPaths";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
+import { isReviewAwaited } from "../../core/rules/directoryRows";
 import { stableStringify } from "../../core/rules/fingerprint";
 import { toValidDate } from "../../core/rules/text";
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { APP_VERSION } from "../../core/settings/buildInfo";
+import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 
 /** The account's entry in the makers' directory: the shell tells there who was here, and reads what support wrote. */
@@ -26,13 +29,23 @@ interface Presence {
 export function useAccountPresence(): void {
   const authUser = useSession((session) => session.authUser);
   const userName = useSession((session) => session.currentUserData?.name);
+  const isAnyWaiting = useCollections(({ stores }) => stores.some(isReviewAwaited));
   useEffect(() => {
     if (!authUser || authUser.isAnonymous || authUser.quorviLocalBoot) return;
     const { uid, email, displayName } = authUser;
     const name = displayName || userName || "Usuario";
     // The makers see the newest accounts first, also those that have no store yet.
     const createdAt = toValidDate(backendAuth.currentUser?.metadata.creationTime).toISOString();
-    const person = { uid, email: email ?? "", name, appVersion: APP_VERSION, createdAt };
+    // A colleague who has sent the owner's photos can't note it here, and nor did earlier versions. The decision takes it back.
+    const awaitsReview = isAnyWaiting && getAccountDataOwner() === uid;
+    const person = {
+      uid,
+      email: email ?? "",
+      name,
+      appVersion: APP_VERSION,
+      createdAt,
+      ...(awaitsReview && { awaitsReview }),
+    };
     const signature = stableStringify(person);
     const key = `quorvi-dev-presence-${uid}`;
     const last = (readStoredJson(key) ?? {}) as Presence;
@@ -41,7 +54,7 @@ export function useAccountPresence(): void {
     runNonCriticalWrite("developer presence", () =>
       setDoc(developerClientDoc(uid), { ...person, lastSeen: new Date().toISOString() }, { merge: true }),
     );
-  }, [authUser, userName]);
+  }, [authUser, userName, isAnyWaiting]);
 }
 
 export interface DirectoryAnswer {
