@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { resolveEnvios99Insurance } from "./cashOnDelivery";
 import { getCodCollectionValue, getDeclaredValueInfo } from "./declaredValue";
 import { getEnvios99DeliveryTypeApiId, getFormDeliveryType } from "./deliveryTypes";
@@ -74,6 +74,16 @@ test("opens with what the store, the customer and the goods say, and asks the ca
   });
   expect(getDeclaredValueInfo(order)).toEqual({ productValue: 45_000, declaredValue: 60_000, minimumApplied: true });
   expect(formatEnvios99Date(new Date(2026, 2, 5))).toBe("05-03-2026");
+});
+
+test("the carriers read their own day, also from a server in another time zone", () => {
+  vi.stubEnv("TZ", "UTC");
+  vi.useFakeTimers({ now: new Date("2026-12-28T02:30:00Z") });
+  const order: ShippingOrder = { customerSnapshot: customer };
+  const form = buildEnvios99QuoteForm(order, storeOrigin);
+  expect(buildEnvios99QuoteRequest(order, form).fecha).toBe("27-12-2026");
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
 });
 
 test("keeps what was quoted before", () => {
