@@ -1,7 +1,11 @@
-import { expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { priceCart } from "./priceCart";
+
+// As on the servers of a Firebase project.
+beforeAll(() => void vi.stubEnv("TZ", "UTC"));
+afterAll(() => void vi.unstubAllEnvs());
 
 const store = {
   id: "s1",

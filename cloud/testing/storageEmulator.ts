@@ -23,7 +23,10 @@ export async function runStorageEmulator(): Promise<{ host: string; stop(): Prom
   const folder = await mkdtemp(join(tmpdir(), "quorvi-"));
   await writeFile(join(folder, "storage.rules"), OPEN_RULES);
   await writeFile(join(folder, "firebase.json"), JSON.stringify({ storage: { rules: "storage.rules" } }));
-  const stopEmulators = await startEmulators(folder, { storage, hub, logging });
+  const stopEmulators = await startEmulators(folder, { storage, hub, logging }).catch(async (error) => {
+    await rm(folder, { recursive: true });
+    throw error;
+  });
   return {
     host: `127.0.0.1:${storage}`,
     async stop() {
