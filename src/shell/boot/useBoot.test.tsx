@@ -41,6 +41,8 @@ vi.mock("firebase/firestore", async (original) => {
   }
 });
 
+vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+
 const { useBoot } = await import("./useBoot");
 const { useBootRecord } = await import("./currentBootState");
 const { useSession } = await import("../state/session");
