@@ -9,6 +9,7 @@ import { buildCartLineKey } from "../../src/core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../src/core/rules/productCodes";
 import { subtractAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray, toText } from "../../src/core/rules/text";
+import { getColombianNoon } from "../../src/core/rules/wallClock";
 import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import { evaluateModifierSelection } from "../../src/goods/menu/modifierSelection";
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../src/goods/menu/productPrices";
@@ -27,7 +28,6 @@ import type { PromotionCampaign } from "../../src/pos/promotions/promotionCampai
 import { chooseLargerDiscount, evaluatePromotionCampaigns } from "../../src/pos/promotions/promotionEvaluation";
 import { readPromotionLine } from "../../src/pos/promotions/promotionLine";
 import type { CartLine } from "../../src/sales/records/cartLine";
-import { getColombianDay } from "../colombianDay";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import type { OpenShop } from "./openShop";
@@ -76,8 +76,7 @@ export function priceCart(shop: PricingShop, request: PlainRecord, occasion: Occ
   const lines = goods.map((found) => describeLine(shop, found, { ...occasion, now }));
   const hasCampaigns = !isWholesale && !shop.isRestaurant;
   const campaigns = hasCampaigns ? shop.settings.promotionCampaigns : [];
-  // Campaigns compare their days with those of this server's calendar.
-  const today = new Date(`${getColombianDay(now.getTime())}T12:00`);
+  const today = getColombianNoon(now);
   const promoted = applyPromotion(lines, { campaigns, request, paymentMethod: occasion.paymentMethod, now: today });
   return {
     ...promoted,

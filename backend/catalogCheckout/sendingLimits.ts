@@ -52,8 +52,8 @@ const TABLE_REFUSALS = {
 };
 
 /**
- * Counts the guests who come to a restaurant's table, and what they send from there. Each table has its own limit, since guests share the restaurant's
- * network and may send more than thirty orders in an evening.
+ * Counts the guests who come to a restaurant's table, and what they send from there. Each table has its own limit, since
+ * guests share the restaurant's network and may send more than thirty orders in an evening.
  */
 export function countAtTable(
   call: FunctionCall,

@@ -160,8 +160,9 @@ function findPayer(store: ScannerStore): SupplierPayer {
 }
 
 /**
- * Adds the purchased units, and returns the lines with what they have changed. The product's `updatedAt` is left to `moveStock`, which writes it together with the units:
- * if it were written first, a stock count would miss what else has moved.
+ * Adds the purchased units, and returns the lines with what they have changed. The product's `updatedAt` is left to
+ * `moveStock`, which writes it together with the units: if it were written first, a stock count would miss what else has
+ * moved.
  */
 function receiveGoods(store: ScannerStore, purchase: SupplierPurchaseRecord): SupplierPurchaseLine[] {
   const { account } = store;

@@ -20,8 +20,8 @@ export function layChanges<Values extends object>(changed: Values, from: Values,
 
 function layValue(value: unknown, earlier: unknown, present: unknown): unknown {
   if (hasSameContent(value, earlier)) return present;
-  const hasPayments = earlier === undefined || isRecord(earlier);
-  if (isRecord(value) && hasPayments && isRecord(present)) return layChanges(value, earlier ?? {}, present);
+  const isBegun = earlier === undefined || isRecord(earlier);
+  if (isRecord(value) && isBegun && isRecord(present)) return layChanges(value, earlier ?? {}, present);
   if (isRecordList(value) && isRecordList(earlier) && isRecordList(present)) return layList(value, earlier, present);
   return value;
 }

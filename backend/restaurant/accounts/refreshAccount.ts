@@ -28,13 +28,13 @@ export function refreshAccount(restaurant: Restaurant, accountId: string): Count
 
 function describeMoney({ view, stored }: CountedAccount, order: AccountOrder): PlainRecord {
   const paid = view.balanceDue === 0;
-  const hasPayments = view.paidAmount > view.refundedAmount;
+  const isBegun = view.paidAmount > view.refundedAmount;
   const known = readText(order, "paymentStatus");
   const unpaid = ["paid", "partial"].includes(known) ? "pending" : known;
   return {
     balanceDue: view.balanceDue,
     paid,
-    paymentStatus: paid ? "paid" : hasPayments ? "partial" : unpaid,
+    paymentStatus: paid ? "paid" : isBegun ? "partial" : unpaid,
     saleId: stored.payments.at(-1)?.saleId ?? readText(order, "saleId"),
   };
 }

@@ -7,6 +7,15 @@ export function readWallClock(now: Date, timeZone: unknown): Date {
   return new Date(Date.UTC(part("year"), part("month") - 1, part("day"), part("hour"), part("minute")));
 }
 
+/**
+ * Noon of the day that it is in Colombia, by the calendar of this machine. For rules that compare with that calendar: the
+ * cloud's servers are five hours ahead, and a traveller's phone is anywhere.
+ */
+export function getColombianNoon(now: Date): Date {
+  const [day] = readWallClock(now, "America/Bogota").toISOString().split("T");
+  return new Date(`${day}T12:00`);
+}
+
 const clockStyles = new Map<string, Intl.DateTimeFormat>();
 
 /** For an unknown time zone, the device's own. */

@@ -111,7 +111,7 @@ interface LinkedPointsProps
 
 function LinkedPoints({ check, settings, account, busy, onLink, onRedeem, onCancelRedemption }: LinkedPointsProps) {
   const [typed, setTyped] = useState("");
-  const hasPayments = hasActivePayments(check);
+  const isBegun = hasActivePayments(check);
   if (check.loyaltyRedemptionPoints > 0) {
     return (
       <div className="flex flex-wrap items-center gap-3">
@@ -119,7 +119,7 @@ function LinkedPoints({ check, settings, account, busy, onLink, onRedeem, onCanc
           <span className="block font-semibold">{check.loyaltyRedemptionPoints} puntos aplicados</span>
           <span className="text-muted">Descuento: {formatMoney(check.loyaltyDiscountAmount)}</span>
         </p>
-        <QuorviSecondaryButton disabled={busy || hasPayments} onClick={onCancelRedemption}>
+        <QuorviSecondaryButton disabled={busy || isBegun} onClick={onCancelRedemption}>
           Devolver puntos
         </QuorviSecondaryButton>
       </div>
@@ -151,7 +151,7 @@ function LinkedPoints({ check, settings, account, busy, onLink, onRedeem, onCanc
             ? `Descuento: ${formatMoney(points * settings.pointValue)}`
             : `Se redimen desde ${least.toLocaleString("es-CO")} puntos.`}
         </p>
-        {!hasPayments && (
+        {!isBegun && (
           <button
             type="button"
             disabled={busy}

@@ -56,7 +56,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
   const [discount, setDiscount] = useState(toAmountText(account.discountAmount));
   const [charge, setCharge] = useState(toAmountText(account.chargeAmount));
   const [reason, setReason] = useState("");
-  const hasPayments = hasActivePayments(account);
+  const isBegun = hasActivePayments(account);
   const hasTargets = strategy !== "shared" && strategy !== "seat";
   const discountAmount = discountsEnabled ? roundAccountAmount(discount) : account.discountAmount;
   const chargeAmount = roundAccountAmount(charge);
@@ -84,7 +84,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
 
   return (
     <CheckedForm onSubmit={save} className="flex flex-col gap-4">
-      {hasPayments && (
+      {isBegun && (
         <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
           Para proteger los saldos, primero reversa los pagos activos antes de cambiar la división.
         </p>
@@ -208,7 +208,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
           onChange={({ target }) => setReason(target.value)}
         />
       )}
-      <QuorviPrimaryButton type="submit" loading={busy} disabled={hasPayments} className="min-h-14 text-input">
+      <QuorviPrimaryButton type="submit" loading={busy} disabled={isBegun} className="min-h-14 text-input">
         Guardar distribución
       </QuorviPrimaryButton>
     </CheckedForm>

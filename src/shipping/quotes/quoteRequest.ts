@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { readWallClock } from "../../core/rules/wallClock";
+import { getColombianNoon } from "../../core/rules/wallClock";
 import {
   appliesCashOnDelivery,
   normalizeShippingChargeMode,
@@ -61,7 +61,7 @@ export function buildEnvios99QuoteRequest(order: ShippingOrder, form: Envios99Qu
     alto: toPositiveNumber(form.alto, smallestPackage.alto),
     largo: toPositiveNumber(form.largo, smallestPackage.largo),
     ancho: toPositiveNumber(form.ancho, smallestPackage.ancho),
-    fecha: formatEnvios99Date(getCarriersDay()),
+    fecha: formatEnvios99Date(getColombianNoon(new Date())),
     ...resolveEnvios99Insurance(order, form),
     AplicaContrapago,
   };
@@ -77,12 +77,6 @@ function getDeclaredValues(order: ShippingOrder, form: Envios99QuoteForm, isColl
   return isCartPreview(order)
     ? { baseDeclaredValue: goods, valorDeclarado: Math.max(valorDeclarado, goods) }
     : { baseDeclaredValue: toPositiveNumber(form.baseDeclaredValue, goods), valorDeclarado };
-}
-
-/** Returns the day in Colombia, where the carriers are. The cloud's servers and a traveller's phone have another one. */
-function getCarriersDay(): Date {
-  const [day] = readWallClock(new Date(), "America/Bogota").toISOString().split("T");
-  return new Date(`${day}T12:00`);
 }
 
 /** Formats a date by the device's calendar: "05-03-2026". Returns an empty text for an invalid date. */

@@ -56,8 +56,8 @@ function* listPaths(ink: Uint8Array, direction: Direction, line: number): Genera
   for (let place = 0; place < length; place += 1) {
     const pixel = line * stride + place * step;
     const before = pixel - step;
-    const hasPayments = place > 0 && (ink[before] || ink[before - stride] || ink[before + stride]);
-    if (ink[pixel] && !hasPayments) yield followInk(ink, direction, line, place);
+    const isBegun = place > 0 && (ink[before] || ink[before - stride] || ink[before + stride]);
+    if (ink[pixel] && !isBegun) yield followInk(ink, direction, line, place);
   }
 }
 
