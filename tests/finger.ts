@@ -1,36 +1,50 @@
 import type { Locator, Page } from "playwright-core";
 
+type TouchType = "touchStart" | "touchMove" | "touchEnd" | "touchCancel";
+
+interface Point {
+  x: number;
+  y: number;
+}
+
 /** The distance from an edge of the element; by default its middle. */
 interface Edge {
   fromBottom?: number;
   fromRight?: number;
 }
 
+/** How long a finger takes to swipe. */
+const SWIPE_MS = 200;
+
 /** Simulates a finger on a phone's screen with real touch events. */
 export async function createFinger(page: Page) {
   const devTools = await page.context().newCDPSession(page);
-  const touch = (
-    type: "touchStart" | "touchMove" | "touchEnd" | "touchCancel",
-    ...touchPoints: { x: number; y: number }[]
-  ) => devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
+  let pressedAt = 0;
+  const touchAt = (time: number, type: TouchType, ...touchPoints: Point[]) =>
+    devTools.send("Input.dispatchTouchEvent", { type, touchPoints, timestamp: time / 1_000 });
+  const touch = (type: TouchType, ...touchPoints: Point[]) => touchAt(Date.now(), type, ...touchPoints);
   const lift = async () => void (await touch("touchEnd"));
   /**
    * Presses the element once it no longer moves and nothing covers it. It may still move before the finger touches it,
    * as in a form.
    */
-  async function press(element: Locator): Promise<{ x: number; y: number }> {
+  async function press(element: Locator): Promise<Point> {
     await element.click({ trial: true });
     const point = await findPoint(element);
-    await touch("touchStart", point);
+    pressedAt = Date.now();
+    await touchAt(pressedAt, "touchStart", point);
     const { y } = await findPoint(element);
     if (Math.abs(y - point.y) < 1) return point;
     await touch("touchCancel");
     return press(element);
   }
-  async function drag(element: Locator, way: { x: number; y: number }) {
+  /** The page may take its time for each touch, but a finger doesn't wait for it. */
+  async function drag(element: Locator, way: Point) {
     const { x, y } = await press(element);
-    for (const share of [0.25, 0.5, 0.75, 1]) await touch("touchMove", { x: x + way.x * share, y: y + way.y * share });
-    await lift();
+    for (const share of [0.25, 0.5, 0.75, 1]) {
+      await touchAt(pressedAt + SWIPE_MS * share, "touchMove", { x: x + way.x * share, y: y + way.y * share });
+    }
+    await touchAt(pressedAt + SWIPE_MS, "touchEnd");
   }
   return {
     press,
