@@ -4,6 +4,7 @@ import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
+import { slowDown, tapAndGoBack } from "./slowPhone";
 import { getCatalogPath } from "./storeAddress";
 
 test("back closes what a buyer has opened last, in the magazine and in the online store, and keeps what they chose", async ({
@@ -54,13 +55,13 @@ test("back closes what a buyer has opened last, in the magazine and in the onlin
   const size = page.getByRole("button", { name: /^Elegir variable/ });
   const sizes = page.getByRole("dialog", { name: "Elegir variable" });
   await size.tap();
-  await sizes.waitFor();
-  await page.goBack();
-  await sizes.waitFor({ state: "hidden" });
-  await size.tap();
   await sizes.getByRole("button", { name: /^L/ }).tap();
   await size.getByText(/^L/).waitFor();
-  await page.goBack();
+  await slowDown(page);
+  await tapAndGoBack(size);
+  await sizes.waitFor({ state: "hidden" });
+  await size.getByText(/^L/).tap();
+  await tapAndGoBack(sizes.getByRole("button", { name: /^M/ }));
   await size.waitFor({ state: "hidden" });
   await page.waitForURL(/precio_min=39000/);
 

@@ -12,7 +12,7 @@ import { countSelectedUnits, keepOfferedProducts } from "./formProducts";
 import { describeSubmissionFailure, submitPublicCustomerForm } from "./submitCustomerForm";
 import { useCustomerFormDraft } from "./useCustomerFormDraft";
 
-const FormProductSelector = lateWindow(() => import("./FormProductSelector"));
+const FormProductSelector = lateWindow(() => import("./FormProductSelector"), { hasAddress: false });
 
 /** The form with a store's questions to its customers, and optionally its products. It is sent once. */
 export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {

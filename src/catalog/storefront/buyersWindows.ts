@@ -4,7 +4,7 @@ import { lateWindow } from "./lateWindow";
 /** The windows that buyers open over a store's page. */
 export const ProductDetail = lateWindow(() => import("./products/detail/ProductDetail"));
 export const CatalogAboutDialog = lateWindow(() => import("./CatalogAboutDialog"));
-export const ContactPicker = lateWindow(() => import("./ContactPicker"));
+export const ContactPicker = lateWindow(() => import("./ContactPicker"), { hasAddress: false });
 export const OrderWindows = lateWindow(() => import("./cart/OrderWindows"));
 
 /**

@@ -1,7 +1,12 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
 import { resolveAddress } from "../../core/settings/catalogRoute";
-import { stepBackInHistory, takeHistoryStep } from "../../ui/backLayer/historySteps";
+import {
+  pushHistoryEntry,
+  replaceHistoryEntry,
+  stepBackInHistory,
+  takeHistoryStep,
+} from "../../ui/backLayer/historySteps";
 import { countOverlayEntries, keepOverlayEntries } from "../../ui/backLayer/overlayEntries";
 import {
   buildCatalogHomeUrl,
@@ -45,6 +50,7 @@ const MOST_REMEMBERED = 30;
 export function createCatalogNavigation(routeId: string) {
   let view = readView();
   let details = readDetails();
+  let path = location.pathname;
   let closed: ClosedProduct | undefined;
   const listeners = new Set<() => void>();
 
@@ -54,6 +60,7 @@ export function createCatalogNavigation(routeId: string) {
     }
     view = keepSame(view, next);
     details = keepSame(details, nextDetails);
+    path = location.pathname;
     for (const listener of listeners) listener();
   }
 
@@ -67,7 +74,7 @@ export function createCatalogNavigation(routeId: string) {
   }
 
   function replace(next: CatalogRouteState): void {
-    history.replaceState(describeEntry(next, readBeneath()), "", getAddress(next));
+    replaceHistoryEntry(describeEntry(next, readBeneath()), getAddress(next));
     show(next);
   }
 
@@ -91,7 +98,7 @@ export function createCatalogNavigation(routeId: string) {
 
   function push(shown: CatalogRouteState, address: string, shownDetails: EntryDetails): void {
     const marks = { details: shownDetails, [publicCatalogCheckoutHistoryKey]: shownDetails.checkout !== undefined };
-    history.pushState({ ...describeEntry(shown, [...readBeneath(), readHere()]), ...marks }, "", address);
+    pushHistoryEntry({ ...describeEntry(shown, [...readBeneath(), readHere()]), ...marks }, address);
   }
 
   /**
@@ -109,6 +116,8 @@ export function createCatalogNavigation(routeId: string) {
   return {
     getView: () => view,
     getDetails: () => details,
+    /** The path of the shown page. The browser may be elsewhere for a moment, on the way to an entry. */
+    getPath: () => path,
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => listeners.delete(listener);
@@ -154,7 +163,7 @@ export function createCatalogNavigation(routeId: string) {
      */
     keepCheckout(returnedSessionId: string): void {
       const kept: EntryDetails = { checkout: { returnedSessionId } };
-      if (details.checkout) history.replaceState({ ...toFields(history.state), details: kept }, "");
+      if (details.checkout) replaceHistoryEntry({ ...toFields(history.state), details: kept });
     },
     /** Goes back to something that was open before. */
     returnTo(next: Partial<CatalogRouteState>): void {
@@ -181,7 +190,7 @@ export function createCatalogNavigation(routeId: string) {
     const opened = readDetails();
     const isThere = !hasOpenCatalogRouteState(shown) && !opened.checkout && describePlace(home) === describePlace(here);
     // The address of a shared list also contains its filters, so it is kept.
-    history.replaceState(describeEntry(normalizeCatalogRouteState({}), []), "", isThere ? here : home);
+    replaceHistoryEntry(describeEntry(normalizeCatalogRouteState({}), []), isThere ? here : home);
     if (hasOpenCatalogRouteState(shown)) push(shown, here, {});
     if (opened.checkout) push(shown, readHere(), opened);
   }

@@ -6,12 +6,18 @@ import type { MissingWindowProps } from "../../ui/modal/lazyWindow";
 
 type CodeState = "loading" | "ready" | "failed";
 
+interface LateWindowOptions {
+  /** False for a window that the page's address doesn't open: "back" then closes it by an entry of its own. */
+  hasAddress?: boolean;
+}
+
 /**
  * Makes a window of a buyers' page whose code is loaded when it opens. The placeholder shown until then belongs to the
  * page's first code, so it uses none of the window components of the signed-in application.
  */
 export function lateWindow<Props extends { onClose: () => void }>(
   load: () => Promise<{ default: ComponentType<Props> }>,
+  { hasAddress = true }: LateWindowOptions = {},
 ) {
   let Loaded: ComponentType<Props> | undefined;
   const loadAhead = async () => {
@@ -40,13 +46,14 @@ export function lateWindow<Props extends { onClose: () => void }>(
       setState("loading");
     };
     if (Loaded && state === "ready") return <Loaded {...props} />;
-    return <MissingWindow isLoading={state === "loading"} onRetry={retry} onClose={props.onClose} />;
+    const isLoading = state === "loading";
+    return <MissingWindow isLoading={isLoading} hasAddress={hasAddress} onRetry={retry} onClose={props.onClose} />;
   }
   return Object.assign(LateWindow, { loadAhead });
 }
 
-function MissingWindow({ isLoading, onRetry, onClose }: MissingWindowProps) {
-  useOverlayEntry("quorviMissingWindow", !isLoading, onClose);
+function MissingWindow({ isLoading, hasAddress, onRetry, onClose }: MissingWindowProps & LateWindowOptions) {
+  useOverlayEntry("quorviMissingWindow", !hasAddress, onClose);
   return (
     <div className="fixed inset-0 z-300 grid place-items-center bg-shade p-4">
       {isLoading ? (

@@ -8,7 +8,7 @@ import { describeStorefront, type Storefront } from "./describeStorefront";
 import { useStorePlace } from "./useStorePlace";
 
 const show = prepareTestPage();
-const navigation = { subscribe: () => () => {} } as unknown as CatalogNavigation;
+const navigation = { subscribe: () => () => {}, getPath: () => location.pathname } as unknown as CatalogNavigation;
 const shop = normalizePremiumBuilder({});
 
 interface PageProps {

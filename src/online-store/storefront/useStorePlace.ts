@@ -18,7 +18,7 @@ import { listPremiumStorePolicies } from "./viewData/storeContents";
 
 /** Returns which of the store's pages the address names, and where the menus lead from there. */
 export function useStorePlace(navigation: CatalogNavigation, storefront: Storefront, hasCatalogPolicies: boolean) {
-  const path = useSyncExternalStore(navigation.subscribe, () => location.pathname);
+  const path = useSyncExternalStore(navigation.subscribe, navigation.getPath);
   return useMemo(() => describePlace(path, storefront, hasCatalogPolicies), [path, storefront, hasCatalogPolicies]);
 }
 

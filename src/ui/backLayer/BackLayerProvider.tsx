@@ -1,6 +1,7 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useReducer } from "react";
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useMemo, useReducer } from "react";
 import { waitTwoFrames } from "../../core/runtime/busyIndicator";
 import { type BackLayerController, createBackLayerController } from "./backLayerController";
+import { takeHistoryStep } from "./historySteps";
 import { isBackLayerPublicRoute } from "./isBackLayerPublicRoute";
 
 declare global {
@@ -23,13 +24,9 @@ export function BackLayerProvider({ children }: { children: ReactNode }) {
     () => createBackLayerController({ isPublicRoute: isBackLayerPublicRoute, onChange: countChange }),
     [],
   );
-  // The history follows what is on the screen. Writing it takes a fifth of a frame on cheap phones, so it waits for the
-  // frame that shows the layer.
+  // The history is written before the browser draws the layer: whoever sees it may press "back" at once.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change is the reason to run, though nothing reads it
-  useEffect(() => {
-    const timer = setTimeout(controller.syncHistory);
-    return () => clearTimeout(timer);
-  }, [controller, changes]);
+  useLayoutEffect(() => takeHistoryStep(controller.syncHistory), [controller, changes]);
   useEffect(() => {
     // The signed-in application has more to decide about a step back, and then does it itself.
     const followHistory = ({ state }: PopStateEvent) => {

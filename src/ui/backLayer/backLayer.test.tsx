@@ -21,8 +21,9 @@ beforeEach(() => {
   history.pushState(null, "", "/");
 });
 
-afterEach(() => {
+afterEach(async () => {
   act(() => root.unmount());
+  await vi.advanceTimersByTimeAsync(50);
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
@@ -123,31 +124,16 @@ test.each(["back", "its own button"])(
   },
 );
 
-test.each(["opened too lately to stand in the history", "got its entry when the press was on its way"])(
-  "back closes a sheet alone that %s, and the form gets its entry back",
-  async (moment) => {
-    const controller = createBackLayerController({ isPublicRoute: () => false, onChange: () => {} });
-    const register = (id: string) => {
-      const unregister = controller.registerLayer({
-        id,
-        close: () => {
-          closed.push(id);
-          unregister();
-        },
-      });
-    };
-    register("form");
-    controller.syncHistory();
-    register("select");
-    if (moment.startsWith("got")) controller.syncHistory();
-    history.replaceState(null, "");
-    controller.applyHistoryState(null);
-    await vi.advanceTimersByTimeAsync(0);
-    expect(closed).toEqual(["select"]);
-    controller.syncHistory();
-    expect(getBackLayerStackIds(history.state)).toEqual(["form"]);
-  },
-);
+test("back pressed while a sheet opens over a form closes the sheet alone", async () => {
+  const form = { id: "form", priority: 1_000 };
+  await show(form);
+  await show(form, { id: "select", priority: 980, close: () => draw(form) });
+  // The browser hasn't heard of the sheet yet, and goes back from the form.
+  history.go(-2);
+  for (let step = 0; step < 2; step++) await act(() => vi.advanceTimersByTimeAsync(10));
+  expect(closed).toEqual([]);
+  expect(getBackLayerStackIds(history.state)).toEqual(["form"]);
+});
 
 test("a layer that refuses to close takes every press, and none reaches the form beneath", async () => {
   await show({ id: "form" });

@@ -1,4 +1,5 @@
 import { readHistoryState } from "./historyState";
+import { pushHistoryEntry } from "./historySteps";
 
 /**
  * The open layers of the page (modals, sheets, viewers), kept as a stack, and their mirror in the browser's history:
@@ -42,8 +43,6 @@ interface BackLayerOptions {
 export type BackLayerController = ReturnType<typeof createBackLayerController>;
 
 const REPEATED_PUSH_MS = 120;
-/** A busy phone takes so long from a press on "back" until the page hears of it. */
-const PRESS_ON_ITS_WAY_MS = 5_000;
 
 export function createBackLayerController({ isPublicRoute = () => true, onChange }: BackLayerOptions = {}) {
   const registry = new Map<string, BackLayerEntry>();
@@ -53,9 +52,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
   let generation = 0;
   let isSyncPlanned = false;
   let lastPush: { id: string; depth: number; at: number } | undefined;
-  /** The layers that the newest entry was made for. */
-  let newest: { ids: string[]; at: number } = { ids: [], at: 0 };
-  /** The layers that the history knows. One that has only just opened isn't among them yet. */
+  /** The layers that the history knows. */
   let mirroredIds: string[] = [];
 
   function getOpenLayers(): BackLayerEntry[] {
@@ -109,7 +106,6 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     const layers = getOpenLayers();
     const [top] = layers;
     const mirrored = layers.filter(({ id }) => mirroredIds.includes(id));
-    const added = layers.filter((layer) => !mirrored.includes(layer)).map(({ id }) => id);
     mirroredIds = layers.map(({ id }) => id);
     if (!top) {
       lastPush = undefined;
@@ -125,14 +121,13 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     if (!isMirrored) {
       const wasJustPushed = lastPush?.id === top.id && lastPush.depth === depth && at - lastPush.at < REPEATED_PUSH_MS;
       if (wasJustPushed) return;
-      const push = (stack: BackLayerEntry[]) => history.pushState({ ...current, ...describeStack(stack, at) }, "");
+      const push = (stack: BackLayerEntry[]) => pushHistoryEntry({ ...current, ...describeStack(stack, at) });
       // A layer whose entry was left stayed open, because it asks something in a new layer. A single press must not
       // answer that too.
       const listedIds = getBackLayerStackIds(current);
       const hasStayed = mirrored.some(({ id }) => !listedIds.includes(id));
       if (hasStayed && mirrored.length < depth) push(mirrored);
       push(layers);
-      newest = { ids: added, at };
     }
     lastPush = { id: top.id, depth, at };
   }
@@ -159,10 +154,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     return top !== undefined;
   }
 
-  /**
-   * Closes the layers that the reached history entry doesn't list. Whoever presses back before a new layer has its entry, or
-   * before the browser has noted it, leaves the one of the layer beneath, but means the new one.
-   */
+  /** Closes the layers that the reached history entry doesn't list. */
   function applyHistoryState(targetState: unknown, { source = "popstate-apply" } = {}): boolean {
     const layers = getOpenLayers();
     if (!layers.length || (isPublicRoute() && readHistoryState(targetState).quorviBackLayer !== true)) return false;
@@ -172,11 +164,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     const isOutdated = targetLayerIds.some((id) => !registry.has(id));
     const left = unlisted.length || !isOutdated ? unlisted : layers.slice(0, 1);
     if (!left.length) return false;
-    const unmirrored = left.filter(({ id }) => !mirroredIds.includes(id));
-    const isFresh = Date.now() - newest.at < PRESS_ON_ITS_WAY_MS;
-    const justMirrored = left.filter(({ id }) => isFresh && newest.ids.includes(id));
-    const meant = [unmirrored, justMirrored, left].find(({ length }) => length > 0) ?? [];
-    for (const layer of meant) requestClose(layer, { source, targetState, targetLayerIds });
+    for (const layer of left) requestClose(layer, { source, targetState, targetLayerIds });
     // The layer's entry is left behind. If it refuses to close it needs a new one, however soon.
     lastPush = undefined;
     return true;
@@ -192,7 +180,6 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     closing.clear();
     isSyncPlanned = false;
     lastPush = undefined;
-    newest = { ids: [], at: 0 };
     mirroredIds = [];
   }
 

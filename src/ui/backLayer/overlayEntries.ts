@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { stepBackInHistory, takeHistoryStep } from "./historySteps";
+import { pushHistoryEntry, readScrollPlace, stepBackInHistory, takeHistoryStep } from "./historySteps";
 import { isBackLayerPublicRoute } from "./isBackLayerPublicRoute";
 
 /**
@@ -32,12 +32,19 @@ export function addOverlayEntry(mark: string, leave: () => void): () => void {
   if (!isBackLayerPublicRoute()) return () => {};
   const overlay = { mark, leave };
   open.push(overlay);
-  keepOverlayEntries();
+  window.addEventListener("popstate", followHistory);
+  planMatch();
   return () => {
     open.splice(open.indexOf(overlay), 1);
-    keepOverlayEntries();
+    planMatch();
   };
 }
+
+/**
+ * The history changes before the browser draws what opened or closed: whoever sees that may press "back" at once. Something that
+ * opens while another closes takes over its entry.
+ */
+const planMatch = () => queueMicrotask(() => takeHistoryStep(matchEntries));
 
 /**
  * Phones let go of pages that nobody looks at, as while a buyer writes to the store. When the page comes back, what covered it is
@@ -45,7 +52,6 @@ export function addOverlayEntry(mark: string, leave: () => void): () => void {
  */
 export function keepOverlayEntries(): void {
   window.addEventListener("popstate", followHistory);
-  // Something that opens while another closes takes over its entry.
   setTimeout(() => takeHistoryStep(matchEntries));
 }
 
@@ -60,7 +66,7 @@ function followHistory({ state }: PopStateEvent): void {
 
 /** The browser is about to move the page to where it was when this opened. */
 function keepPlace(): void {
-  const { scrollX: left, scrollY: top } = window;
+  const { scrollX: left, scrollY: top } = readScrollPlace();
   requestAnimationFrame(() => window.scrollTo({ left, top, behavior: "instant" }));
 }
 
@@ -70,6 +76,6 @@ function matchEntries(): void {
   if (isSteppingBack) stepBackInHistory(count - open.length);
   for (const [place, { mark }] of open.entries()) {
     if (place < count) continue;
-    history.pushState({ ...history.state, [COUNT]: place + 1, [mark]: true, [`${mark}At`]: Date.now() }, "");
+    pushHistoryEntry({ ...history.state, [COUNT]: place + 1, [mark]: true, [`${mark}At`]: Date.now() });
   }
 }

@@ -5,6 +5,7 @@ import {
   ROOT_TAB,
 } from "./backNavigationTabs";
 import { readHistoryState } from "./historyState";
+import { pushHistoryEntry, replaceHistoryEntry } from "./historySteps";
 
 /**
  * The shell's tabs in the browser's history. Below them all lies the base entry: whoever reaches it is about to leave.
@@ -27,12 +28,12 @@ export function writeBaseEntry(): void {
     quorviInternalBaseTab: ROOT_TAB,
     ...describeVisit([ROOT_TAB]),
   };
-  history.replaceState(state, "", getTabAddress(ROOT_TAB));
+  replaceHistoryEntry(state, getTabAddress(ROOT_TAB));
 }
 
 export function pushFirstTabEntry(tab: BackNavigationTab): void {
   const origin = tab === ROOT_TAB ? { source: "mount" } : { source: "mount-open-target", quorviInternalFrom: ROOT_TAB };
-  history.pushState(describeTab(tab, origin), "", getTabAddress(tab));
+  pushHistoryEntry(describeTab(tab, origin), getTabAddress(tab));
 }
 
 /** Adds nothing when the current entry is the tab's already, as after a step back to it. */
@@ -44,14 +45,14 @@ export function writeTabEntry(tab: BackNavigationTab): void {
   const state = describeTab(tab, { source: "active-tab-change" });
   const isFull = readVisitedTabs().length >= MAX_VISITED_TABS;
   const isOpenedFromParent = tab === "trends" && readEntryTab(history.state) === "inventory";
-  if (isFull && !isOpenedFromParent) history.replaceState(state, "", getTabAddress(tab));
-  else history.pushState(state, "", getTabAddress(tab));
+  if (isFull && !isOpenedFromParent) replaceHistoryEntry(state, getTabAddress(tab));
+  else pushHistoryEntry(state, getTabAddress(tab));
 }
 
 /** Restores the entry that a press on "back" used up, when the person stays on the tab. */
 export function pushGuardEntry(tab: BackNavigationTab, reason: GuardReason): void {
   const state = describeTab(tab, { velmOrkGuard: true, quorviGuardReason: reason });
-  history.pushState(state, "", getTabAddress(tab));
+  pushHistoryEntry(state, getTabAddress(tab));
 }
 
 /** The tab of the entry that a step in the history has just reached. */

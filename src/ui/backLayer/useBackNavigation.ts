@@ -1,6 +1,7 @@
-import { useEffect, useMemo } from "react";
+import { useEffect, useLayoutEffect, useMemo } from "react";
 import { useBackLayerContext } from "./BackLayerProvider";
 import { type BackNavigationShell, createBackNavigationController } from "./backNavigationController";
+import { takeHistoryStep } from "./historySteps";
 
 interface BackNavigationUse {
   activeTab: string;
@@ -14,9 +15,6 @@ export function useBackNavigation(shell: BackNavigationShell, { activeTab, enabl
   const layers = useBackLayerContext();
   const controller = useMemo(() => createBackNavigationController(shell, layers), [shell, layers]);
   useEffect(() => (enabled ? controller.start() : undefined), [controller, enabled]);
-  // This waits for the frame that shows the tab, since writing the history takes a fifth of a frame on cheap phones.
-  useEffect(() => {
-    const timer = setTimeout(() => controller.syncActiveTab(activeTab));
-    return () => clearTimeout(timer);
-  }, [controller, activeTab]);
+  // The history is written before the browser draws the tab: whoever sees it may press "back" at once.
+  useLayoutEffect(() => takeHistoryStep(() => controller.syncActiveTab(activeTab)), [controller, activeTab]);
 }

@@ -9,7 +9,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { lateWindow } from "../lateWindow";
 import { newReservationRequest, type ReservationAnswer, type ReservationRequest } from "./reservationRequest";
 
-const ReservationWindows = lateWindow(() => import("./ReservationWindows"));
+const ReservationWindows = lateWindow(() => import("./ReservationWindows"), { hasAddress: false });
 
 interface ReservationCardProps {
   catalogId: string;

@@ -1,4 +1,5 @@
 import { useDeferredValue, useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
+import { takeHistoryStep } from "../../../ui/backLayer/historySteps";
 import { paginateProductCollection, sortProductCollection } from "../../productCollection/arrangeCollection";
 import {
   pickPendingCollectionValue,
@@ -120,7 +121,7 @@ function useKeptAddress(isKept: boolean, write: (query: string) => string): void
   });
   useEffect(() => {
     if (!isKept) return;
-    const timer = setTimeout(() => keep(), REST_MS);
+    const timer = setTimeout(() => takeHistoryStep(() => keep()), REST_MS);
     return () => clearTimeout(timer);
   });
 }
