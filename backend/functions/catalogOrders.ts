@@ -149,7 +149,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
       source: request.source === "premium_store_public" ? "premium_store_public" : "basic_catalog_public",
       message: toText(request.message).slice(0, LONGEST_MESSAGE),
       ...(shop.isRestaurant && { serviceChannel }),
-      ...(isUnpriced && { orderNote: describeUnpriced(customer) }),
+      ...(isUnpriced && { awaitsDeliveryPrice: true, orderNote: describeUnpriced(customer) }),
     },
   };
   const sent = placeCatalogOrder(shop, purchase, now);

@@ -2,6 +2,7 @@ import type { OperationCapability } from "../../src/restaurant/staff/operationCa
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { changeRefused } from "../plainDocuments";
+import { buyerOrderKeeper } from "../profileRights";
 import { actOnce } from "../restaurant/actOnce";
 import { findClosedOrder } from "../restaurant/closedOrders";
 import { assignCourier } from "../restaurant/courierAssignment";
@@ -12,6 +13,7 @@ import { correctLine } from "../restaurant/orderCorrections";
 import { moveOrder } from "../restaurant/orderStatus";
 import { resolveRequest } from "../restaurant/serviceRequests";
 import { registerPrint } from "../restaurant/ticketPrints";
+import { sendFromInbox } from "../restaurant/waitingOrders";
 
 /** Shows a restaurant's orders to its staff, and lets them work with the orders. */
 export const restaurantOrderFunctions: FunctionGroup = {
@@ -31,6 +33,8 @@ export const restaurantOrderFunctions: FunctionGroup = {
   restaurantOrderRegisterPrint: act(registerPrint),
   restaurantStaffCorrectOrder: act(correctLine, "correct"),
   restaurantDeliveryAssignCourier: act(assignCourier, "delivery"),
+  restaurantOrderSendFromInbox: (request, call) =>
+    sendFromInbox(openRestaurant(request, call, [buyerOrderKeeper]), request),
   restaurantServiceRequestResolve(request, call) {
     const staff = openRestaurant(request, call);
     requireCapability(staff, "tablesView", "cashier");

@@ -138,6 +138,25 @@ test("where deliveries have a price, nobody's is cooked without one: it waits fo
   expect(await menu.listKitchen()).toMatchObject([{ restaurantSource: "delivery", total: 24_000 }]);
 });
 
+test("once the till has agreed with the guest on the delivery's price, the kitchen cooks the order, once", async () => {
+  const menu = await openMenu("kitchen-agreed@quorvi.test");
+  await menu.orderByChat({ serviceChannel: "delivery" });
+  expect(await menu.readStock("soup")).toBe(18);
+  const [waiting] = (await menu.listOrders()).sent;
+  const send = (terms: PlainRecord) =>
+    menu.callAsStore("restaurantOrderSendFromInbox", { orderId: waiting?.id, ...terms });
+  await expect(send({ deliveryFee: 7_000 })).rejects.toThrow("Escribe la dirección");
+  await expect(send({ address })).rejects.toThrow("Escribe el valor");
+  expect(await menu.listKitchen()).toEqual([]);
+
+  await send({ address, deliveryFee: 7_000 });
+  await send({ address, deliveryFee: 9_000 });
+  const delivery = { restaurantSource: "delivery", restaurantDelivery: { address, deliveryFee: 7_000 } };
+  expect(await menu.listKitchen()).toMatchObject([{ ...delivery, total: 27_000, balanceDue: 27_000 }]);
+  expect((await menu.listOrders()).sent).toMatchObject([{ status: "processed", total: 27_000 }]);
+  expect(await menu.readStock("soup")).toBe(18);
+});
+
 test("a guest changes their order until somebody begins it", async () => {
   const menu = await openMenu("changed-guest@quorvi.test");
   const first = await menu.buy("transfer");

@@ -158,6 +158,7 @@ export const functionRows: FunctionRow[] = [
   // A restaurant's orders. Each profile does its own part of the work, and can't do another's by giving its name.
   ["restaurantOperationsList", "cook administration"],
   ["restaurantOrderFindClosed", "administration", { orderNumber: "R-260305-42" }],
+  ["restaurantOrderSendFromInbox", "catalog cashier", { orderId: "talked-over" }],
   ["restaurantOrderUpdateStatus", "cook administration", { orderId: "dinner", nextStatus: "preparing" }],
   ["restaurantOrderUpdateStatus", "administration", { orderId: "dinner", nextStatus: "canceled", reason: "Se fue" }],
   ["restaurantOrderUpdateStatus", "administration", { orderId: "dinner", nextStatus: "canceled", profileId: "owner" }],

@@ -46,6 +46,7 @@ const RESTAURANT_FUNCTIONS = [
   "restaurantRuntimeCapabilities",
   "restaurantOperationsList",
   "restaurantOrderFindClosed",
+  "restaurantOrderSendFromInbox",
   "restaurantOrderUpdateStatus",
   "restaurantOrderUpdateLine",
   "restaurantOrderUpdateTicket",

@@ -20,6 +20,7 @@ import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { listSelectedProducts } from "./formCartLines";
 import { InboxItems, sumInboxItems } from "./InboxItems";
 import { getInboxKind } from "./inboxLabels";
+import { KitchenButton } from "./KitchenButton";
 import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
 import { getPendingTransferId, mayDecideTransfers } from "./manualTransfer";
 import { OrderNumber } from "./OrderNumber";
@@ -46,6 +47,8 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
   const deletion = isTransfer ? "Rechazar" : isStale ? "Liberar y eliminar" : "Eliminar";
   const isBusy = confirmingId !== "";
   const isRefused = usePosShell(({ settings }) => isTransfer && !mayDecideTransfers(settings));
+  // A restaurant's guests say how they want their order. Answers to the customers' form have no dishes to cook.
+  const isForKitchen = usePosShell(({ settings }) => settings.restaurantMode && Boolean(order.serviceChannel));
   return (
     <li
       ref={useShown(isHighlighted, rowCount)}
@@ -70,6 +73,8 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
           >
             Confirmar pago
           </QuorviPrimaryButton>
+        ) : isForKitchen ? (
+          <KitchenButton order={order} disabled={isBusy} />
         ) : (
           <QuorviPrimaryButton onClick={() => loadCatalogOrderIntoCart(stores, order)}>
             Cargar a caja

@@ -3,13 +3,12 @@ import { isRecord, toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import type { OrderRecord } from "../../sales/records/saleRecords";
-import { clearPosCart } from "../cart/clearPosCart";
 import { repeatUnanswered } from "../commit/repeatUnanswered";
 import { leaveToOperation } from "../commit/restaurantBills";
-import { leaveOutSold } from "../commit/soldCart";
 import type { PosStores } from "../sale/posSaleState";
 import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { getPendingTransferId } from "./manualTransfer";
+import { takeFromTill } from "./takeFromTill";
 
 const FAILURE = "No se pudo confirmar el pago. Revisa el inventario e intenta nuevamente.";
 
@@ -27,12 +26,8 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
     };
     const answer = toFields(await repeatUnanswered(() => awaitCloudWrite(confirm)));
     const sold = isRecord(answer.order) && answer.order.id ? (answer.order as OrderRecord & StoreRow) : undefined;
-    actions.onCatalogOrderDeleted(order.id);
-    // The order's goods are sold, so charging them in the cart would sell them again. Added articles stay.
-    const { cart, cartAsLoaded, loadedCatalogOrderId } = sale.getState();
-    const isInCart = loadedCatalogOrderId === order.id;
-    if (isInCart) clearPosCart(stores, { cart: cartAsLoaded ? leaveOutSold(cart, cartAsLoaded) : [] });
-    else sale.setState({ dialog: null });
+    takeFromTill(stores, order);
+    sale.setState({ dialog: null });
     const guide = describeWaitingGuide(stores, sold);
     actions.showNotification(`Pago confirmado. Venta y pedido creados correctamente.${guide}`, "success");
     if (sold) {
