@@ -27,6 +27,7 @@ import { changeRefused, storeAccessRefused } from "../plainDocuments";
 import { buyerOrderKeeper, catalogPaymentManager } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
 import { sendToKitchen, wantsDelivery } from "../restaurant/guestOrders";
+import { tellOfWaitingDelivery } from "../restaurant/waitingOrders";
 
 const LONGEST_MESSAGE = 12_000;
 
@@ -154,6 +155,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   };
   const sent = placeCatalogOrder(shop, purchase, now);
   if (purchase.isForKitchen) sendToKitchen(call.draft, { ...sent, id: orderId });
+  if (isUnpriced) tellOfWaitingDelivery(call.draft, place, purchase.orderNumber);
   return sent;
 }
 

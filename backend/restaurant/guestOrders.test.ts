@@ -9,6 +9,7 @@ import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { openBuyersShop } from "../testing/buyersShop";
 import { switchesOf } from "../testing/switches";
+import { SIGNALS } from "./restaurantOrders";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -143,6 +144,8 @@ test("once the till has agreed with the guest on the delivery's price, the kitch
   await menu.orderByChat({ serviceChannel: "delivery" });
   expect(await menu.readStock("soup")).toBe(18);
   const [waiting] = (await menu.listOrders()).sent;
+  const [told] = await menu.change((_account, root) => root.find(SIGNALS, menu.place));
+  expect(told?.[1]).toMatchObject({ news: { inbox: { place: waiting?.orderNumber } } });
   const send = (terms: PlainRecord) =>
     menu.callAsStore("restaurantOrderSendFromInbox", { orderId: waiting?.id, ...terms });
   await expect(send({ deliveryFee: 7_000 })).rejects.toThrow("Escribe la dirección");

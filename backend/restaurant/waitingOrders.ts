@@ -2,13 +2,22 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { roundMoney } from "../../src/core/rules/money";
 import { isOpenBuyerOrder } from "../../src/core/rules/orderState";
 import { readAmount, withoutDust } from "../../src/core/rules/recordAmounts";
+import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
 import { sendToKitchen } from "./guestOrders";
-import type { StaffAtWork } from "./openRestaurant";
+import { findRestaurant, type StaffAtWork } from "./openRestaurant";
+import { tellOfOrders } from "./restaurantOrders";
+
+/** Tells the till that a guest waits for the price of their delivery. */
+export function tellOfWaitingDelivery(draft: Draft, place: StorePlace, orderNumber: string): void {
+  const restaurant = findRestaurant(draft, place);
+  if (restaurant) tellOfOrders(restaurant, "waiting-delivery", { news: { kind: "inbox", place: orderNumber } });
+}
 
 /**
  * Sends a guest's order from the till's inbox to the kitchen. One that has to be brought waited for its price: the

@@ -11,8 +11,8 @@ import { describeRequest } from "./tables/tableNeeds";
 
 /** News that is said aloud at once. For all other changes the board only shows that there is something to read. */
 export interface OperationNews {
-  kind: "order" | "ready" | "void" | "change" | "request" | "reservation" | "menu";
-  /** "Mesa 4"; of a reservation the time, as "2026-03-05T19:30"; of the menu a dish. */
+  kind: "order" | "ready" | "void" | "change" | "request" | "reservation" | "menu" | "inbox";
+  /** "Mesa 4", or an order's number; of a reservation the time, as "2026-03-05T19:30"; of the menu a dish. */
   place: string;
   /** The dishes, what changed of them, what a guest asks for, or how many people come. */
   detail?: string;
@@ -43,6 +43,10 @@ const announcements: Record<NewsKind, Announcement> = {
   reservation: {
     listeners: ["cashier"],
     describe: (time, partySize) => `Reserva por confirmar: ${describeReservedTime(time)} · ${partySize} persona(s).`,
+  },
+  inbox: {
+    listeners: ["cashier"],
+    describe: (number) => `Domicilio por acordar: ${number}. Está en Tomar pedido › Pedidos.`,
   },
   menu: {
     listeners: ["serve", "cashier", "kitchen"],
