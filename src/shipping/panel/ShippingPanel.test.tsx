@@ -215,6 +215,14 @@ test("no offer is called chosen while somebody still has to choose", async () =>
 const quoteSnapshot = { quoteId: "1", carrierName: "TCC", estimatedPrice: 14_000 };
 const made = (envios99: object) => ({ ...order, shipping: { envios99: { provider: "99envios", ...envios99 } } });
 
+test("a saved order keeps its total whatever its shipping costs, until somebody adds that", async () => {
+  const saved = { ...order, shipping: { amount: 0 } };
+  await open({ order: saved, quoteSnapshot, onIncludeShippingInDeclared: vi.fn() });
+  expect(pageText()).toContain(
+    "Se mantiene el total acordado. La diferencia del envío la asume el comercio; usa Sumar valor de envío",
+  );
+});
+
 test("a guide that nobody confirmed is called neither made nor failed", async () => {
   const unconfirmed = { requiresProviderCheck: true, status: "failed" };
   await open({ order: made(unconfirmed), guideSnapshot: unconfirmed });

@@ -32,6 +32,7 @@ export interface ShippingPanelProps {
   /** Saves the quote in the order or in the cart. */
   onSaveQuote: () => void;
   onPrepareGuide?: () => void;
+  /** Lets the buyer pay the shipping at the door. Missing for a cart whose shipping the store pays. */
   onIncludeShippingInDeclared?: (quoteId: string) => void;
   onDisableShippingInDeclared?: (quoteId: string) => void;
   /** The id of the offer whose shipping is being added to the amount that the carrier collects. */

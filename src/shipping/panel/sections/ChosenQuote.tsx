@@ -12,11 +12,15 @@ import { getEnvios99GuideFailure, getSnapshotGuideReference } from "../guideStat
 import { PanelNote } from "../PanelParts";
 import type { ShippingPanelProps } from "../shippingPanelProps";
 
+/** Decides what the buyer pays once the offer is taken. */
+type SalePlace = Pick<ShippingPanelProps, "cartQuoteMode" | "onIncludeShippingInDeclared">;
+
 interface ChosenQuoteProps
-  extends Pick<
-    ShippingPanelProps,
-    "order" | "form" | "quoteSnapshot" | "guideSnapshot" | "pendingShippingCharge" | "errorMessage"
-  > {
+  extends SalePlace,
+    Pick<
+      ShippingPanelProps,
+      "order" | "form" | "quoteSnapshot" | "guideSnapshot" | "pendingShippingCharge" | "errorMessage"
+    > {
   /** Further choices that belong to the quote. */
   children: ReactNode;
 }
@@ -42,7 +46,9 @@ export function ChosenQuote(props: ChosenQuoteProps) {
         </PanelNote>
       )}
       {props.children}
-      {quoteSnapshot && summary.appliesCod && summary.shippingChargeAmount > 0 && <CollectionNote summary={summary} />}
+      {quoteSnapshot && summary.appliesCod && summary.shippingChargeAmount > 0 && (
+        <CollectionNote summary={summary} explanation={explainCollection(summary, props)} />
+      )}
       {guideSnapshot && !isWithoutGuide(guideSnapshot) && <GuideAnswer guide={guideSnapshot} />}
       {errorMessage && (
         <PanelNote tone={errorMessage === quoteDataChangedMessage ? "warning" : "danger"} role="alert">
@@ -58,7 +64,7 @@ export function ChosenQuote(props: ChosenQuoteProps) {
   );
 }
 
-function CollectionNote({ summary }: { summary: Envios99CollectionSummary }) {
+function CollectionNote({ summary, explanation }: { summary: Envios99CollectionSummary; explanation: string }) {
   return (
     <PanelNote title="Contra entrega: valor declarado y envio">
       <AmountLine label="Productos declarados">{formatMoney(summary.baseDeclaredValue)}</AmountLine>
@@ -66,21 +72,36 @@ function CollectionNote({ summary }: { summary: Envios99CollectionSummary }) {
       <AmountLine label="Valor declarado/recaudo actual" className="font-semibold">
         {formatMoney(summary.declaredValue)}
       </AmountLine>
-      <p className="text-muted">{explainCollection(summary)}</p>
+      <p className="text-muted">{explanation}</p>
     </PanelNote>
   );
 }
 
-function explainCollection(summary: Envios99CollectionSummary): string {
-  if (summary.shippingChargeMode !== includedInCodChargeMode) {
-    return "El envio se agregara al total del pedido, pero no al valor declarado que 99Envios cobra contra entrega. Puedes usar Contra entrega si decides aceptar que 99Envios descuente el envio del recaudo de productos.";
+function explainCollection(
+  summary: Envios99CollectionSummary,
+  { cartQuoteMode, onIncludeShippingInDeclared }: SalePlace,
+): string {
+  const isIncluded = summary.shippingChargeMode === includedInCodChargeMode;
+  if (!isIncluded && cartQuoteMode && onIncludeShippingInDeclared) {
+    return `El comprador pagará ${formatMoney(getCartCollection(summary))} al recibir: productos y envío.`;
   }
-  if (!summary.isIncludedStable) {
+  if (isIncluded && !summary.isIncludedStable) {
     return "Al agregar o guardar la cotizacion, Quorvi hara recalculos internos controlados para garantizar que el recaudo cubra productos y envio.";
   }
-  return summary.minimumProductCollectionGuaranteed
-    ? "El recaudo cubre productos y envio. Si 99Envios cambia unos pesos, Quorvi mantiene un margen minimo para no recibir menos por los productos."
-    : "Se mantiene el total acordado. La diferencia del envío la asume el comercio; usa Sumar valor de envío si necesitas cambiar el cobro antes de guardar.";
+  if (isIncluded && summary.minimumProductCollectionGuaranteed) {
+    return "El recaudo cubre productos y envio. Si 99Envios cambia unos pesos, Quorvi mantiene un margen minimo para no recibir menos por los productos.";
+  }
+  const advice = "; usa Sumar valor de envío si necesitas cambiar el cobro antes de guardar";
+  return `Se mantiene el total acordado. La diferencia del envío la asume el comercio${onIncludeShippingInDeclared ? advice : ""}.`;
+}
+
+/**
+ * Returns what a cart costs at the door once it takes the offer. Somebody can declare more than the goods cost, and the
+ * cart's prices follow that.
+ */
+function getCartCollection(summary: Envios99CollectionSummary): number {
+  const { snapshotDeclaredValue, baseDeclaredValue, targetDeclaredValue } = summary;
+  return snapshotDeclaredValue > baseDeclaredValue ? snapshotDeclaredValue : targetDeclaredValue;
 }
 
 /**
