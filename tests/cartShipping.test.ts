@@ -49,6 +49,16 @@ test("a parcel is quoted in the cart, and its order keeps the offer and gets its
   await quote.getByRole("button", { name: "Agregar" }).click();
   await page.getByTitle("Transportadora: Envia").waitFor();
 
+  // Beside the carrier, the payment and its change, a phone still shows the whole price.
+  const desk = page.viewportSize();
+  await page.setViewportSize({ width: 390, height: 740 });
+  await choosePayment(page, "Efectivo");
+  await page.getByRole("button", { name: /devuelta/ }).waitFor();
+  const price = page.getByLabel("Valor del envío");
+  expect(await price.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
+  await choosePayment(page, "Contra entrega");
+  if (desk) await page.setViewportSize(desk);
+
   await page.getByRole("button", { name: "Procesar" }).click();
   await page.getByRole("button", { name: "Generar guia" }).click();
   await page
@@ -78,4 +88,12 @@ test("a parcel is quoted in the cart, and its order keeps the offer and gets its
 async function chooseMarta(page: Page): Promise<void> {
   await page.getByLabel("Cliente", { exact: true }).fill("Marta");
   await page.getByRole("option", { name: /Marta/ }).click();
+}
+
+async function choosePayment(page: Page, method: string): Promise<void> {
+  await page
+    .locator("footer")
+    .getByRole("button", { name: /Contra entrega|Efectivo/ })
+    .click();
+  await page.getByRole("menuitemradio", { name: method }).click();
 }

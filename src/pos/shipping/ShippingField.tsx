@@ -28,8 +28,10 @@ export function ShippingField() {
     flushSync(() => sale.setState({ hasShipping: true }));
     field.current?.focus();
   };
+  // The carrier's badge must leave the price its room.
+  const width = quote ? "grow basis-[11.25rem]" : "grow basis-[8rem]";
   return (
-    <div className={`flex min-w-0 items-center ${hasShipping ? "grow basis-[8rem]" : ""}`}>
+    <div className={`flex min-w-0 items-center ${hasShipping ? width : ""}`}>
       <QuorviCheckbox
         checked={hasShipping}
         onChange={change}
