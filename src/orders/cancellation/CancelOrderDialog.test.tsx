@@ -35,6 +35,15 @@ test("what is wrong leaves the dialog open, and a guide that was made meanwhile 
   expect(onClose).toHaveBeenCalledOnce();
 });
 
+test.each([
+  { status: "guide_created", isSent: false },
+  { status: "in_transit", isSent: true },
+])("whoever cancels a parcel that was sent reads what becomes of its guide's price: $isSent", ({ status, isSent }) => {
+  open({ id: "o", shipping: { envios99: { guideNumber: "77", status } } });
+  const text = find("[data-quorvi-modal-body]").textContent;
+  expect(text?.includes("El paquete ya salió. Si su guía no se puede anular, anota en Finanzas")).toBe(isSent);
+});
+
 const paidByEva = { id: "o", customerName: "Eva Ruiz", total: 104_310 };
 const onCredit = { ...paidByEva, paymentMethod: "Fiado", layawayId: "f", layawayPaidAmount: 30_000 };
 

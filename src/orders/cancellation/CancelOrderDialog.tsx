@@ -9,6 +9,7 @@ import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isOrderDispatched } from "../../sales/records/orderStatus";
 import { findRelatedLayaway } from "../../sales/voiding/voidPlan";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
@@ -81,6 +82,12 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
             No hay endpoint de anulación automática confirmado. Debes anular la guía manualmente en el portal de
             99Envios; Quorvi marcará este pedido como anulación manual requerida.
           </p>
+          {isOrderDispatched(current) && (
+            <p>
+              El paquete ya salió. Si su guía no se puede anular, anota en Finanzas lo que costó: este pedido deja de
+              contarlo.
+            </p>
+          )}
           <QuorviCheckbox
             label="Entiendo que debo anular esta guía manualmente en 99Envios antes de cerrar la operación."
             checked={isGuideVoidedByHand}
