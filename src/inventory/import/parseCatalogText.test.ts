@@ -101,7 +101,7 @@ test("what a photographed dish can have besides belongs to it", () => {
   expect(addons).toMatchObject(extras.map(() => [{ name: "queso", price: 2_000 }]));
 });
 
-test("a product says where it stood, and only what is described is included from the start", () => {
+test("a product says where it stood, and whatever has a name and a price is included from the start", () => {
   expect(parse("Total", "$ 5.000", "Empanada", "$ 3.000", "De carne", "EMPANADA", "$ 3.000")).toMatchObject({
     source: { type: "pdf", title: "carta.pdf" },
     summary: { detected: 1, ready: 0, review: 1 },
@@ -116,7 +116,7 @@ test("a product says where it stood, and only what is described is included from
       },
     ],
   });
-  expect(parse("Empanada", "$ 3.000").products[0]).toMatchObject({ selected: false, confidence: "low" });
+  expect(parse("Empanada", "$ 3.000").products[0]).toMatchObject({ selected: true, confidence: "low" });
   expect(parse("Bienvenidos").message).toContain("Este PDF no tiene texto o precios");
 });
 

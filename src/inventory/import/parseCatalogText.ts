@@ -107,7 +107,7 @@ function buildItem({ name, price, description, evidence, ...source }: FoundProdu
     images: [],
     ...extractVariantsAndAddons(`${name}. ${description}`),
     confidence: description ? "medium" : "low",
-    selected: description !== "",
+    selected: true,
     requiresReview: true,
     evidence: [{ source: "pdf", detail: evidence, confidence: "medium" }],
   };
