@@ -1,5 +1,5 @@
 import type { HTMLInputAutoCompleteAttribute } from "react";
-import { digitsOnly, isWholePhone, toText } from "../../core/rules/text";
+import { digitsOnly, isPhoneCutShort, toText } from "../../core/rules/text";
 import {
   type CustomerFormField,
   type CustomerFormHolder,
@@ -65,9 +65,9 @@ export function CustomerFormFieldInput(props: FieldInputProps) {
   );
 }
 
-/** Checks the phone number, because the cloud refuses orders from buyers whom the store couldn't call. */
+/** Checks the phone number, because the store couldn't call the buyer, and the cloud refuses the shortest ones. */
 const findPhoneFault = (value: CustomerFormValue): string | undefined =>
-  digitsOnly(value) && !isWholePhone(value) ? "Escribe el número completo, como 300 123 4567." : undefined;
+  digitsOnly(value) && isPhoneCutShort(value) ? "Escribe el número completo, como 300 123 4567." : undefined;
 
 export const describeLabel = ({ label, state }: Pick<CustomerFormField, "label" | "state">) =>
   `${label || "Campo"}${state === "required" ? " *" : ""}`;

@@ -3,6 +3,7 @@ import { matchesSearchQuery, normalizeSearchText } from "./search";
 import {
   capitalizeWords,
   getMonthKey,
+  isPhoneCutShort,
   isValidEmail,
   nameOrDefault,
   sanitizeMultilineText,
@@ -19,6 +20,17 @@ test.each([
   { email: "notiene@gmail.com", isValid: false },
 ])("«$email» is an address: $isValid", ({ email, isValid }) => {
   expect(isValidEmail(email)).toBe(isValid);
+});
+
+test.each([
+  { phone: "300 123 4567", isCutShort: false },
+  { phone: "300 123 456", isCutShort: true },
+  { phone: "601 234 5678", isCutShort: false },
+  { phone: "310 2030", isCutShort: false },
+  { phone: "310 203", isCutShort: true },
+  { phone: "+57 300 123 4567", isCutShort: false },
+])("«$phone» lacks digits: $isCutShort", ({ phone, isCutShort }) => {
+  expect(isPhoneCutShort(phone)).toBe(isCutShort);
 });
 
 test("texts, names and dates never fail", () => {

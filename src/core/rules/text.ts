@@ -86,6 +86,12 @@ const SHORTEST_PHONE = 7;
 
 export const isWholePhone = (text: unknown): boolean => digitsOnly(text).length >= SHORTEST_PHONE;
 
+/**
+ * Whether digits are missing from a number that somebody is typing: mobile numbers begin with 3 and have ten digits.
+ * Records and functions keep to `isWholePhone`, which also takes what was saved earlier.
+ */
+export const isPhoneCutShort = (text: unknown): boolean => !isWholePhone(text) || /^3\d{8}$/.test(digitsOnly(text));
+
 /** What people write where a form insists on an address they don't have. */
 const PLACEHOLDER_EMAILS = new Set([
   "na",

@@ -33,12 +33,12 @@ test("known data are sent again only after an order that came back, and never wh
   expect(onSaved.mock.calls.map(([{ id }]) => id)).toEqual(["f1", "f2"]);
 });
 
-test("half a telephone is refused at its field", async () => {
+test("a telephone that lacks a digit is refused at its field", async () => {
   const catalog = { id: "luna", ownerUid: "ana", storeId: "s1" };
   const page = { catalog, onSaved: vi.fn(), themeStyle: {}, restaurantMode: false, paymentIntent: true };
   show(<BuyerFormDialog {...page} onNotice={vi.fn()} onClose={vi.fn()} />);
   insert(find<TextField>("[autocomplete=name]"), "Eva Ruiz");
-  insert(find<TextField>("[autocomplete=tel-national]"), "12");
+  insert(find<TextField>("[autocomplete=tel-national]"), "300 123 456");
   buyersClient.submitCustomerForm.mockClear();
   await act(async () => find<HTMLFormElement>("form").requestSubmit());
   expect(buyersClient.submitCustomerForm).not.toHaveBeenCalled();

@@ -1,6 +1,6 @@
 import { CircleCheck } from "lucide-react";
 import type { CSSProperties } from "react";
-import { isWholePhone } from "../../../core/rules/text";
+import { isPhoneCutShort } from "../../../core/rules/text";
 import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
@@ -103,7 +103,7 @@ function RequestForm({ request, look, isSending, onChange, onSend, onClose }: Re
         type="tel"
         autoComplete="tel"
         maxLength={30}
-        fault={!isWholePhone(request.guestPhone) && "Escribe el teléfono completo."}
+        fault={isPhoneCutShort(request.guestPhone) && "Escribe el teléfono completo."}
         {...text("guestPhone")}
       />
       <BoundedNumberField
