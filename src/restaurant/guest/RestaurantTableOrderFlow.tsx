@@ -56,7 +56,7 @@ export default function RestaurantTableOrderFlow<Dish extends TableDish>(props: 
         label="Pedido en cuenta separada para esta mesa"
         description="Tu consumo llegará a caja identificado por tu nombre y no se mezclará al cobrar."
         checked={isSeparate}
-        onChange={({ target }) => order.chooseSeparate(target.checked)}
+        onChange={({ target }) => order.changeCheck({ isSeparate: target.checked })}
       />
       {isSeparate && (
         <QuorviTextField
@@ -66,7 +66,7 @@ export default function RestaurantTableOrderFlow<Dish extends TableDish>(props: 
           autoComplete="given-name"
           maxLength={LONGEST_NAME}
           value={order.guestName}
-          onChange={({ target }) => order.writeName(target.value)}
+          onChange={({ target }) => order.changeCheck({ guestName: target.value })}
         />
       )}
       <div className="rounded-card bg-surface-2 p-3 text-small">

@@ -76,16 +76,23 @@ test("an order waits for all at the table, and then has its number", async () =>
   expect(readText()).not.toContain("Tu elección está lista");
 });
 
-test("a guest's next order is on their own check, too", async () => {
+test("a guest's next order is on their own check, too, also when they have looked at the menu meanwhile", async () => {
   const onFinalize = vi.fn(async () => ({ ...round, readyCount: 3 }));
-  open({ onFinalize });
+  const onCheckChange = vi.fn();
+  open({ onFinalize, onCheckChange });
   click(find("[role=switch]"));
   insert(find<HTMLInputElement>("#restaurant-table-guest-name"), "Leo");
   for (const next of ["Finalizar mi elección", "Crear orden", "Hacer otro pedido", "Finalizar mi elección"]) {
     await press(next);
   }
+  const ofLeo = { billingMode: "separate", guestName: "Leo", items: [soup] };
   expect(onFinalize).toHaveBeenCalledTimes(2);
-  expect(onFinalize).toHaveBeenLastCalledWith({ billingMode: "separate", guestName: "Leo", items: [soup] });
+  expect(onFinalize).toHaveBeenLastCalledWith(ofLeo);
+
+  show(null);
+  const reopened = open({ check: onCheckChange.mock.lastCall?.[0] });
+  await press("Finalizar mi elección");
+  expect(reopened.onFinalize).toHaveBeenCalledWith(ofLeo);
 });
 
 test("nobody orders for a table of unknown size; another guest's order shows here, too", async () => {

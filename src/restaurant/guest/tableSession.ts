@@ -12,3 +12,11 @@ export interface TableSessionContext {
   orderId?: string;
   orderNumber?: string;
 }
+
+/** Who pays what a guest orders. It holds for their whole visit, so that nobody else pays for their dessert. */
+export interface GuestCheck {
+  /** False for the table's own check. */
+  isSeparate: boolean;
+  /** The name for a check of their own. */
+  guestName: string;
+}

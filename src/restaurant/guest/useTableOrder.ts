@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import { toText } from "../../core/rules/text";
 import type { TableBillingMode, TableServiceRequestType } from "./tableRequests";
-import type { TableSessionContext } from "./tableSession";
+import type { GuestCheck, TableSessionContext } from "./tableSession";
 
 /** What a guest has put in their order. */
 export interface TableDish {
@@ -28,6 +28,9 @@ export interface TableOrderServices<Dish extends TableDish> {
   sessionContext: TableSessionContext | null;
   /** True if the guest left the round, and hasn't scanned a code since. */
   hasLeft?: boolean;
+  /** What the guest has chosen earlier in this visit. */
+  check?: GuestCheck;
+  onCheckChange?: (check: GuestCheck) => void;
   onFinalize: (choice: {
     billingMode: TableBillingMode;
     guestName: string;
@@ -62,8 +65,7 @@ const serviceNotices: Record<TableServiceRequestType, string> = {
  */
 export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<Dish>) {
   const { items, sessionContext } = table;
-  const [isSeparate, setIsSeparate] = useState(false);
-  const [guestName, setGuestName] = useState("");
+  const [check, setCheck] = useState<GuestCheck>(table.check ?? { isSeparate: false, guestName: "" });
   // A guest who comes back to the page finds their choice as they left it.
   const [finalized, setFinalized] = useState(() => (sessionContext?.isReady ? sessionContext : null));
   const [busy, setBusy] = useState<Task | "">("");
@@ -99,9 +101,15 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
 
   const begin = () => setFinalized(null);
 
+  function changeCheck(changes: Partial<GuestCheck>): void {
+    const changed = { ...check, ...changes };
+    setCheck(changed);
+    table.onCheckChange?.(changed);
+    setError("");
+  }
+
   return {
-    isSeparate,
-    guestName,
+    ...check,
     finalized,
     created,
     busy,
@@ -113,16 +121,10 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
     joinedCount,
     isEveryoneReady,
     total: items.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
-    chooseSeparate(isOn: boolean): void {
-      setIsSeparate(isOn);
-      setError("");
-    },
-    writeName(name: string): void {
-      setGuestName(name);
-      setError("");
-    },
+    changeCheck,
     async finalize(): Promise<void> {
       if (finalized || isGone || isRunning.current || items.length === 0) return;
+      const { isSeparate, guestName } = check;
       const name = isSeparate ? guestName.trim() : "";
       if (isSeparate && !name) return setError("Escribe tu nombre para identificar la cuenta separada.");
       const ask = async () => {
@@ -176,7 +178,6 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
       const ask = async () => void (await table.onServiceRequest(session, type));
       if (await run(`service-${type}`, ask, "No fue posible avisar al restaurante.")) setNotice(serviceNotices[type]);
     },
-    /** Whoever has a check of their own has it for the whole table's time: nobody else pays for their dessert. */
     orderAgain(): void {
       table.onStartNewRound();
       begin();

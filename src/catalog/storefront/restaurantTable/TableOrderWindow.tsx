@@ -50,6 +50,8 @@ export default function TableOrderWindow(props: TableOrderWindowProps) {
         actionStyle={storefrontAccentButtonStyle}
         sessionContext={visit.getSession()}
         hasLeft={visit.hasLeft()}
+        check={visit.getCheck()}
+        onCheckChange={visit.keepCheck}
         onOpenItem={steps.openCartLine}
         onSetItemQuantity={({ cartKey }, quantity) => cart.setQuantity(cartKey, quantity)}
         onToggleSharedItem={toggleShared}

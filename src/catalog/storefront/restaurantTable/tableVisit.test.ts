@@ -72,6 +72,20 @@ test("loaded again, the page shows what somebody has sent meanwhile, until the g
   expect(calls.at(-1)?.[0]).toBe("JoinSession");
 });
 
+test("a guest's own check is theirs until the visit ends, also on another page of the same phone", async () => {
+  const check = { isSeparate: true, guestName: "Ana" };
+  const visit = await open("printed");
+  expect(visit.getCheck()).toBeUndefined();
+  visit.keepCheck(check);
+  visit.startNewRound();
+  expect(visit.getCheck()).toEqual(check);
+  sessionStorage.clear();
+  expect((await open("printed")).getCheck()).toEqual(check);
+  answers.restaurantTableJoinSession = () => ({ tableSessionId: "v2", roundId: "r9" });
+  sessionStorage.clear();
+  expect((await open("printed")).getCheck()).toBeUndefined();
+});
+
 test("a page that is still open after the visit opens no other one", async () => {
   const visit = await open("printed");
   answers.restaurantTableFinalizeSelection = refuse("table_visit_over", "Tu visita a esta mesa terminó.");

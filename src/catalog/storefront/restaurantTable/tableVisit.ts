@@ -2,6 +2,7 @@ import { buyersClient } from "../../../core/backend/buyersClient";
 import { isUnanswered, readRefusalCode } from "../../../core/backend/refusals";
 import { measureSlowOperation } from "../../../core/diagnostics/slowOperations";
 import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
 import { readStored, readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import {
   createGuestParticipantId,
@@ -18,7 +19,7 @@ import {
   type TableSelectionRequest,
   type TableServiceRequestType,
 } from "../../../restaurant/guest/tableRequests";
-import type { TableSessionContext } from "../../../restaurant/guest/tableSession";
+import type { GuestCheck, TableSessionContext } from "../../../restaurant/guest/tableSession";
 import type { CreatedTableOrder } from "../../../restaurant/guest/useTableOrder";
 import { hidePrintedKey } from "./printedKey";
 
@@ -64,11 +65,13 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   saveTableParticipantId({ ...table, participantId });
   const keptName = `quorvi-restaurant-visit:${catalogId}:${tableCode}`;
   const roundName = `${keptName}:round`;
+  const checkName = `${keptName}:check`;
   let { printedKey } = scanned;
   let visitKey = printedKey ? "" : (readStored(keptName, "sessionStorage") ?? "");
   let isRefused = false;
   let hasLeft = false;
   let session: TableSessionContext | null = null;
+  let check: GuestCheck | undefined;
   /** Identifies one choice, however often it is sent. */
   let choiceKey = createGuestParticipantId();
 
@@ -87,6 +90,12 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     session = round;
     const { tableSessionId, roundId } = round;
     writeStored(roundName, JSON.stringify({ tableSessionId, roundId }), "sessionStorage");
+  };
+  /** Returns the check that was kept on this phone, unless it is of an earlier visit. */
+  const readCheck = (): GuestCheck | undefined => {
+    const { tableSessionId, isSeparate, guestName } = toFields(readStoredJson(checkName));
+    if (!session || tableSessionId !== session.tableSessionId) return undefined;
+    return { isSeparate: isSeparate === true, guestName: toText(guestName) };
   };
   const identify = () => ({ ...table, participantId, tableAccessKey: visitKey || printedKey });
 
@@ -145,6 +154,13 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     getAccessKey: () => (isRefused ? "" : visitKey || printedKey),
     getSession: () => session,
     hasLeft: () => hasLeft,
+    /** Returns the check that the guest has chosen during this visit. Undefined until they do. */
+    getCheck: () => check ?? readCheck(),
+    /** Keeps the guest's check until the visit ends, also if the table's code is scanned again, which opens another page. */
+    keepCheck(chosen: GuestCheck): void {
+      check = chosen;
+      writeStored(checkName, JSON.stringify({ ...chosen, tableSessionId: session?.tableSessionId }));
+    },
     /** Joins the table. If the restaurant doesn't answer, this is tried again when the guest orders. */
     async join(): Promise<void> {
       if (!visitKey && !printedKey) return;
