@@ -18,13 +18,18 @@ const BAR = "sticky top-0 z-30 border-line border-b bg-app";
 const ROW = "mx-auto w-full max-w-6xl px-4";
 
 function ClassicHeader({ title = "Explora nuestro catálogo", ...cart }: CatalogHeaderProps) {
-  const { onOpenCart, cartLabel = "Ver carrito", cartCount = 0 } = cart;
+  const { onOpenCart, cartLabel = "Ver carrito", cartCount = 0, opensEmptyCart = false } = cart;
   return (
     <header className={BAR}>
       <div className={`${ROW} flex min-h-14 items-center justify-between gap-3 py-1.5`}>
         <p className="min-w-0 font-semibold text-input">{title}</p>
         {onOpenCart && (
-          <QuorviPrimaryButton icon={ShoppingCart} disabled={cartCount === 0} onClick={onOpenCart} className="shrink-0">
+          <QuorviPrimaryButton
+            icon={ShoppingCart}
+            disabled={cartCount === 0 && !opensEmptyCart}
+            onClick={onOpenCart}
+            className="shrink-0"
+          >
             {cartLabel}
             <span className="grid h-5 min-w-5 place-items-center rounded-full bg-current/20 px-1 text-caption tabular-nums">
               {cartCount}
@@ -80,7 +85,8 @@ function EditorialHeader({ catalog, socialLinks = [], ...cart }: CatalogHeaderPr
   );
 }
 
-interface CartButtonProps extends Pick<CatalogHeaderProps, "onOpenCart" | "cartLabel" | "cartCount"> {
+interface CartButtonProps
+  extends Pick<CatalogHeaderProps, "onOpenCart" | "cartLabel" | "cartCount" | "opensEmptyCart"> {
   icon: typeof ShoppingBag;
   showsZero?: boolean;
   className?: string;
@@ -94,7 +100,7 @@ function CartButton(props: CartButtonProps) {
       type="button"
       title={cartLabel}
       aria-label={`${cartLabel}: ${cartCount} productos`}
-      disabled={cartCount === 0}
+      disabled={cartCount === 0 && !props.opensEmptyCart}
       onClick={onOpenCart}
       className={`relative grid size-11 shrink-0 place-items-center disabled:text-muted ${className}`}
     >

@@ -52,6 +52,7 @@ export function CatalogStorePage(props: StorePageProps) {
         onOpenCart={offersCart ? showCart : undefined}
         cartLabel={isRestaurant ? "Pedido" : undefined}
         cartCount={cart.lines.length + cart.gone.length}
+        opensEmptyCart={ordering.menu?.isTableMenu}
       />
       <main className="mx-auto flex w-full max-w-6xl flex-col gap-5 px-4 pt-4">
         <ActiveCampaignsBanner campaigns={campaigns} />

@@ -29,6 +29,24 @@ test.each([
   expect(find<HTMLButtonElement>("button").disabled).toBe(true);
 });
 
+test.each(["classic", "list", "editorial"] as const)(
+  "a guest at a table opens an empty order in the %s bar, and asks for the bill there",
+  (variant) => {
+    const onOpenCart = vi.fn();
+    show(
+      <PublicCatalogHeader
+        variant={variant}
+        catalog={createCatalog({})}
+        cartLabel="Pedido"
+        opensEmptyCart
+        onOpenCart={onOpenCart}
+      />,
+    );
+    find<HTMLButtonElement>("button").click();
+    expect(onOpenCart).toHaveBeenCalledOnce();
+  },
+);
+
 test("a store shows what it has to tell, and no more", () => {
   const hero = { contactUrl: "https://wa.me/57300", onOpenAbout: vi.fn() };
   show(<PublicCatalogHero {...hero} variant="list" catalog={noAbout} />);

@@ -51,6 +51,8 @@ export interface CatalogHeaderProps {
   cartLabel?: string;
   /** The number of lines in the cart, not of units. */
   cartCount?: number;
+  /** True if an empty cart can be opened too. Guests at a table ask for their bill there. */
+  opensEmptyCart?: boolean;
 }
 
 /** The properties of the store's introduction. */
