@@ -1,6 +1,6 @@
 import { clamp, roundTo, sum } from "../../src/core/rules/rounding";
 import { toText } from "../../src/core/rules/text";
-import type { AccountDivision } from "../../src/restaurant/account/divideAccount";
+import { type AccountDivision, readProportion } from "../../src/restaurant/account/divideAccount";
 import { hasActivePayments, readSplitStrategy } from "../../src/restaurant/account/restaurantAccount";
 import {
   getMaxRedeemableLoyaltyPoints,
@@ -207,12 +207,15 @@ function readDivision(request: PlainRecord, { staff, account }: AccountAtWork): 
   const strategy = readSplitStrategy(request.strategy);
   const targets = readRecords(request, "targets")
     .slice(0, 50)
-    .map((target, place) => ({
-      id: readText(target, "id") || `check-${place + 1}`,
-      guestName: readText(target, "guestName").slice(0, 80),
-      proportion: clamp(readNumber(target, "proportion"), 0, 1_000) || 1,
-      amount: roundTo(Math.max(0, readNumber(target, "amount")), decimals),
-    }));
+    .map((target, place) => {
+      const id = readText(target, "id") || `check-${place + 1}`;
+      return {
+        id,
+        guestName: readText(target, "guestName").slice(0, 80),
+        proportion: readProportion(id, clamp(readNumber(target, "proportion"), 0, 1_000)),
+        amount: roundTo(Math.max(0, readNumber(target, "amount")), decimals),
+      };
+    });
   const hasTargets = strategy !== "shared" && strategy !== "seat";
   if (hasTargets && targets.length === 0) throw refuse("Agrega al menos una cuenta.");
   if (new Set(targets.map(({ id }) => id)).size < targets.length) throw refuse("Dos cuentas tienen el mismo código.");

@@ -41,7 +41,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 18; code++) {
+  for (let code = 1; code <= 19; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -80,6 +80,10 @@ const listOrders = (tableId: string) => change((account) => account.find(ORDERS,
 const waitMinutes = (minutes: number) => {
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + minutes * 60_000 });
 };
+const readChecks = async (orderId: unknown) =>
+  readRecords((await change((account) => account.get(ORDERS, `${orderId}`)))?.account as PlainRecord, "checks");
+const readSubtotals = async (orderId: unknown) =>
+  Object.fromEntries((await readChecks(orderId)).map(({ label, subtotal }) => [label, subtotal]));
 const OVER = "Tu visita a esta mesa terminó.";
 
 test("what all at a table have chosen is one order, whoever sends it; the next round is another one", async () => {
@@ -244,13 +248,33 @@ test("whoever asked for a check of their own has it, two of one name have two, a
   const nachos = { items: [{ productId: "nachos", sharedItem: true }, { productId: "soup" }] };
   const ready = await eva?.choose([], nachos);
   const { orderId } = (await eva?.create(ready ?? {})) ?? {};
-  const account = await change((documents) => documents.get(ORDERS, `${orderId}`)?.account as PlainRecord);
-  const checks = readRecords(account, "checks").map(({ label, subtotal }) => [label, subtotal]);
-  expect(Object.fromEntries(checks)).toEqual({
-    "Cuenta común": 20_000 + 15_000,
-    Ana: 12_000 + 7_500,
-    "ana 2": 8_000 + 7_500,
-  });
+  const checks = { "Cuenta común": 20_000 + 15_000, Ana: 12_000 + 7_500, "ana 2": 8_000 + 7_500 };
+  expect(await readSubtotals(orderId)).toEqual(checks);
+
+  // The name is taken also while the first one chooses again, or has gone.
+  await ana?.choose(["soup"], own);
+  await ana?.ask("LeaveSession");
+  await ida?.create(await ida.choose(["beer"], { ...own, guestName: "ana" }));
+  expect(await readSubtotals(orderId)).toEqual({ ...checks, "ana 2": 16_000 + 7_500 });
+});
+
+test("where everybody has a check of their own nobody else has a part of the nachos, and a corrected name keeps its dishes", async () => {
+  const [ana, leo] = [await scan("19", "guest-ana"), await scan("19", "guest-leo")];
+  const [ofAna, ofLeo] = ["Aan", "Leo"].map((guestName) => ({ billingMode: "separate", guestName }));
+  const nachos = { items: [{ productId: "nachos", sharedItem: true }, { productId: "soup" }] };
+  await ana.choose([], { ...ofAna, ...nachos });
+  const { orderId } = await leo.create(await leo.choose(["beer"], ofLeo));
+  expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 0, Aan: 12_000 + 15_000, Leo: 8_000 + 15_000 });
+
+  const targets = (await readChecks(orderId)).map(({ id, guestName, proportion, subtotal: amount }) => ({
+    id,
+    guestName: guestName === "Aan" ? "Ana" : guestName,
+    proportion,
+    amount,
+  }));
+  await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "person", targets });
+  await ana.create(await ana.choose(["beer"], ofAna));
+  expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 0, Ana: 20_000 + 15_000, Leo: 8_000 + 15_000 });
 });
 
 test("guests order what the menu shows, as long as there is some; who wants the last one learns it in time", async () => {

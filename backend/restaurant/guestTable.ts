@@ -1,4 +1,4 @@
-import { sanitizePlainText } from "../../src/core/rules/text";
+import { sanitizePlainText, toLowerText } from "../../src/core/rules/text";
 import { normalizeTableOrderItems, toRequestId } from "../../src/restaurant/guest/tableOrderItems";
 import { readServiceRequestType, type TableServiceRequestType } from "../../src/restaurant/guest/tableRequests";
 import type { TableSessionContext } from "../../src/restaurant/guest/tableSession";
@@ -103,7 +103,8 @@ export function finalizeChoice(seat: Seat): TableSessionContext {
     guestName: name && chooseCheckName(seat, name),
   };
   requireIngredients(seat, choice);
-  return describe(seat, changeGuest(restaurant, seat, { roundId: visit.roundId, choice }));
+  const named = choice.guestName && { checkName: choice.guestName };
+  return describe(seat, changeGuest(restaurant, seat, { roundId: visit.roundId, choice, ...named }));
 }
 
 export function refreshRound(seat: Seat): TableSessionContext {
@@ -284,7 +285,7 @@ const listReadyChoices = (restaurant: Restaurant, visit: TableVisit): GuestChoic
 
 /** Returns a name that no other guest's check has: two guests called Ana get two checks. */
 function chooseCheckName({ visit, guest }: Seat, name: string): string {
-  const taken = visit.guests.filter(({ id }) => id !== guest.id).map(({ choice }) => choice?.guestName.toLowerCase());
+  const taken = visit.guests.filter(({ id }) => id !== guest.id).map(({ checkName }) => toLowerText(checkName));
   let chosen = name;
   for (let place = 2; taken.includes(chosen.toLowerCase()); place++) chosen = `${name} ${place}`;
   return chosen;

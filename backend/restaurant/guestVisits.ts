@@ -51,6 +51,8 @@ interface VisitGuest {
   /** Since when the others in that round wait for the guest's choice. */
   awaitedSince: string;
   choice: GuestChoice | null;
+  /** The name on the guest's own check, also while they choose their next dishes. Empty until they ask for one. */
+  checkName: string;
 }
 
 export interface GuestChoice {
@@ -142,7 +144,7 @@ export function joinVisit(
     guests: [],
     sent: [],
   };
-  const newcomer = { id: guestId, joinedRoundId: "", awaitedSince: "", choice: null };
+  const newcomer = { id: guestId, joinedRoundId: "", awaitedSince: "", choice: null, checkName: "" };
   const known = visit.guests.find(({ id }) => id === guestId) ?? newcomer;
   const guest = noteRound(draft, { ...known, tableCode, heardAt: draft.now, roundId: visit.roundId });
   const others = visit.guests.filter(({ id }) => id !== guestId);
@@ -233,7 +235,7 @@ export function isSameSecret(shown: string, kept: string): boolean {
   return kept !== "" && one.length === other.length && timingSafeEqual(one, other);
 }
 
-type GuestChanges = Partial<Pick<VisitGuest, "roundId" | "choice" | "awaitedSince">>;
+type GuestChanges = Partial<Pick<VisitGuest, "roundId" | "choice" | "awaitedSince" | "checkName">>;
 
 /** Saves changes to a guest, and that their phone was heard from. */
 export function changeGuest(restaurant: Restaurant, found: GuestAtTable, changes?: GuestChanges): GuestAtTable {

@@ -1,27 +1,38 @@
-import { type SplitTarget, TABLE_CHECK, undivided } from "../../../src/restaurant/account/divideAccount";
+import {
+  findGuestCheck,
+  nameGuestCheck,
+  type SplitTarget,
+  TABLE_CHECK,
+  undivided,
+} from "../../../src/restaurant/account/divideAccount";
 import type { Restaurant } from "../openRestaurant";
+import { type CountedAccount, openAccount } from "./countAccount";
 import { changeAccount } from "./refreshAccount";
-import { readStoredAccount } from "./storedAccount";
 
 /**
  * Gives a check of their own to the guests who asked for one. The others have an empty name here and share the table's
  * check. If somebody has divided the account in another way, that stays as it is.
  */
 export function addGuestChecks(restaurant: Restaurant, accountId: string, names: readonly string[]): void {
-  const stored = readStoredAccount(restaurant, accountId);
+  const account = openAccount(restaurant, accountId);
+  const { stored } = account;
   const { strategy, targets } = stored.division;
   const known = targets.find(({ id }) => id === TABLE_CHECK.id);
   const separate = names.filter(Boolean);
   if (strategy !== (known ? "person" : undivided.strategy) || (!known && separate.length === 0)) return;
 
-  const { proportion, ...table } = known ?? { ...TABLE_CHECK, proportion: 1, amount: 0 };
+  const { proportion, ...table } = known ?? { ...TABLE_CHECK, proportion: Number(hasSharedCheck(account)), amount: 0 };
   const others = targets.filter((target) => target !== known);
   const added = separate
-    .filter((name) => !others.some(({ guestName }) => guestName === name))
-    .map((guestName): SplitTarget => ({ id: `guest-${guestName}`, guestName, proportion: 1, amount: 0 }));
+    .filter((name) => !findGuestCheck(others, name))
+    .map((guestName): SplitTarget => ({ id: nameGuestCheck(guestName), guestName, proportion: 1, amount: 0 }));
   // Once somebody has paid, the parts stay as they are, so that nobody owes another part afterwards.
   const persons = stored.payments.length > 0 ? proportion : Math.max(proportion, names.length - separate.length);
   const sharing = { ...table, proportion: persons };
   const division = { ...stored.division, strategy: "person" as const, targets: [sharing, ...others, ...added] };
   changeAccount(restaurant, accountId, { ...stored, division });
 }
+
+/** Returns true if somebody has ordered for the table's check. Otherwise nobody would pay its part of a shared dish. */
+const hasSharedCheck = ({ dishes }: CountedAccount): boolean =>
+  dishes.some(({ guestName, isForAll }) => !guestName && !isForAll);

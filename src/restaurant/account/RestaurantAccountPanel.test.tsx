@@ -136,6 +136,8 @@ test("a division keeps its parts when something else of it is changed", async ()
   const checks = [
     { id: "a", guestName: "Ana", proportion: 2, subtotal: 60_000, balanceDue: 60_000 },
     { id: "b", guestName: "Eva", proportion: 1, subtotal: 30_000, balanceDue: 30_000 },
+    // Nobody sits there.
+    { id: "table-check", guestName: "Cuenta común", proportion: 0, subtotal: 0, balanceDue: 0 },
   ];
   const { order, actions } = open({ strategy: "proportion", balanceDue: 90_000, checks });
   await press("Dividir o recombinar");
@@ -143,6 +145,7 @@ test("a division keeps its parts when something else of it is changed", async ()
   const targets = [
     { id: "a", guestName: "Ana", proportion: 2, amount: 60_000 },
     { id: "b", guestName: "Eva", proportion: 1, amount: 30_000 },
+    { id: "table-check", guestName: "Cuenta común", proportion: 0, amount: 0 },
   ];
   expect(actions.onAccountConfigure).toHaveBeenCalledWith(order, expect.objectContaining({ targets }));
 });

@@ -9,6 +9,7 @@ import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import type { AccountDistribution } from "./accountActionTypes";
 import { createTargetId, getCheckName, roundAccountAmount, toAmountText } from "./accountAmounts";
+import { readProportion, TABLE_CHECK } from "./divideAccount";
 import {
   hasActivePayments,
   RESTAURANT_SPLIT_STRATEGIES,
@@ -69,7 +70,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
         ? targets.map(({ id, guestName, proportion, amount }) => ({
             id,
             guestName: guestName.trim(),
-            proportion: Number(proportion) || 1,
+            proportion: readProportion(id, Number(proportion) || 0),
             amount: roundAccountAmount(amount),
           }))
         : [],
@@ -116,7 +117,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
                 <div className="w-24">
                   <QuorviNumberField
                     label="Partes"
-                    mustBePositive
+                    mustBePositive={target.id !== TABLE_CHECK.id}
                     isProposed
                     value={target.proportion}
                     onChange={({ target: field }) => changeTarget(target.id, { proportion: toText(field.value) })}

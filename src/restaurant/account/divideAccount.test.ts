@@ -5,6 +5,7 @@ import {
   countBalances,
   divideAccount,
   divideAmount,
+  findGuestCheck,
   type OrderedDish,
   undivided,
 } from "./divideAccount";
@@ -40,6 +41,26 @@ test.each<[string, Partial<AccountDivision>, Record<string, number>]>([
 ])("%s", (_, division, subtotals) => {
   const checks = divideAccount(dishes, { ...undivided, targets, ...division }, 0);
   expect(Object.fromEntries(checks.map(({ label, subtotal }) => [label, subtotal]))).toEqual(subtotals);
+});
+
+test("a guest's check keeps their dishes when its name is corrected, and takes those that they order afterwards", () => {
+  const guests = [
+    { id: "table-check", guestName: "Cuenta común", proportion: 0, amount: 0 },
+    { id: "guest-Aan", guestName: "Ana", proportion: 1, amount: 0 },
+    { id: "guest-Leo", guestName: "Leo", proportion: 1, amount: 0 },
+  ];
+  const ordered = [
+    dish("soup", 12_000, "Aan"),
+    dish("cake", 9_000, "aan"),
+    dish("fish", 38_000, "Leo"),
+    { ...dish("nachos", 15_801), isForAll: true },
+  ];
+  const checks = divideAccount(ordered, { ...undivided, strategy: "person", targets: guests }, 0);
+  // Nobody sits at the table's own check, so it takes no part of the nachos.
+  expect(checks.map(({ subtotal }) => subtotal)).toEqual([0, 28_901, 45_900]);
+  expect(findGuestCheck(guests, "AAN")).toBe(findGuestCheck(guests, "Ana"));
+  const alone = divideAccount(ordered, { ...undivided, strategy: "person", targets: guests.slice(0, 1) }, 0);
+  expect(alone.map(({ label, subtotal }) => `${label} ${subtotal}`)).toEqual(["Cuenta común 74801"]);
 });
 
 test("amounts that no longer fit follow the account, down to nothing", () => {

@@ -62,6 +62,22 @@ const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
  */
 export const TABLE_CHECK = { id: "table-check", guestName: COMMON.label };
 
+/** A check's parts. Only the table's own can have none: then nobody sits at it, and it has no part of what all share. */
+export const readProportion = (checkId: string, proportion: number): number =>
+  proportion > 0 || checkId === TABLE_CHECK.id ? proportion : 1;
+
+/** The id of the check that a guest has asked for. It stays the same when somebody corrects the name on it. */
+export const nameGuestCheck = (guestName: string): string => `guest-${guestName}`;
+
+/** The check of a guest, by the name that they gave or by the one that it has now. */
+export function findGuestCheck(checks: readonly SplitTarget[], guestName: string): SplitTarget | undefined {
+  if (!guestName.trim()) return undefined;
+  const isOwn = ({ id }: SplitTarget) => isSameName(id, nameGuestCheck(guestName));
+  return checks.find(isOwn) ?? checks.find((check) => isSameName(check.guestName, guestName));
+}
+
+const isSameName = (one: string, other: string) => toLowerText(one).trim() === toLowerText(other).trim();
+
 /**
  * Parts in these proportions, in whole units of the money. Together they are all of it: of 100 for three, one pays 34. Every part is
  * less than one unit away from its share.
@@ -107,7 +123,11 @@ function listChecks(dishes: readonly OrderedDish[], division: AccountDivision, t
   if (strategy === "seat") return listSeats(dishes);
   if (strategy === "shared" || targets.length === 0) return [{ ...COMMON, shares: dishes.map(() => 1) }];
 
-  const part = (place: number, weights: readonly number[]) => (weights[place] ?? 0) / (sum(weights) || 1);
+  // Where nobody has a part, all of it is the first one's, as in `divideAmount`.
+  const part = (place: number, weights: readonly number[]) => {
+    const whole = sum(weights);
+    return whole ? (weights[place] ?? 0) / whole : Number(place === 0);
+  };
   const each = targets.map(() => 1);
   const ofWhole = (weights: readonly number[]) => () => (place: number) => part(place, weights);
   const shareOf: Record<typeof strategy, (dish: OrderedDish) => (place: number) => number> = {
@@ -115,8 +135,8 @@ function listChecks(dishes: readonly OrderedDish[], division: AccountDivision, t
     proportion: ofWhole(targets.map(({ proportion }) => proportion)),
     amount: ofWhole(listAmounts(targets, total)),
     person: (dish) => {
-      const own = targets.map(({ guestName }) => Number(isSameGuest(guestName, dish.guestName)));
-      if (own.includes(1)) return (place) => part(place, own);
+      const own = findGuestCheck(targets, dish.guestName);
+      if (own) return (place) => Number(targets[place] === own);
       const ofTable = targets.map(({ id }) => Number(id === TABLE_CHECK.id));
       if (!ofTable.includes(1)) return (place) => part(place, each);
       const persons = targets.map(({ proportion }) => proportion);
@@ -140,9 +160,6 @@ function listAmounts(targets: readonly SplitTarget[], total: number): number[] {
   const amounts = targets.map(({ amount }) => amount);
   return [...amounts, Math.max(0, total - sum(amounts))];
 }
-
-const isSameGuest = (one: string, other: string) =>
-  one.trim() !== "" && toLowerText(one).trim() === toLowerText(other).trim();
 
 function listSeats(dishes: readonly OrderedDish[]): CheckDishes[] {
   const seats = [...new Set(dishes.map(({ seatLabel }) => seatLabel.trim()))].sort((one, other) =>

@@ -142,7 +142,7 @@ function readCheck(check: Record<string, unknown>): AccountCheck {
     id: toText(check.id),
     label: toText(check.label),
     guestName: toText(check.guestName),
-    proportion: toAmount(check.proportion) || 1,
+    proportion: toAmount(check.proportion ?? 1),
     subtotal: toAmount(check.subtotal),
     discountAmount: toAmount(check.discountAmount),
     chargeAmount: toAmount(check.chargeAmount),
