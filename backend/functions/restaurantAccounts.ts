@@ -1,5 +1,4 @@
 import { clamp, roundTo, sum } from "../../src/core/rules/rounding";
-import { toText } from "../../src/core/rules/text";
 import { type AccountDivision, readProportion } from "../../src/restaurant/account/divideAccount";
 import { hasActivePayments, readSplitStrategy } from "../../src/restaurant/account/restaurantAccount";
 import {
@@ -13,22 +12,20 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readRecords, readText } from "../plainData";
 import { findCheck, reversePayment, takePayment } from "../restaurant/accounts/accountPayments";
 import { getFiscalStatus } from "../restaurant/accounts/accountSales";
+import { closePaidOrders, reopenOrders } from "../restaurant/accounts/closePaidOrders";
 import {
   type CountedAccount,
   describeAccount,
   getAccountDecimals,
-  openAccount,
+  openOrderAccount,
 } from "../restaurant/accounts/countAccount";
 import { movePoints, readPoints, settlePoints } from "../restaurant/accounts/loyaltyPoints";
-import { changeAccount, refreshAccount } from "../restaurant/accounts/refreshAccount";
+import { changeAccount } from "../restaurant/accounts/refreshAccount";
 import type { CheckPoints } from "../restaurant/accounts/storedAccount";
 import { tellOfAllergens } from "../restaurant/diners/declaredAllergens";
 import { readDiner, requireDiner } from "../restaurant/diners/storedDiners";
-import { completeSeated } from "../restaurant/guests/seating";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
-import { closeOrder } from "../restaurant/orderStatus";
-import { changeRestaurantOrder, describeStatus, findRestaurantOrder } from "../restaurant/restaurantOrders";
-import { settleBillRequests } from "../restaurant/serviceRequests";
+import { findRestaurantOrder } from "../restaurant/restaurantOrders";
 import { tellDevices } from "../storeChanges";
 
 /**
@@ -54,7 +51,9 @@ export const restaurantAccountFunctions: FunctionGroup = {
     }
     const adjustment = { discountAmount, chargeAmount, reason, at: call.now, profileId: staff.profile.id };
     const adjustments = isAdjusted ? [...stored.adjustments, adjustment] : stored.adjustments;
-    return describeAccount(changeAccount(staff, account.id, { ...stored, division, adjustments }), request);
+    const changed = changeAccount(staff, account.id, { ...stored, division, adjustments });
+    // A courtesy can leave nothing to be paid.
+    return describeAccount(closePaidOrders(staff, changed), request);
   },
 
   restaurantAccountRecordPayment: answeredOnce("idempotencyKey", (request, { staff, account }) => {
@@ -162,7 +161,7 @@ function openAccounts(request: PlainRecord, call: FunctionCall): StaffAtWork {
 function open(request: PlainRecord, call: FunctionCall): AccountAtWork {
   const staff = openAccounts(request, call);
   const { stored } = findRestaurantOrder(staff, readText(request, "orderId"));
-  return { staff, account: openAccount(staff, readText(stored, "restaurantAccountId") || stored.id) };
+  return { staff, account: openOrderAccount(staff, stored) };
 }
 
 /** Runs a change only once for each key. A repeated request gets the first answer. */
@@ -171,30 +170,6 @@ function answeredOnce(key: string, change: (request: PlainRecord, opened: Accoun
     const opened = open(request, call);
     return call.once(opened.staff.place.ownerUid, readText(request, key), () => change(request, opened));
   };
-}
-
-/** Closes the orders of a paid account that are already served. The others close when they are served. */
-function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
-  if (account.view.balanceDue !== 0) return account;
-  settleBillRequests(staff, new Set(account.orders.map((order) => readText(order, "tableId")).filter(Boolean)));
-  completeSeated(staff, account.orders);
-  return moveOrders(staff, account, ["served", "delivered", "awaiting_payment"], closeOrder(staff));
-}
-
-/**
- * Reopens the orders of an account when somebody has to pay again. They don't go back to the table, since whoever sits
- * there by now has an account of their own.
- */
-function reopenOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
-  if (account.view.balanceDue === 0) return account;
-  const reopened = { ...describeStatus("awaiting_payment"), closedAt: "", visitEndedAt: staff.draft.now };
-  return moveOrders(staff, account, ["closed"], reopened);
-}
-
-function moveOrders(staff: StaffAtWork, account: CountedAccount, from: string[], changes: PlainRecord): CountedAccount {
-  const moved = account.orders.filter(({ restaurantStatus }) => from.includes(toText(restaurantStatus)));
-  for (const { id } of moved) changeRestaurantOrder(staff, id, changes, { reason: "account" });
-  return refreshAccount(staff, account.id);
 }
 
 function tellOfSales({ account, place, draft }: StaffAtWork, reason: string): void {

@@ -375,6 +375,38 @@ test("a delivery that is paid closes once it is there, or once it has left where
   await setStage("delivery");
 });
 
+test.each(["table", "pickup"] as const)(
+  "an order for a %s that was paid before closes once it is served",
+  async (restaurantSource) => {
+    const details = { restaurantSource, restaurantStatus: "ready", paid: true } as const;
+    const { move, read } = await order([take("soup")], details);
+    expect(await move("waiter", "served")).toMatchObject({ closed: true, restaurantStatus: "closed" });
+    expect(await move("waiter", "served")).toMatchObject({ closed: true, idempotent: true });
+    expect(await read()).toMatchObject({ restaurantOpen: false, status: "delivered", closedByProfileId: "waiter" });
+  },
+);
+
+test("who voids or reopens one of a table's orders reads what the table owes then", async () => {
+  const atTable = { tableId: "t4", restaurantStatus: "preparing" } as const;
+  const first = await order([take("soup")], { ...atTable, paid: true });
+  const second = await order([take("soup", 2)], atTable);
+  const third = await order([take("juice")], atTable);
+  const reason = { reason: "Se equivocaron" };
+  expect(await third.move("chief", "canceled", reason)).toMatchObject({ balanceDue: 20_000, paid: false });
+  const reopened = await third.move("chief", "received", reason);
+  expect(reopened).toMatchObject({ balanceDue: 30_000, account: { originalTotal: 40_000, balanceDue: 30_000 } });
+  expect(reopened.orders).toHaveLength(3);
+
+  await first.ticket("start");
+  await first.ticket("ready");
+  await first.move("cook", "ready");
+  expect(await first.move("waiter", "served")).toMatchObject({ restaurantStatus: "served", balanceDue: 30_000 });
+  await third.move("chief", "canceled", reason);
+  // Nothing else is to be paid, and the guests have what they paid for.
+  await second.move("chief", "canceled", reason);
+  expect(await first.read()).toMatchObject({ restaurantStatus: "closed", paid: true });
+});
+
 test("the board shows what is voided, and what guests ask for until somebody has been there", async () => {
   const { orderId, move } = await order();
   await move("chief", "canceled", { reason: "Se fue" });

@@ -1,10 +1,15 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from "vitest";
 import type { TableVisit } from "../../src/catalog/storefront/restaurantTable/tableVisit";
+import { sum } from "../../src/core/rules/rounding";
+import type { RestaurantAccount } from "../../src/restaurant/account/restaurantAccount";
 import type { TableSessionContext } from "../../src/restaurant/guest/tableSession";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
-import { restaurantTableFunctions as functions } from "../functions/restaurantTables";
+import { restaurantAccountFunctions } from "../functions/restaurantAccounts";
+import { restaurantOrderFunctions } from "../functions/restaurantOrders";
+import { restaurantShiftFunctions } from "../functions/restaurantShifts";
+import { restaurantTableFunctions } from "../functions/restaurantTables";
 import { readNumber, readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { callFrom } from "../testing/callFrom";
@@ -15,6 +20,13 @@ const line = vi.hoisted(() => ({ send: async (_name: string, _request: PlainReco
 vi.mock("../../src/core/backend/buyersClient", () => ({
   buyersClient: new Proxy({}, { get: (_, name) => (request: PlainRecord) => line.send(String(name), request) }),
 }));
+
+const functions = {
+  ...restaurantTableFunctions,
+  ...restaurantOrderFunctions,
+  ...restaurantAccountFunctions,
+  ...restaurantShiftFunctions,
+};
 
 type Dishes = { productId: string; quantity: number }[];
 
@@ -156,6 +168,97 @@ test.each([1, 2, 3])(
     }
     expect(orders.length).toBeGreaterThan(5);
     expect(Object.fromEntries(cooked)).toEqual(Object.fromEntries(sent));
+    await database.close();
+  },
+);
+
+test.each([1, 2, 3])(
+  "whoever pays first, or is served first, a table's guests pay all that they ordered and leave it free (evening %i)",
+  async (seed) => {
+    const database = await openRestaurant();
+    const pick = beginEvening(seed);
+    connect(database, [], pick);
+    let actions = 0;
+    const askAsStaff = (name: string, request: PlainRecord = {}) => {
+      const staff = { database, functions, caller: { uid: "ana", provider: "google.com" } } as const;
+      const ids = { actionId: `action-${++actions}`, idempotencyKey: `action-${actions}` };
+      return callFrom("", staff, name, { ...place, ...ids, ...request });
+    };
+    const listOrders = (wanted: PlainRecord) =>
+      database.change((draft) =>
+        new PlainDocuments(draft, accountDataPath("ana"))
+          .find(ORDERS, { storeId: "s1", ...wanted })
+          .map(([id, order]): PlainRecord => ({ ...order, id })),
+      );
+    /** Reads the account of those who sit there now. Its checks are always the whole account. */
+    const readAccount = async (restaurantAccountId: string): Promise<RestaurantAccount> => {
+      const orders = await listOrders({ restaurantAccountId });
+      const account = orders[0]?.account as RestaurantAccount;
+      const ordered = sum(orders.map(({ total }) => Number(total)));
+      expect(sum(account.checks.map(({ subtotal }) => subtotal))).toBe(ordered);
+      expect(sum(account.checks.map(({ balanceDue }) => Number(balanceDue)))).toBe(ordered - account.paidAmount);
+      return account;
+    };
+
+    await askAsStaff("restaurantShiftOpen", { openingCash: 0 });
+    const lastGuests: TableVisit[] = [];
+    for (let group = 1; group <= 4; group++) {
+      const names = ["Ana", "Leo", "Eva"].slice(0, 2 + pick(2)).map((name) => (pick(4) ? name : ""));
+      const visits: TableVisit[] = [];
+      while (visits.length < names.length) visits.push((await sitDown()).visit);
+      const orderIds: string[] = [];
+      for (let round = 1; round <= 2; round++) {
+        const sessions: TableSessionContext[] = [];
+        for (const [place, visit] of visits.entries()) {
+          const guestName = names[place] ?? "";
+          const cake = { productId: "cake", quantity: 1 + pick(2), variantId: "", addonIds: [], sharedItem: true };
+          const items = [{ ...cake, productId: "soup", sharedItem: false }, ...(place ? [] : [cake])];
+          sessions.push(await visit.finalize({ billingMode: guestName ? "separate" : "shared", guestName, items }));
+        }
+        const { orderId = "" } = (await visits.at(-1)?.createOrder(sessions.at(-1) as TableSessionContext)) ?? {};
+        orderIds.push(orderId);
+        for (const visit of visits) visit.startNewRound();
+      }
+      const [accountId = ""] = orderIds;
+      const { checks } = await readAccount(accountId);
+      // Nobody sits at a check that nobody wanted, and so it asks for nothing.
+      const owing = checks.filter(({ balanceDue }) => balanceDue).map(({ label }) => label);
+      expect(owing.sort()).toEqual([...new Set(names.map((name) => name || "Cuenta común"))].sort());
+
+      const deeds = [
+        ...orderIds.map((orderId) => async () => {
+          for (const nextStatus of ["preparing", "ready", "served"]) {
+            await askAsStaff("restaurantOrderUpdateStatus", { orderId, nextStatus });
+          }
+        }),
+        ...checks
+          .filter(({ balanceDue }) => balanceDue)
+          .map(({ id: checkId, balanceDue }) => () => {
+            const breakdown = [{ method: "cash", amount: balanceDue }];
+            return askAsStaff("restaurantAccountRecordPayment", { orderId: accountId, checkId, breakdown });
+          }),
+      ];
+      while (deeds.length > 0) {
+        await deeds.splice(pick(deeds.length), 1)[0]?.();
+        await readAccount(accountId);
+      }
+      expect(await listOrders({ restaurantOpen: true })).toEqual([]);
+      const tables = readRecords(await askAsStaff("restaurantStaffListTables"), "tables");
+      expect(tables).toMatchObject([{ operationalStatus: "free" }]);
+      lastGuests.push(...visits);
+    }
+
+    // Those who have left order nothing from home.
+    const items = [{ productId: "beer", quantity: 1, variantId: "", addonIds: [], sharedItem: false }];
+    for (const visit of lastGuests) {
+      const choice = { billingMode: "shared", guestName: "", items } as const;
+      await expect(visit.finalize(choice)).rejects.toThrow("Tu visita a esta mesa terminó.");
+    }
+    const { shift } = (await askAsStaff("restaurantShiftGetCurrent")) as { shift: PlainRecord };
+    const { expectedCash: countedCash, revision: expectedRevision } = shift;
+    const closed = await askAsStaff("restaurantShiftClose", { countedCash, expectedRevision });
+    const sold = sum((await listOrders({})).map(({ total }) => Number(total)));
+    expect(closed.shift).toMatchObject({ status: "closed", expectedCash: sold });
     await database.close();
   },
 );

@@ -10,7 +10,8 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { returnStock, takeStock } from "../stock/orderStock";
-import { describeAccount, openAccount } from "./accounts/countAccount";
+import { closePaidOrders } from "./accounts/closePaidOrders";
+import { describeAccount, openOrderAccount } from "./accounts/countAccount";
 import { requireDish } from "./menuProfiles";
 import type { StaffAtWork } from "./openRestaurant";
 import { voidOrder } from "./orderStatus";
@@ -35,10 +36,9 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
   }
   if (!reason) throw new ServiceError("INVALID_ARGUMENT", "Escribe el motivo de la corrección.");
   const line = order.items.find(({ lineId }) => lineId === readText(request, "lineId"));
-  const describeCost = () =>
-    describeAccount(openAccount(staff, readText(stored, "restaurantAccountId") || stored.id), request);
   if ((line?.quantity ?? 0) === quantity) {
-    return { lastCorrection: order.lastCorrection, ...describeCost(), idempotent: true };
+    const account = describeAccount(openOrderAccount(staff, stored), request);
+    return { lastCorrection: order.lastCorrection, ...account, idempotent: true };
   }
   if (!line) throw new ServiceError("NOT_FOUND", "Este artículo ya no está en el pedido.");
   requireOpenLine(line, quantity);
@@ -56,7 +56,7 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
   const changes: PlainRecord = { lastCorrection, ...changeQuantity(staff, stored, line, quantity) };
   const news = findNews(order, lastCorrection, changes.restaurantStatus === "canceled");
   changeRestaurantOrder(staff, stored.id, changes, { reason: "order-corrected", movesStock: true, news });
-  return { ...changes, ...describeCost() };
+  return { ...changes, ...describeAccount(closePaidOrders(staff, openOrderAccount(staff, stored)), request) };
 }
 
 function findNews(order: RestaurantOrder, correction: OrderCorrection, isVoid: boolean): OperationNews {

@@ -4,17 +4,17 @@ import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operati
 import {
   forwardTransitions,
   getNextRestaurantOrderStatuses,
-  isRestaurantOrderPaid,
   RESTAURANT_ORDER_STATUSES,
   type RestaurantOrderStatus,
 } from "../../src/restaurant/orders/orderContract";
 import { mayMoveRestaurantOrder } from "../../src/restaurant/orders/orderMoves";
 import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
-import { normalizeRestaurantDeliveryPricing } from "../../src/restaurant/settings/deliveryPricing";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
+import { closeOrder, closePaidOrders } from "./accounts/closePaidOrders";
+import { type CountedAccount, describeAccount, openOrderAccount } from "./accounts/countAccount";
 import { noteDeliveryStep } from "./courierAssignment";
 import { hasKitchenDisplay, type StaffAtWork, toActor } from "./openRestaurant";
 import {
@@ -37,23 +37,20 @@ export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord
   const target = readTarget(request);
   const { restaurantStatus: current, restaurantSource } = order;
   if (!mayMoveRestaurantOrder(staff.capabilities, target, restaurantSource)) throw changeRefused();
-  if (hasReached(current, target)) return { ...describeMoved(stored), idempotent: true };
+  const describe = (account: CountedAccount) => describeMoved(stored, account, request);
+  if (hasReached(current, target)) return { ...describe(openOrderAccount(staff, stored)), idempotent: true };
   const expected = readText(request, "expectedStatus");
   if (expected && expected !== current) throw changedMeanwhile();
   if (!getNextRestaurantOrderStatuses(order).includes(target)) throw refuseMove(order, target);
   const move = { stored, order, target, request };
-  const changes = {
-    ...describeStatus(target),
-    ...describeMove(staff, move),
-    ...(closesItself(staff, move) && closeOrder(staff)),
-  };
+  const changes = { ...describeStatus(target), ...describeMove(staff, move) };
   const movesStock = target === "canceled" || target === "received";
   changeRestaurantOrder(staff, stored.id, changes, {
     reason: `order-${target}`,
     movesStock,
     news: findNews(staff, move),
   });
-  return describeMoved({ ...stored, ...changes });
+  return describe(closePaidOrders(staff, openOrderAccount(staff, stored)));
 }
 
 function findNews(staff: StaffAtWork, { order, target }: Move): OperationNews | undefined {
@@ -71,13 +68,19 @@ function readTarget(request: PlainRecord): RestaurantOrderStatus {
   return target;
 }
 
-const describeMoved = ({ restaurantStatus, restaurantDelivery, paymentStatus, items }: PlainRecord): PlainRecord => ({
-  restaurantStatus,
-  paymentStatus,
-  items,
-  ...(restaurantDelivery !== undefined && { restaurantDelivery }),
-  closed: restaurantStatus === "closed",
-});
+/** Describes an order with its account, since the whole table owes something else after a void or a reopening. */
+function describeMoved(stored: StoredRestaurantOrder, account: CountedAccount, request: PlainRecord): PlainRecord {
+  const order: PlainRecord = account.orders.find(({ id }) => id === stored.id) ?? stored;
+  const { restaurantStatus, restaurantDelivery, paymentStatus, items } = order;
+  return {
+    ...describeAccount(account, request),
+    restaurantStatus,
+    paymentStatus,
+    items,
+    ...(restaurantDelivery !== undefined && { restaurantDelivery }),
+    closed: restaurantStatus === "closed",
+  };
+}
 
 /** How far an order has come in each status. */
 const progress: Record<Exclude<RestaurantOrderStatus, "canceled">, number> = {
@@ -148,22 +151,6 @@ function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
     default:
       return {};
   }
-}
-
-export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
-  ...describeStatus("closed"),
-  closedAt: draft.now,
-  closedByProfileId: profile.id,
-});
-
-/**
- * Returns true if an order closes by itself. Nothing is left to do for a delivery that is paid and has arrived. Some
- * restaurants regard it as done once it has left.
- */
-function closesItself({ settings }: StaffAtWork, { order, target }: Move): boolean {
-  const { paidAutoCloseStage } = normalizeRestaurantDeliveryPricing(settings.deliveryPricing);
-  const isThere = target === "delivered" || (target === "dispatched" && paidAutoCloseStage === "dispatch");
-  return isThere && isRestaurantOrderPaid(order);
 }
 
 /** Lets all lines follow their order, where the kitchen works with whole orders. */

@@ -55,6 +55,10 @@ export function openAccount(restaurant: Restaurant, accountId: string): CountedA
   return countAccount(restaurant, accountId, { orders, stored: readStoredAccount(restaurant, accountId) });
 }
 
+/** Opens the account on which an order is. */
+export const openOrderAccount = (restaurant: Restaurant, order: AccountOrder): CountedAccount =>
+  openAccount(restaurant, readText(order, "restaurantAccountId") || order.id);
+
 function countAccount(
   restaurant: Restaurant,
   id: string,
@@ -203,6 +207,6 @@ export function describeAccount({ view, orders }: CountedAccount, request: Plain
     balanceDue: view.balanceDue,
     paid: view.balanceDue === 0,
     restaurantStatus: own?.restaurantStatus,
-    orders: orders.map(({ id, restaurantStatus }) => ({ orderId: id, restaurantStatus })),
+    orders: orders.map(({ id, restaurantStatus, paymentStatus }) => ({ orderId: id, restaurantStatus, paymentStatus })),
   };
 }

@@ -213,14 +213,14 @@ export function showAccount(queue: QueueStore, answer: Answer): void {
   if (!account) return;
   const { balanceDue } = account;
   const paid = answer.paid === true;
-  for (const { orderId, restaurantStatus } of asArray(answer.orders).map(toFields)) {
+  for (const { orderId, restaurantStatus, paymentStatus } of asArray(answer.orders).map(toFields)) {
     queue.setState((held) =>
       patchReadOrder(held, toText(orderId), (order) => ({
         ...order,
         account,
         balanceDue,
         paid,
-        paymentStatus: paid ? "paid" : "partial",
+        paymentStatus: toText(paymentStatus) || (paid ? "paid" : "partial"),
         restaurantStatus: restaurantStatus ? getRestaurantOrderStatus(restaurantStatus) : order.restaurantStatus,
       })),
     );

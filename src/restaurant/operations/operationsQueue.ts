@@ -67,7 +67,10 @@ export function showOrders(queue: OperationsQueue, news: Partial<Known>): Partia
   return { ...known, orders };
 }
 
-/** Takes over the cloud's answer about one order. One that is over leaves the queue. */
+/**
+ * Takes over the cloud's answer about one order. One that is over now leaves the queue. Those that were over before are there to be
+ * reopened, or because somebody has searched for them.
+ */
 export function patchReadOrder(
   queue: OperationsQueue,
   orderId: string,
@@ -76,7 +79,7 @@ export function patchReadOrder(
   const readOrders = queue.readOrders.flatMap((order) => {
     if (order.id !== orderId) return order;
     const patched = patch(order);
-    return isOrderOver(patched) ? [] : patched;
+    return isOrderOver(patched) && !isOrderOver(order) ? [] : patched;
   });
   return showOrders(queue, { readOrders });
 }

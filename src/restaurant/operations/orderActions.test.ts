@@ -5,6 +5,7 @@ import { listOutboxOperations } from "../../local-first/outbox";
 import { markOutboxOperationConflict, markOutboxOperationSynced } from "../../local-first/outboxStatus";
 import type { KitchenTicketAction } from "../kitchen/kitchenActions";
 import { cacheRestaurantOperations } from "../offline/operationsCopy";
+import { isRestaurantOrderPaid } from "../orders/orderContract";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import { emptyOperationsQueue } from "./operationsQueue";
 import { createOrderActions } from "./orderActions";
@@ -277,6 +278,30 @@ test("an old copy says so, and without one nothing can begin", async () => {
   await cacheRestaurantOperations({ storeId, profileId }, copy, yesterday);
   await page.refresh();
   expect(page.getQueue().cacheNotice).toBe("Copia local antigua · reconcilia antes de continuar");
+});
+
+test.each([
+  { pressed: "a void", before: "received", next: "canceled", orders: ["o2 60000"] },
+  { pressed: "a reopening", before: "canceled", next: "received", orders: ["o1 60000", "o2 60000"] },
+] as const)("after $pressed the whole table owes what the cloud says", async ({ before, next, orders }) => {
+  const paid = { paid: true, paymentStatus: "paid", account: { balanceDue: 0, checks: [{ id: "shared" }] } };
+  const first = { ...stored, ...paid, restaurantStatus: before };
+  client.restaurantOperationsList.mockResolvedValue({ orders: [first, { ...stored, ...paid, id: "o2" }] });
+  const { refresh, actions, getOrder, getQueue } = openPage();
+  await refresh();
+  client.restaurantOrderUpdateStatus.mockResolvedValue({
+    restaurantStatus: next,
+    account: { balanceDue: 60_000, checks: [{ id: "shared", balanceDue: 60_000 }] },
+    paid: false,
+    orders: [
+      { orderId: "o1", restaurantStatus: next, paymentStatus: "pending" },
+      { orderId: "o2", paymentStatus: "pending" },
+    ],
+  });
+  await actions.updateRestaurantOrderStatus(getOrder(), next, { reason: "Se equivocaron" });
+  const shown = getQueue().orders;
+  expect(shown.map(({ id, account }) => `${id} ${account?.balanceDue}`)).toEqual(orders);
+  expect(shown.some(isRestaurantOrderPaid)).toBe(false);
 });
 
 test("what ran out and leaves an order is owed by nobody at its table any more", async () => {

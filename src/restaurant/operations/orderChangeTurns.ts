@@ -1,6 +1,8 @@
 import { describeFailure } from "../../core/backend/refusals";
+import { toFields } from "../../core/rules/cloudValues";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
+import { showAccount } from "../account/accountActions";
 import { listEarlierChangeIds } from "../offline/earlierChanges";
 import type { OrderChange } from "../offline/orderChanges";
 import { isRestaurantConflictError, isRetryableNetworkError } from "../offline/restaurantErrors";
@@ -101,6 +103,7 @@ export function createOrderChangeTurns(queue: QueueStore, services: OperationsSe
           const changes = held.changes.filter((known) => !isEarlierMove(known, order.id));
           return patchReadOrder({ ...held, changes }, order.id, (known) => wanted.merge(known, answer));
         });
+        if (isCurrent()) showAccount(queue, toFields(answer));
         note({ settledAt: Date.now() });
         tell(typeof texts.done === "string" ? texts.done : texts.done(answer));
         return true;

@@ -1,0 +1,55 @@
+import { toText } from "../../../src/core/rules/text";
+import { normalizeRestaurantDeliveryPricing } from "../../../src/restaurant/settings/deliveryPricing";
+import type { PlainRecord } from "../../firestore/values";
+import { readText } from "../../plainData";
+import { completeSeated } from "../guests/seating";
+import type { StaffAtWork } from "../openRestaurant";
+import { changeRestaurantOrder, describeStatus } from "../restaurantOrders";
+import { settleBillRequests } from "../serviceRequests";
+import type { CountedAccount } from "./countAccount";
+import { refreshAccount } from "./refreshAccount";
+
+export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
+  ...describeStatus("closed"),
+  closedAt: draft.now,
+  closedByProfileId: profile.id,
+});
+
+/**
+ * Closes the orders of a paid account that the guests have already got, so that their table is free. The others close
+ * when they are served. Whoever moves an order, or changes what is owed, calls this afterwards.
+ */
+export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
+  if (account.view.balanceDue !== 0) return account;
+  // Where guests have left, others may sit by now.
+  const present = account.orders.filter(
+    ({ restaurantStatus, visitEndedAt }) => restaurantStatus !== "canceled" && !visitEndedAt,
+  );
+  settleBillRequests(staff, new Set(present.map((order) => readText(order, "tableId")).filter(Boolean)));
+  completeSeated(staff, present);
+  return moveOrders(staff, account, listLastSteps(staff), closeOrder(staff));
+}
+
+/** Returns the statuses in which nothing but the payment is missing. Some restaurants include deliveries on their way. */
+function listLastSteps({ settings }: StaffAtWork): string[] {
+  const { paidAutoCloseStage } = normalizeRestaurantDeliveryPricing(settings.deliveryPricing);
+  const arrived = ["served", "delivered", "awaiting_payment"];
+  return paidAutoCloseStage === "dispatch" ? [...arrived, "dispatched"] : arrived;
+}
+
+/**
+ * Reopens the orders of an account when somebody has to pay again. They don't go back to the table, since whoever sits
+ * there by now has an account of their own.
+ */
+export function reopenOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
+  if (account.view.balanceDue === 0) return account;
+  const reopened = { ...describeStatus("awaiting_payment"), closedAt: "", visitEndedAt: staff.draft.now };
+  return moveOrders(staff, account, ["closed"], reopened);
+}
+
+function moveOrders(staff: StaffAtWork, account: CountedAccount, from: string[], changes: PlainRecord): CountedAccount {
+  const moved = account.orders.filter(({ restaurantStatus }) => from.includes(toText(restaurantStatus)));
+  if (moved.length === 0) return account;
+  for (const { id } of moved) changeRestaurantOrder(staff, id, changes, { reason: "account" });
+  return refreshAccount(staff, account.id);
+}
