@@ -77,7 +77,8 @@ test("an approved request goes on as a sale, with the discount that was approved
 test("what the customer pays in advance, and how, is still agreed on when the discount is approved", () => {
   const shell = createTestShell({ data: { activeInventory: [coffee] } });
   const cart = [{ id: "coffee", name: "Café", price: 12_000, cost: 0, quantity: 2, madeToOrder: true }];
-  const agreed = { paymentMethod: "Tarjeta", downPaymentOrderDraft: "9.000" };
+  const advance = { downPaymentOrderDraft: "9.000", downPaymentMethod: "Transferencia", financeWalletId: "nequi" };
+  const agreed = { paymentMethod: "Contra entrega", ...advance };
   const asked = buildDiscountRequest(createPosSaleStore({ ...agreed, cart, discountPercent: 20 }).getState(), shell);
   const sale = createPosSaleStore();
   loadApprovedDiscountRequest({ sale, shell: createStore(() => shell) }, { ...asked, status: "approved" });

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import { settleSale } from "../sale/saleRules";
 import { createTestShell } from "../testing/posShell";
 import { getPaymentRouting } from "./paymentRouting";
 import { rememberTransferAccount } from "./transferAccountMemory";
@@ -29,6 +30,21 @@ test.each<{ sale: Partial<PosSaleState>; account: string | undefined }>([
   { sale: { paymentMethod: "Fiado" }, account: undefined },
 ])("$sale goes to $account", ({ sale, account }) => {
   expect(getPaymentRouting(createPosSaleStore(sale).getState(), shell)?.financeWalletName).toBe(account);
+});
+
+const transfer = { paymentMethod: "Transferencia", financeWalletId: "nequi" };
+const advance = { downPaymentOrderDraft: "30.000" };
+const atDoor = { paymentMethod: "Contra entrega" };
+
+test.each<{ what: string; steps: Partial<PosSaleState>[]; account: string | undefined }>([
+  { what: "paid before a quote has the rest collected", steps: [transfer, advance, atDoor], account: "Nequi" },
+  { what: "whose account is chosen afterwards", steps: [advance, transfer, atDoor], account: "Nequi" },
+  { what: "paid when that was settled", steps: [transfer, atDoor, advance], account: undefined },
+  { what: "taken back", steps: [transfer, advance, atDoor, { downPaymentOrderDraft: "" }], account: undefined },
+])("an advance $what goes to $account", ({ steps, account }) => {
+  const choose = (sale: PosSaleState, step: Partial<PosSaleState>) => settleSale({ ...sale, ...step }, sale, shell);
+  const sale = steps.reduce(choose, createPosSaleStore().getState());
+  expect(getPaymentRouting(sale, shell)?.financeWalletName).toBe(account);
 });
 
 test("a transfer from before a reload goes to the account that the device remembers", () => {

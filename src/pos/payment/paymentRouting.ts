@@ -1,4 +1,4 @@
-import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { listPaymentWallets } from "../../finance/wallets/configuredWallets";
 import {
   cardWallet,
@@ -13,10 +13,11 @@ import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { readKeptTransferAccounts, readRememberedTransferAccount } from "./transferAccountMemory";
 
-type PaidSale = Pick<PosSaleState, "paymentMethod" | "paymentBreakdown" | "financeWalletId">;
+type PaidSale = Pick<PosSaleState, "paymentMethod" | "paymentBreakdown" | "financeWalletId" | "downPaymentMethod">;
 
 /**
- * The account that receives the payment. Undefined for what is paid later, and for a mixed payment without a transfer.
+ * The account that receives the payment, or the advance where a carrier collects the rest. Undefined for what is paid later,
+ * and for a mixed payment without a transfer.
  */
 export function getPaymentRouting(sale: PaidSale, shell: PosShell): PaymentRouting | undefined {
   const wallet = findWallet(sale, shell);
@@ -35,7 +36,8 @@ export function routePaymentTo(wallet: PaymentWallet): PaymentRouting {
 }
 
 function findWallet(sale: PaidSale, { data, settings }: PosShell): PaymentWallet | undefined {
-  const { paymentMethod, paymentBreakdown, financeWalletId } = sale;
+  const { paymentBreakdown, financeWalletId } = sale;
+  const paymentMethod = sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? sale.downPaymentMethod : sale.paymentMethod;
   if (paymentMethod === "Efectivo") return cashWallet;
   if (paymentMethod === "Tarjeta") return cardWallet;
   const isTransferred =

@@ -71,6 +71,8 @@ export interface CartFields {
   savedCartName: string;
   orderNote: string;
   downPaymentOrderDraft: string;
+  /** Payment method of the advance, which keeps its account when a carrier is to collect the rest; empty without one. */
+  downPaymentMethod: string;
   hasShipping: boolean;
   shippingAmount: string;
   cartFreeShippingEnabled: boolean;
@@ -252,6 +254,7 @@ export const clearedCart = {
   catalogOrderQuestion: null,
   orderNote: "",
   downPaymentOrderDraft: "",
+  downPaymentMethod: "",
   hasShipping: false,
   shippingAmount: "",
   cartFreeShippingEnabled: false,

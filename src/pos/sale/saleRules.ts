@@ -46,6 +46,12 @@ const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previou
   return staysShipped ? undefined : { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null };
 };
 
+/** The advance is in an account by the time at which a quote has the rest collected at the door. */
+const keepDownPaymentMethod: SaleRule = ({ paymentMethod, downPaymentOrderDraft }) => {
+  if (!downPaymentOrderDraft) return { downPaymentMethod: "" };
+  return paymentMethod === CASH_ON_DELIVERY_METHOD ? undefined : { downPaymentMethod: paymentMethod };
+};
+
 /**
  * Drops a quote for another destination. Somebody who still sends the sale types a price, or asks the carriers again. A
  * changed order keeps its quote.
@@ -138,6 +144,7 @@ const saleRules: SaleRule[] = [
   forgetBuyersOrder,
   forgetOlderOrder,
   shipCashOnDelivery,
+  keepDownPaymentMethod,
   forgetOtherPlacesQuote,
   serveAtCounter,
   chargeMenuPrices,

@@ -8,19 +8,24 @@ import { readTypedAmount } from "../storage/draftRecords";
 /** How the customer agreed to pay for a cart that was put aside, with what they pay in advance. */
 export function readKeptPayment(kept: Fields): Partial<CartFields> & { isCreditApplied: boolean } {
   const paymentMethod = toText(kept.paymentMethod) || "Efectivo";
+  const downPaymentMethod = toText(kept.downPaymentMethod);
+  const isTransferred = [paymentMethod, downPaymentMethod].some((method) => TRANSFERRED.includes(method));
   const { financeWalletId, paymentWalletId, financeWalletSnapshot } = kept;
   return {
     paymentMethod,
     paymentBreakdown: toSplitPaymentDraftRows(kept.paymentBreakdown),
     // Money goes to the account that was agreed on, not to the one that this device used last.
-    ...(["Transferencia", MIXED_PAYMENT_METHOD].includes(paymentMethod) && {
+    ...(isTransferred && {
       financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
     }),
     cashReceived: readTypedAmount(kept.cashReceived),
     fiadoDetails: readCreditDetails(kept),
     isCreditApplied: paymentMethod === STORE_CREDIT_METHOD,
     downPaymentOrderDraft: readTypedAmount(kept.downPaymentOrderDraft || kept.madeToOrderDownPaymentAmount),
+    downPaymentMethod,
   };
 }
+
+const TRANSFERRED = ["Transferencia", MIXED_PAYMENT_METHOD];
 
 export const readCreditDetails = ({ fiadoDetails }: Fields) => ({ ...emptyCreditDetails, ...toFields(fiadoDetails) });

@@ -41,6 +41,7 @@ export function describeCart(commit: SaleInCommit) {
     ...routing,
     orderNote: sale.orderNote,
     downPaymentOrderDraft: sale.downPaymentOrderDraft,
+    downPaymentMethod: sale.downPaymentMethod,
     cartFreeShippingEnabled: sale.cartFreeShippingEnabled,
     cashReceived: sale.cashReceived,
     requiresElectronicInvoice: sale.requiresElectronicInvoice,

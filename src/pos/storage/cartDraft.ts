@@ -54,6 +54,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     savedCartName: cutText(fields.savedCartName, 120),
     orderNote: cutText(fields.orderNote || fields.cartOrderNote, 500),
     downPaymentOrderDraft: readTypedAmount(fields.downPaymentOrderDraft || fields.madeToOrderDownPaymentAmount),
+    downPaymentMethod: cutText(fields.downPaymentMethod, 60),
     ...normalizeShipping(fields),
     cartFreeShippingEnabled: Boolean(fields.cartFreeShippingEnabled),
     cashReceived: readTypedAmount(fields.cashReceived),

@@ -41,6 +41,7 @@ export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): Disco
     financeWalletId: sale.financeWalletId,
     fiadoDetails: sale.fiadoDetails,
     downPaymentOrderDraft: sale.downPaymentOrderDraft,
+    downPaymentMethod: sale.downPaymentMethod,
     subtotal: cartSubtotal,
     totalCOGS: cartItems.reduce((sum, { cost, quantity }) => sum + cost * quantity, 0),
     requestedDiscount: sale.discountPercent,
