@@ -2,11 +2,12 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import {
   finishedCustomOrderStatuses,
   foldStatusText,
+  isCashOnDeliveryMethod,
   isOnStoreCredit,
   isOrderPaid,
   isVoid,
 } from "../../core/rules/orderState";
-import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isCashOnDeliveryOrder } from "../records/orderLabels";
@@ -72,6 +73,21 @@ export function hasCustomOrderBalanceDue(order: OrderWithWork): boolean {
   return (
     foldStatusText(getMadeToOrderDownPayment(order).status).trim() !== "paid" && getCustomOrderBalanceDue(order) > 0
   );
+}
+
+/** Whether the buyer still has to pay the rest, and does so at the door. */
+export function isBalancePaidAtDoor(order: OrderWithWork): boolean {
+  return isCashOnDeliveryMethod(order.paymentMethod) && hasCustomOrderBalanceDue(order);
+}
+
+/** What changes with the total of an order that was paid in part: the rest, and never what was paid. */
+export function describeNewBalance(order: OrderWithWork, total: number): Fields {
+  const advance = getMadeToOrderDownPayment(order);
+  if (advance.enabled !== true) return {};
+  const remainingAmount = subtractAmount(total, getCustomOrderPaidAmount(order));
+  const balance = { remainingAmount, pendingAccountingAmount: remainingAmount };
+  const status = remainingAmount > 0 ? "pending_balance" : "paid";
+  return { pendingAccountingAmount: remainingAmount, madeToOrderDownPayment: { ...advance, ...balance, status } };
 }
 
 export const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();

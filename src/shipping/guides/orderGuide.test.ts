@@ -128,6 +128,20 @@ test("an order that was saved without a price for its shipping costs more where 
   expect(deducted).not.toHaveProperty("total");
 });
 
+test("the rest of an order that was paid in part changes with its total", () => {
+  const advance = { enabled: true, amount: 20_000, remainingAmount: 78_000, pendingAccountingAmount: 78_000 };
+  const partly = { ...order, pendingAccountingAmount: 78_000, madeToOrderDownPayment: advance };
+  const included = { ...quote, shippingChargeMode: "included_in_cod" };
+  const quoteRequest = { ...quote.quoteRequest, valorDeclarado: 80_000 };
+  const changed = buildOrderShippingPatch({ ...included, quoteRequest }, partly, { includeShippingCharge: true });
+  expect(changed).toMatchObject({
+    total: 100_000,
+    pendingAccountingAmount: 80_000,
+    madeToOrderDownPayment: { amount: 20_000, remainingAmount: 80_000, pendingAccountingAmount: 80_000 },
+  });
+  expect(buildOrderShippingPatch(quote, partly)).not.toHaveProperty("madeToOrderDownPayment");
+});
+
 const quoted = { ...order, orderNumber: "QV-1", shipping: { envios99: quote } };
 
 test.each([

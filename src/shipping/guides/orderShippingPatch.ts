@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { roundMoney } from "../../core/rules/money";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { asArray, toText } from "../../core/rules/text";
+import { describeNewBalance } from "../../sales/customOrders/customOrderState";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { distributeShippingProductDiscount, type PricedLine } from "../productDiscount";
 import { getEnvios99QuoteExpiresAt } from "../quoteExpiry";
@@ -41,9 +42,10 @@ export function buildOrderShippingPatch(
   const split = splitShippingMoney(snapshot, order);
   const { quoteId, shipmentId, providerRef, guidePdfUrl, labelStatus } = snapshot;
   const writeText = (value: unknown) => toText(value || "");
+  const total = includeShippingCharge ? order.total : getNewTotal(snapshot, order, split.amount);
   return {
-    ...(includeShippingCharge && { total: order.total, items: order.items }),
-    ...getNewTotal(snapshot, order, split.amount),
+    ...(includeShippingCharge && { items: order.items }),
+    ...(total !== undefined && { total, ...describeNewBalance(toFields(givenOrder), toPositiveNumber(total)) }),
     ...atShipping({
       schemaVersion: 2,
       provider: "99envios",
@@ -124,9 +126,8 @@ function addsShipping(snapshot: Fields, order: ShippingOrder): boolean {
   );
 }
 
-function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: number): Fields {
-  if (!addsShipping(snapshot, order)) return {};
-  return { total: roundMoney(getGoodsPrice(order) + shippingAmount) };
+function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: number): number | undefined {
+  return addsShipping(snapshot, order) ? roundMoney(getGoodsPrice(order) + shippingAmount) : undefined;
 }
 
 /** Returns the order as the cloud has it after the patch. */

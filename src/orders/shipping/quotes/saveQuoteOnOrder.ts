@@ -191,6 +191,8 @@ async function readLinkedSale(
 }
 
 /** The page may know newer things of the rest. */
-function listChangedFields({ id, total, items, shipping, updatedAt }: StoreRow): StoreRow {
-  return sanitizeForCloudWrite({ id, total, items, shipping, updatedAt });
+function listChangedFields(record: StoreRow): StoreRow {
+  const { id, total, items, shipping, madeToOrderDownPayment, pendingAccountingAmount, updatedAt } = record;
+  const balance = { madeToOrderDownPayment, pendingAccountingAmount };
+  return sanitizeForCloudWrite({ id, total, items, shipping, ...balance, updatedAt });
 }
