@@ -1,4 +1,4 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
@@ -7,6 +7,7 @@ import {
   getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
   getMadeToOrderDownPayment,
+  isBalancePaidAtDoor,
   type OrderWithWork,
 } from "../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../sales/customOrders/customOrderStatuses";
@@ -84,8 +85,44 @@ function endWork(order: OrderWithWork, payment: FinalPayment) {
   return {
     ...toFields(order.customOrder),
     ...takeCustomOrderStep(order, ended, payment),
-    accountingStatus: "paid_with_down_payment_complete",
-    accountingUpdatedAt: now,
-    updatedAt: now,
+    ...noteAccounting(now),
+  };
+}
+
+const noteAccounting = (now: string) => ({
+  accountingStatus: "paid_with_down_payment_complete",
+  accountingUpdatedAt: now,
+  updatedAt: now,
+});
+
+/** The fields of an order whose rest was paid at the door. */
+export interface BalanceSettledAtDoor {
+  madeToOrderDownPayment?: Fields;
+  pendingAccountingAmount?: 0;
+  customOrder?: Fields;
+}
+
+/**
+ * What changes once a buyer has the work, and has paid the rest of it at the door; nothing for any other order. What the
+ * store itself was paid stays as it is: the rest is with the carrier.
+ */
+export function settleBalanceAtDoor(order: OrderWithWork, deliveredAt: string): BalanceSettledAtDoor {
+  if (!isBalancePaidAtDoor(order)) return {};
+  const advance = getMadeToOrderDownPayment(order);
+  const madeToOrderDownPayment = {
+    ...advance,
+    enabled: true,
+    status: "paid",
+    amount: toAmount(advance.amount ?? order.downPayment),
+    remainingAmount: 0,
+    pendingAccountingAmount: 0,
+    balancePaidAt: deliveredAt,
+    updatedAt: deliveredAt,
+  };
+  const ended = { isCompleted: true, completedAt: deliveredAt, ...noteAccounting(deliveredAt) };
+  return {
+    madeToOrderDownPayment,
+    pendingAccountingAmount: 0,
+    customOrder: { ...toFields(order.customOrder), ...ended, madeToOrderDownPayment },
   };
 }

@@ -9,9 +9,10 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { isCustomOrderPaidInParts } from "../../sales/customOrders/customOrderState";
+import { isBalancePaidAtDoor, isCustomOrderPaidInParts } from "../../sales/customOrders/customOrderState";
 import { isApprovedCatalogPayment, isPaidPickupAwaitingDelivery } from "../../sales/records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
+import { settleBalanceAtDoor } from "../customOrders/finalPayment";
 import { deliverInCloud, getDeliveredPaymentStatus, isDelivered } from "../sync/orderDeliverySync";
 import { buildDeliverySale } from "./deliverySale";
 import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
@@ -21,12 +22,12 @@ import { explainOrderFailure, OrderRefusal } from "./orderRefusals";
 export function confirmOrderDelivery(order: Fields, shell: OrderDeliveryShell): void {
   const number = firstText(order.orderNumber, order.id);
   const isPickup = isPaidPickupAwaitingDelivery(order);
+  const isPaidBefore = isPickup || (isCustomOrderPaidInParts(order) && !isBalancePaidAtDoor(order));
   const question = {
     title: isPickup ? "Confirmar entrega en tienda" : "Completar entrega",
-    msg:
-      isPickup || isCustomOrderPaidInParts(order)
-        ? `Confirma que el pedido ${number} ya fue entregado al cliente.`
-        : `Confirmar entrega del pedido ${number}. Esto registrará la contra entrega en finanzas.`,
+    msg: isPaidBefore
+      ? `Confirma que el pedido ${number} ya fue entregado al cliente.`
+      : `Confirmar entrega del pedido ${number}. Esto registrará la contra entrega en finanzas.`,
   };
   shell.actions.setConfirmDialog({ ...question, danger: false, action: () => deliverOrder(order, shell) });
 }
@@ -97,6 +98,7 @@ function describeHandover(order: Fields, newSaleId: string, shell: OrderDelivery
       status: "delivered",
       paymentStatus: getDeliveredPaymentStatus(order),
       deliveredAt: now,
+      ...settleBalanceAtDoor(order, now),
       saleId: sale?.id ?? earlierSaleId,
       updatedAt: now,
     },

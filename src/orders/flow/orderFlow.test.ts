@@ -368,8 +368,18 @@ test.each([
     title: "Completar entrega",
   },
   {
-    what: "whose rest is still to be counted",
+    what: "whose rest was paid at the door",
     stored: { paymentStatus: "partial", customOrder, madeToOrderDownPayment: advance },
+    title: "Completar entrega",
+  },
+  {
+    what: "whose rest is still to be counted",
+    stored: {
+      paymentMethod: "Transferencia",
+      paymentStatus: "partial",
+      customOrder,
+      madeToOrderDownPayment: advance,
+    },
     title: "Completar entrega",
     paymentStatus: "partial",
   },

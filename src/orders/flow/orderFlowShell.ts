@@ -3,6 +3,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { RecordServices, TeamNotices, Workplace } from "../../sales/records/recordServices";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
+import type { BalanceSettledAtDoor } from "../customOrders/finalPayment";
 
 /** What the steps of an order need of the application, read at the moment of a tap. */
 export interface OrderFlowShell {
@@ -38,7 +39,7 @@ export interface OrderDelivery {
   baseFingerprint: string;
 }
 
-interface DeliveredOrderPatch {
+interface DeliveredOrderPatch extends BalanceSettledAtDoor {
   status: "delivered";
   paymentStatus: "paid" | "partial";
   deliveredAt: string;

@@ -47,6 +47,38 @@ test("a delivery reaches the order in the cloud with its sale, once", async () =
   expect(await getLocalDbRecord("salesPending", "o1-sale")).toBeNull();
 });
 
+test("whoever has the work that they ordered has paid its rest too, unless they were to pay the store", async () => {
+  const advance = {
+    enabled: true,
+    status: "pending_balance",
+    amount: 5_000,
+    paidAmount: 8_000,
+    remainingAmount: 12_000,
+  };
+  const work = {
+    ...order,
+    paymentStatus: "partial",
+    paidAmount: 8_000,
+    pendingAccountingAmount: 12_000,
+    madeToOrderDownPayment: advance,
+    customOrder: { enabled: true, statusId: "payment_pending", isCompleted: false, note: "Sin azúcar" },
+  };
+  const owed = { ...work, paymentMethod: "Transferencia" };
+  for (const [id, sent] of Object.entries({ collected: { ...work, paymentMethod: "Contra entrega" }, owed })) {
+    await cloud((store) => store.set("orders", id, sent));
+    await send(deliver(id, { baseFingerprint: buildSaleFingerprint(sent), appliedSale: null }));
+  }
+  expect(await cloud((store) => store.get("orders", "collected"))).toMatchObject({
+    paymentStatus: "paid",
+    // The rest is with the carrier.
+    paidAmount: 8_000,
+    pendingAccountingAmount: 0,
+    madeToOrderDownPayment: { status: "paid", paidAmount: 8_000, remainingAmount: 0, balancePaidAt: "2026-03-05" },
+    customOrder: { isCompleted: true, completedAt: "2026-03-05", note: "Sin azúcar" },
+  });
+  expect(await cloud((store) => store.get("orders", "owed"))).toMatchObject({ ...owed, status: "delivered" });
+});
+
 test("what was paid at the door before the books were closed, and arrives after that, is still to be counted", async () => {
   const atDoor = { ...order, paymentMethod: "Contra entrega" };
   const paidBefore = { ...order, paymentMethod: "Transferencia", paymentStatus: "paid" };

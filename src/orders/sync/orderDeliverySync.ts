@@ -23,7 +23,8 @@ import {
 } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { hasCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
+import { hasCustomOrderBalanceDue, isBalancePaidAtDoor } from "../../sales/customOrders/customOrderState";
+import { settleBalanceAtDoor } from "../customOrders/finalPayment";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */
 export interface OrderDeliveryPayload {
@@ -127,6 +128,7 @@ async function deliver(
     status: "delivered",
     paymentStatus: getDeliveredPaymentStatus(order),
     deliveredAt,
+    ...settleBalanceAtDoor(order, deliveredAt),
     ...(isLate && { enteredAt: getCloudTime() }),
     saleId: appliedOrder.saleId ?? "",
     localFirst: appliedOrder.localFirst,
@@ -137,10 +139,12 @@ async function deliver(
 
 /**
  * The payment status after the delivery. Somebody who paid a part in advance, or bought on credit, may still owe the
- * rest, which is counted once it is paid.
+ * rest, which is counted once it is paid. Who pays at the door has paid it by then.
  */
-export const getDeliveredPaymentStatus = (order: DocumentData) =>
-  hasCustomOrderBalanceDue(order) || isOpenCredit(order) ? ("partial" as const) : ("paid" as const);
+export function getDeliveredPaymentStatus(order: DocumentData): "partial" | "paid" {
+  const isOwed = hasCustomOrderBalanceDue(order) && !isBalancePaidAtDoor(order);
+  return isOwed || isOpenCredit(order) ? "partial" : "paid";
+}
 
 /** Why an order can't leave the store, by its code; empty while it can. */
 export async function findDispatchProblem(

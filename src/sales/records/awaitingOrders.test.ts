@@ -17,6 +17,11 @@ const unconfirmed = {
   catalogPayment: { sessionId: "c1", provider: "gateway" },
 };
 
+const advance = { status: "pending", paymentStatus: "partial", shipping: { enabled: true } };
+const finished = { ...advance, customOrder: { enabled: true, statusId: "payment_pending" } };
+const unfinished = { ...advance, customOrder: { enabled: true, statusId: "production" } };
+const atDoor = { paymentMethod: "Contra entrega" };
+
 test.each([
   { what: "to be sent", order: shipped, isAwaiting: true },
   { what: "cancelled", order: { ...shipped, status: "anulado", saleId: "v1" }, isAwaiting: false },
@@ -26,6 +31,9 @@ test.each([
     order: { ...shipped, customOrder: { enabled: true, statusId: "production" } },
     isAwaiting: false,
   },
+  { what: "finished, whose rest is paid at the door", order: { ...finished, ...atDoor }, isAwaiting: true },
+  { what: "finished, whose rest is paid before", order: finished, isAwaiting: false },
+  { what: "paid at the door and still being made", order: { ...unfinished, ...atDoor }, isAwaiting: false },
   { what: "paid and shipped", order: { ...shipped, status: "pending", paymentStatus: "Pagado" }, isAwaiting: true },
   { what: "unpaid", order: { ...shipped, status: "pending", paymentStatus: "pending" }, isAwaiting: false },
   { what: "paid, to be picked up", order: paidPickup, isAwaiting: true },

@@ -1,6 +1,12 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { foldStatusText, isCashOnDeliveryMethod, isVoid, shippedOrderStatuses } from "../../core/rules/orderState";
-import { isCustomOrderFinished, isOrderDispatched, type OrderWithStatus, orderHasShipping } from "./orderStatus";
+import {
+  isCustomOrderFinished,
+  isFinishedForDoor,
+  isOrderDispatched,
+  type OrderWithStatus,
+  orderHasShipping,
+} from "./orderStatus";
 
 interface AwaitingOrder extends OrderWithStatus {
   paymentStatus?: unknown;
@@ -46,6 +52,7 @@ export function isOrderReadyToDispatch(order: AwaitingOrder): boolean {
     !isOrderDispatched(order) &&
     (["pending_shipping", ...shippedOrderStatuses].includes(foldStatusText(status)) ||
       [status, paymentStatus].some(isPaidStatus) ||
+      isFinishedForDoor(order) ||
       Boolean(order.saleId) ||
       order.sourceType === "sale")
   );

@@ -7,6 +7,7 @@ import {
   isCashOnDeliveryMethod,
 } from "../../core/rules/orderState";
 import { asArray, toLowerText, toText } from "../../core/rules/text";
+import { paymentPendingStatus } from "../customOrders/customOrderStatuses";
 import { getEnvios99Shipment, type ShippedOrder } from "../parcel/envios99Shipment";
 
 /** What these rules read of an order. Its words come from the shop, the catalog, carriers and older versions. */
@@ -38,10 +39,13 @@ export function isOrderDispatched(order: OrderWithStatus): boolean {
   );
 }
 
-/** Whether nothing is left to make, which is also true if nothing had to be made. */
-export function isCustomOrderFinished({ customOrder }: OrderWithStatus): boolean {
-  const { enabled, isCompleted, completedAt, statusId, statusLabel, statuses } = toFields(customOrder);
-  if (enabled !== true || isCompleted === true || completedAt) return true;
+/**
+ * Whether nothing is left to make, which is also true if nothing had to be made. Work that isn't fully paid waits for that,
+ * unless the buyer pays the rest at the door.
+ */
+export function isCustomOrderFinished(order: OrderWithStatus): boolean {
+  const { enabled, isCompleted, completedAt, statusId, statusLabel, statuses } = toFields(order.customOrder);
+  if (enabled !== true || isCompleted === true || completedAt || isFinishedForDoor(order)) return true;
   const status = foldStatusText(statusId || statusLabel);
   return (
     finishedCustomOrderStatuses.includes(status) ||
@@ -49,6 +53,12 @@ export function isCustomOrderFinished({ customOrder }: OrderWithStatus): boolean
       .map(toFields)
       .some(({ id, label, final }) => final === true && foldStatusText(id || label) === status)
   );
+}
+
+/** Whether the work is done, and the buyer pays the rest of it at the door. */
+export function isFinishedForDoor({ customOrder, paymentMethod }: OrderWithStatus): boolean {
+  const { enabled, statusId } = toFields(customOrder);
+  return enabled === true && statusId === paymentPendingStatus.id && isCashOnDeliveryMethod(paymentMethod);
 }
 
 export function orderHasShipping(order: OrderWithStatus): boolean {

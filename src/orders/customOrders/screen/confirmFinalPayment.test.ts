@@ -27,6 +27,7 @@ const shell = {
   onRefreshRecords: vi.fn(),
   onCustomOrderNotification: vi.fn(),
   showNotification: vi.fn(),
+  setConfirmDialog: vi.fn(),
 };
 
 const PAID = ["Pago final confirmado y saldo contabilizado.", "success"];
@@ -75,6 +76,17 @@ test("what a carrier still has to bring isn't handed over by its last payment", 
   await cloud((store) => store.set("orders", "tart", parcel));
   await confirmCustomOrderFinalPayment({ ...parcel, id: "tart" }, shell);
   expect(await read("orders", "tart")).toMatchObject({ status: "pending", paymentStatus: "paid" });
+});
+
+test("whoever was to pay at the door has to have paid before that", async () => {
+  const order = { ...owe(70), status: "pending", paymentMethod: "Contra entrega" };
+  await cloud((store) => store.set("orders", "flan", order));
+  await confirmCustomOrderFinalPayment({ ...order, id: "flan" }, shell);
+  expect(await read("orders", "flan")).toEqual(order);
+  const [question] = shell.setConfirmDialog.mock.lastCall ?? [];
+  expect(question.msg).toBe("El comprador paga $\u00a070 al recibir. Confirma solo si ya te los pagó.");
+  await question.action();
+  expect(await read("finances", "custom-order-balance-flan")).toMatchObject({ amount: 70 });
 });
 
 test.each([

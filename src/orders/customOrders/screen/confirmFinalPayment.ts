@@ -2,13 +2,15 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
+import { formatMoney } from "../../../core/rules/money";
 import { isVoid } from "../../../core/rules/orderState";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
-import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
+import { getCustomOrderBalanceDue, isBalancePaidAtDoor } from "../../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { RecordServices, TeamNotices } from "../../../sales/records/recordServices";
+import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
 import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
@@ -19,6 +21,7 @@ export interface CustomOrderPaymentShell
   extends Pick<RecordServices, "onCloudRecordsWritten" | "onRefreshRecords">,
     Pick<TeamNotices, "onCustomOrderNotification"> {
   showNotification: ShowNotification;
+  setConfirmDialog: (request: ConfirmRequest) => void;
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
   /** The profile's open shift at the till; empty without one. */
@@ -29,15 +32,26 @@ export interface CustomOrderPaymentShell
 const FAILURE = "No se pudo confirmar el pago final.";
 const REASON = "custom-order-down-payment-balance-paid";
 
-/** The customer has paid all that their card shows as owed. */
+/** The customer has paid all that their card shows as owed. Where a carrier is to collect it, somebody says so first. */
 export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: CustomOrderPaymentShell): Promise<void> {
-  const { showNotification, activeStoreId } = shell;
+  const { showNotification } = shell;
   const balance = getCustomOrderBalanceDue(order);
   if (balance === 0) return showNotification("Este pedido no tiene saldo pendiente.", "error");
   if (!shell.canReachCloud()) {
     const advice = "Conecta Quorvi para confirmar el pago final y evitar descuadres de contabilidad.";
     return showNotification(advice, "error");
   }
+  if (!isBalancePaidAtDoor(order)) return takeFinalPayment(order, balance, shell);
+  shell.setConfirmDialog({
+    title: "Confirmar pagado",
+    msg: `El comprador paga ${formatMoney(balance)} al recibir. Confirma solo si ya te los pagó.`,
+    danger: false,
+    action: () => takeFinalPayment(order, balance, shell),
+  });
+}
+
+async function takeFinalPayment(order: StoreRow, balance: number, shell: CustomOrderPaymentShell): Promise<void> {
+  const { showNotification, activeStoreId } = shell;
   try {
     const { finance, orderPatch } = await payOnce({ order, amount: balance, kind: "custom-order-balance" }, (name) =>
       payBalance(order, balance, name, shell),

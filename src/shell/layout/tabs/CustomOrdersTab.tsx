@@ -13,7 +13,7 @@ import { openCustomerInCrm } from "../../actions/openCustomer";
 import { openTab } from "../../actions/selectTab";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
-import { showNotification } from "../../services/notices";
+import { setConfirmDialog, showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { canReachCloud, useCanReachCloud } from "../../state/cloudSession";
@@ -102,5 +102,5 @@ const actions = {
 };
 
 function getCustomOrderPaymentShell(): CustomOrderPaymentShell {
-  return { ...transactionActions, ...readCashier(), canReachCloud };
+  return { ...transactionActions, ...readCashier(), setConfirmDialog, canReachCloud };
 }

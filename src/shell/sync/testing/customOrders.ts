@@ -48,6 +48,7 @@ export async function payForWork(orderId: string, share: number): Promise<string
       onCustomOrderNotification() {},
       onRefreshRecords: (name) => lookups.push(readInTurn(name, order.storeId ?? "")),
       showNotification: (text) => notices.push(text),
+      setConfirmDialog: ({ action }) => void lookups.push(action?.()),
     });
     if (navigator.onLine) await Promise.allSettled(lookups);
     return notices.join(" ");

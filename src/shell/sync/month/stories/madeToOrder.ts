@@ -35,7 +35,31 @@ const payAtOnce: Story = async function* (desk) {
   yield { what: `It is ${answer}`, adds: { nequi: -80_000, profit: -45_000, capital: -35_000 } };
 };
 
-const payAtDoor: Story = async function* (desk) {
+const collectRestAtDoor: Story = async function* (desk) {
+  const advance = { downPaymentOrderDraft: "20000", downPaymentMethod: "Transferencia", financeWalletId: "nequi" };
+  const wish = { ...sent(""), hasShipping: false, paymentMethod: "Contra entrega", ...advance };
+  const { ordered } = await (await desk.anywhere()).sellAs([cake], wish);
+  const id = ordered?.id ?? "";
+  yield {
+    what: "Eva orders a cake for 80,000, transfers 20,000, and will pay the rest at her door",
+    adds: { nequi: 20_000, capital: 20_000 },
+  };
+  let notice = await (await desk.online()).sendByCarrier(id, "Envia", true);
+  yield { what: `With the carrier's price: ${notice}`, adds: {} };
+  notice = await (await desk.anywhere()).changeWork(id, { statusId: "done" });
+  yield { what: `It is done: ${notice}`, adds: {} };
+  notice = await (await desk.online()).takeStep(id, "send");
+  yield { what: `The carrier fetches it: ${notice}`, adds: {} };
+  notice = await (await desk.anywhere()).takeStep(id, "hand over");
+  yield {
+    what: `She has it, and the carrier has kept its price: ${notice}`,
+    adds: { collected: 60_000, profit: 45_000, capital: 35_000 - 20_000 },
+  };
+  notice = await (await desk.anywhere()).receiveCollected(60_000, "bancolombia");
+  yield { what: `It pays the rest: ${notice}`, adds: { collected: -60_000, bancolombia: 60_000 } };
+};
+
+const payBeforeDoor: Story = async function* (desk) {
   const wish = { ...sent("7000"), downPaymentOrderDraft: "30000", paymentMethod: "Contra entrega" };
   const { ordered } = await (await desk.anywhere()).sellAs([cake], wish);
   const id = ordered?.id ?? "";
@@ -99,4 +123,4 @@ const bakeOverNewYear: Story = async function* (desk) {
   };
 };
 
-export const madeToOrder = [bake, payAtOnce, payAtDoor, payLater, cancel, bakeOverNewYear];
+export const madeToOrder = [bake, payAtOnce, collectRestAtDoor, payBeforeDoor, payLater, cancel, bakeOverNewYear];
