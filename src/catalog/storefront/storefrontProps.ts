@@ -13,7 +13,7 @@ import type { StorefrontCatalog, StorefrontItem } from "../snapshot/storefrontCa
 
 /** The reduction that a campaign, or a restaurant's offer for certain hours, gives on a product. */
 export type ProductOffer = Pick<ProductCatalogOffer, "price" | "regularPrice" | "savings" | "badge" | "percentage"> &
-  Partial<Pick<ProductCatalogOffer, "type">>;
+  Partial<Pick<ProductCatalogOffer, "type" | "requiresCode">>;
 
 export interface StorefrontProduct extends StorefrontItem {
   promotionPresentation?: ProductOffer | null;

@@ -17,12 +17,13 @@ interface PublicBestSellerCardProps {
 
 export function PublicBestSellerCard(props: PublicBestSellerCardProps) {
   const { item, restaurantMode = false, onOpen } = props;
-  const { currentLabel, regularLabel, badge } = useCardPrice(item);
+  const { currentLabel, regularLabel, requiresCode, badge } = useCardPrice(item);
+  const price = requiresCode ? `Con código ${currentLabel}` : currentLabel;
   const lack = isCatalogItemSoldOut(item) && getSoldOutText(restaurantMode);
   return (
     <button
       type="button"
-      aria-label={nameWithValues(`Ver ${item.name || (restaurantMode ? "plato" : "producto")}`, lack, currentLabel)}
+      aria-label={nameWithValues(`Ver ${item.name || (restaurantMode ? "plato" : "producto")}`, lack, price)}
       data-public-catalog-best-sellers-card="true"
       onClick={() => onOpen(item)}
       className="flex size-full flex-col gap-2 rounded-card border border-line bg-surface p-2 text-left"
@@ -35,7 +36,7 @@ export function PublicBestSellerCard(props: PublicBestSellerCardProps) {
             Antes <s>{regularLabel}</s>
           </span>
         )}
-        <span className={`block font-semibold ${regularLabel ? "text-bad" : ""}`}>{currentLabel}</span>
+        <span className={`block font-semibold ${regularLabel ? "text-bad" : ""}`}>{price}</span>
       </span>
     </button>
   );

@@ -3,6 +3,8 @@ import { Tag } from "lucide-react";
 interface PublicDiscountPriceProps {
   currentLabel: string;
   regularLabel: string;
+  /** True when buyers pay the present price only with a code. */
+  requiresCode?: boolean;
   align?: "left" | "center" | "right";
   /** The class for the text size of the present price. */
   amountClassName?: string;
@@ -17,7 +19,8 @@ const ALIGNMENTS = {
 
 /** Shows the present price of a product below the earlier one. */
 export function PublicDiscountPrice(props: PublicDiscountPriceProps) {
-  const { currentLabel, regularLabel, align = "center", amountClassName = "text-input", className = "" } = props;
+  const { currentLabel, regularLabel, requiresCode = false } = props;
+  const { align = "center", amountClassName = "text-input", className = "" } = props;
   return (
     <span
       data-public-discount-price="true"
@@ -29,7 +32,7 @@ export function PublicDiscountPrice(props: PublicDiscountPriceProps) {
       <span className="inline-flex flex-wrap items-baseline gap-x-1 font-bold text-bad">
         <span className="inline-flex items-center gap-1 text-caption">
           <Tag size={13} strokeWidth={2.2} aria-hidden />
-          Ahora
+          {requiresCode ? "Con código" : "Ahora"}
         </span>
         <span className={amountClassName}>{currentLabel}</span>
       </span>

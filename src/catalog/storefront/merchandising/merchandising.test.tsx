@@ -2,8 +2,12 @@ import { act } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { switchCurrency } from "../../../core/rules/money";
 import { EUROS } from "../../../core/rules/testing/currencies";
+import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import { BuyBar } from "../products/detail/BuyBar";
+import { readProductChoice } from "../products/detail/productChoice";
+import { PublicProductCard } from "../products/ProductCard";
 import type { ProductOffer, StorefrontProduct } from "../storefrontProps";
 import { getMarqueeDuration } from "./MarqueeText";
 import { PublicBestSellersRail } from "./PublicBestSellersRail";
@@ -27,6 +31,11 @@ test.each([
     text: "OfertaPanAntes € 10,00€ 8,50",
   },
   {
+    what: "an offer for buyers with a code",
+    offer: { price: 8.5, regularPrice: 10, savings: 1.5, badge: "Oferta", requiresCode: true },
+    text: "OfertaPanAntes € 10,00Con código € 8,50",
+  },
+  {
     what: "an offer above its price",
     offer: { price: 12, regularPrice: 13, savings: 1, badge: "Oferta" },
     text: "OfertaPanAntes € 13,00€ 10,00",
@@ -46,6 +55,25 @@ test.each([
   // The card first looks for its photo on the device, which takes a moment.
   await act(async () => {});
   expect(find("[data-public-catalog-best-sellers-card]").textContent?.replaceAll("\u00a0", " ")).toBe(text);
+});
+
+test.each([
+  { who: "everybody", requiresCode: false, text: "Antes € 10,00Ahora€ 8,50" },
+  { who: "buyers with a code", requiresCode: true, text: "Antes € 10,00Con código€ 8,50" },
+])("an offer for $who says so on its card and where it is opened", async ({ requiresCode, text }) => {
+  switchCurrency(EUROS);
+  const terms = { price: 8.5, regularPrice: 10, savings: 1.5, percentage: 15, badge: "Oferta", requiresCode };
+  const item = makeProduct({}, terms);
+  const selection = { variantId: "", addonIds: [] };
+  show(
+    <>
+      <PublicProductCard item={item} watermarkSettings={normalizeCatalogWatermark({})} onOpen={vi.fn()} />
+      <BuyBar choice={readProductChoice(item, selection)} selection={selection} />
+    </>,
+  );
+  await act(async () => {});
+  const prices = [...document.querySelectorAll("[data-public-discount-price]")];
+  expect(prices.map(({ textContent }) => textContent?.replaceAll("\u00a0", " "))).toEqual([text, text]);
 });
 
 test("a dish costs less on an open page as soon as its hour begins, and no longer than that", async () => {

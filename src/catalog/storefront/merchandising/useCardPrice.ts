@@ -2,14 +2,16 @@ import { formatUnitPrice } from "../../../core/rules/money";
 import { getCampaignPrice, getProductPriceRange } from "../../../goods/menu/productPrices";
 import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
 import { describePrice } from "../../../goods/stock/productWeightPricing";
-import type { StorefrontProduct } from "../storefrontProps";
+import type { ProductOffer, StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";
 
-/** The texts about the price on a product's card. The last two are empty without an offer. */
+/** The texts about the price on a product's card. `regularLabel` and `badge` are empty without an offer. */
 export interface CardPrice {
   /** Such as "Desde $ 12.000" when a choice can raise the price, or "$ 26.000 / kg" for products sold by weight. */
   currentLabel: string;
   regularLabel: string;
+  /** True when the offer is only for buyers who enter its code. */
+  requiresCode: boolean;
   badge: string;
 }
 
@@ -25,6 +27,7 @@ export function useCardPrice(product: PricedProduct): CardPrice {
   return {
     currentLabel: showFrom ? `Desde ${amount}` : amount,
     regularLabel: offer ? formatUnitPrice(offer.regularPrice) : "",
+    requiresCode: offer?.requiresCode === true,
     badge: offer?.badge ?? "",
   };
 }
@@ -37,7 +40,7 @@ export function readCardPrice(product: PricedProduct) {
   return { price: offer ? Math.min(price, offer.price) : price, showFrom, offer };
 }
 
-function findOffer(product: PricedProduct, ownPrice: number) {
+function findOffer(product: PricedProduct, ownPrice: number): Omit<ProductOffer, "percentage"> | null {
   const { promotionPresentation: campaign, restaurantMenu } = product;
   if (!campaign || !restaurantMenu) return campaign ?? getRestaurantSchedulePromotion(product);
   // The campaign's offer was calculated without the dish's price at this table and hour, so it is calculated again.

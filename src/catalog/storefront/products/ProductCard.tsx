@@ -35,7 +35,7 @@ function GridCard(props: ProductCardProps) {
   const { item, productUrl = "", photoAspectRatio, priority, watermarkSettings, onOpen, onAdd } = props;
   const { restaurantMode = false, promotionRail = false } = props;
   const isSoldOut = isCatalogItemSoldOut(item);
-  const { currentLabel, regularLabel, badge } = useCardPrice(item);
+  const { badge, ...labels } = useCardPrice(item);
   const tallHeight = promotionRail ? "min-h-[19.5rem]" : "min-h-[23rem]";
   return (
     <article
@@ -64,7 +64,7 @@ function GridCard(props: ProductCardProps) {
           </span>
           {/* Reserves room for a second line, so that all prices of a row are aligned. */}
           <span className="mt-auto flex items-end in-data-has-offers:min-h-10">
-            <CardPrice currentLabel={currentLabel} regularLabel={regularLabel} align="center" />
+            <CardPrice {...labels} align="center" />
           </span>
         </span>
       </ProductLink>
@@ -77,7 +77,7 @@ function GridCard(props: ProductCardProps) {
 
 function ListCard({ item, productUrl = "", priority, watermarkSettings, onOpen, onAdd }: ProductCardProps) {
   const isSoldOut = isCatalogItemSoldOut(item);
-  const { currentLabel, regularLabel } = useCardPrice(item);
+  const price = useCardPrice(item);
   return (
     <article
       data-public-catalog-product-layout="list"
@@ -106,7 +106,7 @@ function ListCard({ item, productUrl = "", priority, watermarkSettings, onOpen, 
             <span className="line-clamp-2 font-medium">{item.name}</span>
           </span>
           <span className="sm:w-44 sm:shrink-0">
-            <CardPrice currentLabel={currentLabel} regularLabel={regularLabel} align="left" />
+            <CardPrice {...price} align="left" />
           </span>
         </span>
       </ProductLink>

@@ -45,12 +45,12 @@ interface DetailPriceProps extends DetailLayoutProps {
 
 /** The price, and during an offer the regular price, too. */
 export function DetailPrice({ opened, amountClassName, align = "left" }: DetailPriceProps) {
-  const { price, regularPrice, weightUnit } = opened.choice;
+  const { price, regularPrice, requiresCode, weightUnit } = opened.choice;
   const currentLabel = describePrice(price, weightUnit);
   if (regularPrice === undefined) {
     return <p className={`tabular-nums ${amountClassName} ${align === "right" ? "text-right" : ""}`}>{currentLabel}</p>;
   }
-  const labels = { currentLabel, regularLabel: formatUnitPrice(regularPrice) };
+  const labels = { currentLabel, regularLabel: formatUnitPrice(regularPrice), requiresCode };
   return <PublicDiscountPrice {...labels} align={align} amountClassName={amountClassName} />;
 }
 

@@ -45,12 +45,13 @@ export function BuyBar({ selection, restaurantMode = false, choice, onAdd, class
 }
 
 function Price({ choice, restaurantMode }: Pick<BuyBarProps, "choice" | "restaurantMode">) {
-  const { price, regularPrice, weightUnit, isAvailable } = choice;
+  const { price, regularPrice, requiresCode, weightUnit, isAvailable } = choice;
   return (
     <div className="mr-auto min-w-0">
       <CardPrice
         currentLabel={describePrice(price, weightUnit)}
         regularLabel={regularPrice === undefined ? "" : formatUnitPrice(regularPrice)}
+        requiresCode={requiresCode}
         align="left"
       />
       {!isAvailable && <span className="block text-muted text-small">{getSoldOutText(restaurantMode)}</span>}

@@ -19,6 +19,8 @@ export interface ProductChoice {
   weightUnit: string | undefined;
   /** The price without the offer. Undefined if it isn't higher. */
   regularPrice: number | undefined;
+  /** True when buyers get the offer only with its code. */
+  requiresCode: boolean;
   modifiers: ModifierSelectionCheck;
   isAvailable: boolean;
   mostUnits: number;
@@ -45,6 +47,7 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
     weightUnit: product.weightUnit,
     // A campaign's fixed price can be higher than the normal price of a small size.
     regularPrice: price < unitPrice ? unitPrice : undefined,
+    requiresCode: offer?.requiresCode === true,
     modifiers: evaluateModifierSelection(product, selection.addonIds),
     isAvailable: units > 0,
     mostUnits: units === UNLIMITED_STOCK ? getMostToOrder(product.weightUnit) : Math.max(1, units),
