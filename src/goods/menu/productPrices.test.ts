@@ -76,6 +76,24 @@ test("the cheapest offer of the hour wins, then the more important one", () => {
   expect(find({ id: "a", start: "00:00", end: "00:00" }, { id: "b", price: 0 })).toBeUndefined();
 });
 
+test("sizes with prices of their own keep them at any hour, and a card shows the lowest once all have one", () => {
+  const now = new Date("2026-03-06T23:30:00-05:00");
+  const size = (name: string, price: number | "") => ({ name, price, hasDifferentCost: price !== "" });
+  const readCard = (...variants: ReturnType<typeof size>[]) => {
+    const beer = { ...dish(offer({})), variants };
+    const { price, showFrom } = getProductPriceRange(beer, { now });
+    const bill = variants.map((variant) => getLineUnitPrice(beer, [], variant, { now }));
+    return { price, showFrom, offer: getRestaurantSchedulePromotion(beer, { now })?.price, bill };
+  };
+  expect(readCard(size("Jarra", 30_000), size("Vaso", 14_000))).toEqual({
+    price: 14_000,
+    showFrom: true,
+    offer: undefined,
+    bill: [30_000, 14_000],
+  });
+  expect(readCard(size("Jarra", 30_000), size("Vaso", ""))).toMatchObject({ offer: 9_000, bill: [30_000, 9_000] });
+});
+
 test("at the table a dish has that price, and what the hour takes off counts from there", () => {
   const now = new Date("2026-03-06T23:30:00-05:00");
   const [channel, usual] = [getServiceChannel("?servicio=mesa"), getServiceChannel("")];

@@ -1,14 +1,13 @@
-import { readAmount, subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
-import { toText } from "../../core/rules/text";
+import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { getAddonKey, getAddonPrice } from "../model/productAddons";
 import type { ProductAddon, ProductVariant } from "../model/productRecord";
 import { findVariantByKey, getSelectableVariants } from "../model/selectableVariants";
 import { roundUnitPrice } from "../stock/productWeightPricing";
 import { getDishPrice, type PricedDish, type PriceOccasion } from "./schedulePrices";
+import { readOwnPrice } from "./sizePrices";
 
 /** What buyers pay for a product of the catalog. A restaurant's dish may cost less at this hour, or at the table. */
 interface PricedProduct extends PricedDish {
-  variants?: ProductVariant[];
   addons?: ProductAddon[];
 }
 
@@ -24,7 +23,7 @@ interface ProductPriceRange {
 
 export function getProductPriceRange(product: PricedProduct, occasion?: PriceOccasion): ProductPriceRange {
   const menuPrice = getDishPrice(product, occasion);
-  const variantPrices = getSelectableVariants(product).map((variant) => getVariantPrice(variant, menuPrice));
+  const variantPrices = getSelectableVariants(product).map((variant) => readOwnPrice(variant) ?? menuPrice);
   const price = menuPrice || (variantPrices[0] ?? 0);
   const max = Math.max(price, ...variantPrices);
   const hasRange = max > price || (product.addons ?? []).some((addon) => toAmount(getAddonPrice(addon)) > 0);
@@ -39,22 +38,8 @@ export function getLineUnitPrice(
   occasion?: PriceOccasion,
 ): number {
   const menuPrice = getDishPrice(product, occasion);
-  const unitPrice = variant ? getVariantPrice(variant, menuPrice) : menuPrice;
+  const unitPrice = (variant && readOwnPrice(variant)) ?? menuPrice;
   return withoutDust(addons.reduce((sum, addon) => sum + toAmount(getAddonPrice(addon)), unitPrice));
-}
-
-interface PricedVariant extends ProductVariant {
-  /** The same as `hasDifferentCost`, in published catalogs and in older records. */
-  hasOwnPrice?: boolean;
-  priceOverride?: boolean;
-}
-
-/** A price of 0 is the variant's own only where somebody said so. */
-function getVariantPrice(variant: PricedVariant, menuPrice: number): number {
-  const { price, hasDifferentCost, hasOwnPrice, priceOverride } = variant;
-  const ownPrice = toText(price) === "" ? undefined : readAmount(price);
-  const isOwn = [hasDifferentCost, hasOwnPrice, priceOverride].includes(true) || menuPrice <= 0;
-  return ownPrice !== undefined && (isOwn || ownPrice > 0) ? ownPrice : menuPrice;
 }
 
 /** What a campaign takes off, or its own price. Add-ons cost what they always do. */

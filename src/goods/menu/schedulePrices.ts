@@ -3,6 +3,7 @@ import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
 import { readWallClock } from "../../core/rules/wallClock";
 import type { InventoryProduct } from "../model/productRecord";
 import type { SchedulePrice, ServiceChannel } from "./menuData";
+import { findLowestSizePrice } from "./sizePrices";
 
 const CHANNELS_IN_ADDRESS: Partial<Record<string, ServiceChannel>> = {
   mesa: "table",
@@ -23,7 +24,7 @@ export interface PriceOccasion {
   now?: Date;
 }
 
-export type PricedDish = Pick<InventoryProduct, "price" | "restaurantMenu">;
+export type PricedDish = Pick<InventoryProduct, "price" | "restaurantMenu" | "variants">;
 
 /** What a dish costs less at certain hours. */
 interface RestaurantSchedulePromotion {
@@ -41,7 +42,7 @@ export function getRestaurantSchedulePromotion(
   { channel = getServiceChannel(), now = new Date() }: PriceOccasion = {},
 ): RestaurantSchedulePromotion | null {
   const entries: SchedulePrice[] = asArray(dish.restaurantMenu?.schedulePrices);
-  if (entries.length === 0) return null;
+  if (entries.length === 0 || findLowestSizePrice(dish) !== undefined) return null;
   const clock = readWallClock(now, dish.restaurantMenu?.timeZone);
   const [best] = entries
     .filter((entry) => toAmount(entry.price) > 0 && isForChannel(entry, channel) && isInForce(entry, clock))
@@ -61,9 +62,11 @@ export function getRestaurantSchedulePromotion(
   };
 }
 
-/** What one costs now when it is ordered in this way. */
+/** What one costs now when it is ordered in this way: the smallest size, where each has its own price. */
 export function getDishPrice(dish: PricedDish, occasion: PriceOccasion = {}): number {
   if (!dish.restaurantMenu) return toAmount(dish.price);
+  const sizePrice = findLowestSizePrice(dish);
+  if (sizePrice !== undefined) return sizePrice;
   const channel = occasion.channel ?? getServiceChannel();
   return getRestaurantSchedulePromotion(dish, { ...occasion, channel })?.price ?? getChannelPrice(dish, channel);
 }

@@ -5,7 +5,9 @@ import { formatMoney, parseAmount } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { MOST_SCHEDULE_PRICES } from "../../../goods/menu/gastronomyProfile";
 import { restaurantPriceChannels, type SchedulePrice } from "../../../goods/menu/menuData";
+import { readOwnPrice } from "../../../goods/menu/sizePrices";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { TypedNumberField } from "../../../ui/controls/TypedNumberField";
@@ -24,6 +26,9 @@ export function PriceRules({ profile, change, dish }: PriceRulesProps) {
   const [openRule, setOpenRule] = useState("");
   const toggle = (block: string) => setOpenBlock(block === openBlock ? "" : block);
   const price = toAmount(dish?.price);
+  const hasOwnSizes = getSelectableVariants(dish ?? {}).some((size) => readOwnPrice(size) !== undefined);
+  const addSizes = (text: string) =>
+    hasOwnSizes ? `${text} Las presentaciones con precio propio lo conservan.` : text;
   const ownPrices = restaurantPriceChannels.filter(({ value }) => toAmount(channelPrices[value]) > 0);
   const add = () => {
     const rule = createHappyHour(`price-${generateShortId()}`, price);
@@ -34,7 +39,7 @@ export function PriceRules({ profile, change, dish }: PriceRulesProps) {
     <>
       <FoldedBlock
         title="Precios por canal"
-        text="Vacío cobra el precio del plato."
+        text={addSizes("Vacío cobra el precio del plato.")}
         badge={ownPrices.map(({ label }) => label).join(" · ")}
         isOpen={openBlock === "channels"}
         onToggle={() => toggle("channels")}
@@ -55,7 +60,9 @@ export function PriceRules({ profile, change, dish }: PriceRulesProps) {
       </FoldedBlock>
       <FoldedBlock
         title="Promociones y happy hour"
-        text="Precio automático por fechas, días, horario y canal. Si coinciden varias reglas, gana el menor precio; la prioridad desempata."
+        text={addSizes(
+          "Precio automático por fechas, días, horario y canal. Si coinciden varias reglas, gana el menor precio; la prioridad desempata.",
+        )}
         badge={schedulePrices.length > 0 ? String(schedulePrices.length) : ""}
         isOpen={openBlock === "hours"}
         onToggle={() => toggle("hours")}
