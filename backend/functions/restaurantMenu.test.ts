@@ -1,9 +1,14 @@
+import { randomUUID } from "node:crypto";
 import { doc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, expect, test } from "vitest";
 import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
+import type { RestaurantAnalyticsSummary } from "../../src/restaurant/reports/restaurantSummaries";
+import { readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
+import { TABLE_COLLECTION } from "../restaurant/tables";
 import { startBackend } from "../startBackend";
+import { openBuyersShop } from "../testing/buyersShop";
 import { connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
 
@@ -61,4 +66,62 @@ test("guests learn what the kitchen is out of, whoever sells it or calls it so",
     account.merge("stores", "s1", { restaurant: { productGastronomyProfiles: [] } });
   });
   expect(await askKitchen()).toEqual(["elsewhere 9", "soup 0"]);
+});
+
+test("at a table and at home a dish costs what its recipe does, and a combo brings its drink, until the order is void", async () => {
+  const lunch = { productId: "lunch", comboItems: [{ productId: "soup" }, { productId: "soda" }] };
+  const priced = { ...recipe, ingredients: [{ ...recipe.ingredients[0], unitCost: 500 }] };
+  const productGastronomyProfiles = [{ ...soup, recipe: priced }, lunch];
+  const large = { id: "large", name: "Familiar", price: 60_000, cost: 9_000, hasDifferentCost: true };
+  const shop = await openBuyersShop(backend, {
+    email: "menu-costs@quorvi.test",
+    store: {
+      businessType: "restaurant",
+      catalogWhatsapp: "3001234567",
+      restaurant: { enabled: true, productGastronomyProfiles },
+    },
+    products: {
+      pantry: { componentGroup: true, ...inKitchen(20) },
+      soup: { name: "Ajiaco", price: 18_000 },
+      soda: { name: "Gaseosa", price: 5_000, cost: 1_500, stock: 10 },
+      lunch: { name: "Almuerzo", price: 25_000 },
+      pizza: { name: "Pizza", price: 30_000, cost: 4_000, variants: [large] },
+    },
+  });
+  await shop.change((_, root) => root.set(TABLE_COLLECTION, "t1", { ...shop.place, tableCode: "1" }));
+  const readState = async () => {
+    const { summary } = await shop.callAsStore("restaurantAnalyticsSummary", { periodDays: 7 });
+    const { estimatedRecipeCost, coveragePercent } = (summary as RestaurantAnalyticsSummary).profitability.totals;
+    const pantry = await shop.change((account) => account.get("inventory", "pantry"));
+    const corn = readRecords(pantry ?? {}, "componentItems")[0]?.stock;
+    return { corn, soda: await shop.readStock("soda"), estimatedRecipeCost, coveragePercent };
+  };
+
+  const atTable = await shop.callAsStore("restaurantStaffCreateOrder", {
+    tableId: "t1",
+    guestCount: 2,
+    idempotencyKey: "first-round",
+    items: [
+      { productId: "lunch", quantity: 2 },
+      { productId: "pizza", variantId: "large", quantity: 1 },
+    ],
+  });
+  expect(await readState()).toEqual({ corn: 16, soda: 8, estimatedRecipeCost: 14_000, coveragePercent: 100 });
+
+  await shop.ask("catalogPublicSubmitOrder", {
+    orderNumber: "CAT-260305-7K2M",
+    idempotencyKey: randomUUID(),
+    customerId: shop.formId,
+    message: "Pedido",
+    serviceChannel: "pickup",
+    items: ["lunch", "soup"].map((productId) => ({ productId, quantity: 1, catalogMode: "retail" })),
+  });
+  expect(await readState()).toEqual({ corn: 12, soda: 7, estimatedRecipeCost: 17_500, coveragePercent: 100 });
+
+  await shop.callAsStore("restaurantOrderUpdateStatus", {
+    orderId: readText(atTable, "orderId"),
+    nextStatus: "canceled",
+    reason: "Se fueron",
+  });
+  expect(await readState()).toEqual({ corn: 16, soda: 9, estimatedRecipeCost: 3_500, coveragePercent: 100 });
 });

@@ -26,7 +26,7 @@ const settings = {
       recipe: {
         enabled: true,
         yieldQuantity: 2,
-        ingredients: [{ groupId: "pantry", componentId: "corn", quantity: 1 }],
+        ingredients: [{ groupId: "pantry", componentId: "corn", quantity: 1, unitCost: 3_000 }],
       },
     },
     { productId: "lunch", comboItems: [{ productId: "soup", quantity: 2 }, { productId: "juice" }] },
@@ -55,7 +55,7 @@ await database.change((draft) => {
   const componentItems = [{ id: "corn", name: "Maíz", stock: 3 }];
   account.set("inventory", "pantry", { storeId: "s1", componentGroup: true, name: "Despensa", componentItems });
   for (const id of ["soup", "juice", "cake", "lunch"])
-    account.set("inventory", id, { storeId: "s1", name: id, stock: 9 });
+    account.set("inventory", id, { storeId: "s1", name: id, stock: 9, cost: 700 });
 });
 
 const order = (changes: Partial<NewOrder> = {}): NewOrder => ({
@@ -117,17 +117,20 @@ test("what an order took can be given back and taken again, as long as it is the
   await expect(inKitchen((restaurant) => addRestaurantOrder(restaurant, soup))).rejects.toThrow("Ya no hay unidades");
 });
 
-test("a combo takes the ingredients of its dishes, once, and is refused without them", async () => {
+test("a combo takes the ingredients of its dishes and its drink, once, and is refused without the former", async () => {
   const lunch = order({ lines: [{ productId: "lunch", name: "Almuerzo", price: 20_000, quantity: 1 }] });
   const stock = await inKitchen((restaurant) => {
     restaurant.account.update("inventory", "pantry", { componentItems: [{ id: "corn", name: "Maíz", stock: 1.5 }] });
+    const readStock = () => [readCorn(restaurant), restaurant.account.get("inventory", "juice")?.stock];
+    restaurant.account.update("inventory", "juice", { stock: 5 });
     const added = addRestaurantOrder(restaurant, lunch);
-    const taken = readCorn(restaurant);
+    const taken = readStock();
     returnOrderStock(restaurant, added);
-    const returned = readCorn(restaurant);
+    const returned = readStock();
     takeOrderStock(restaurant, added);
-    return { taken, returned, again: readCorn(restaurant) };
+    return { cost: readRecords(added, "items")[0]?.cost, taken, returned, again: readStock() };
   });
-  expect(stock).toEqual({ taken: 0.5, returned: 1.5, again: 0.5 });
+  // Two soups of half a batch's corn, and a juice at the price that somebody typed.
+  expect(stock).toEqual({ cost: 3_700, taken: [0.5, 4], returned: [1.5, 5], again: [0.5, 4] });
   await expect(inKitchen((restaurant) => addRestaurantOrder(restaurant, lunch))).rejects.toThrow("Maíz");
 });

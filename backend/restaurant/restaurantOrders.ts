@@ -48,6 +48,7 @@ export const ORDERS = "orders";
 /** A line of an order, as a till or a buyer's cart has it, with the store's own price. */
 export interface OrderedLine extends StockLine {
   price?: number;
+  cost?: number;
   /** The name of the guest who gets the dish. `allergyNote` and `notes` say what the kitchen has to know for them. */
   guestName?: string;
   /** The seat at the table, where guests have no names. */
@@ -192,7 +193,10 @@ function describeLine(
   };
 }
 
-/** Adds the recipes to the dishes, so that the stock loses their ingredients and not units of the dishes themselves. */
+/**
+ * Adds what the menu says of the dishes: their ingredients, so that the stock loses those and not units of the dishes
+ * themselves, what they are served with, and their cost, where a line has none.
+ */
 function addRecipes({ settings, account, place }: Restaurant, lines: readonly OrderedLine[]): OrderedLine[] {
   const store = { account, storeId: place.storeId, restaurant: settings };
   const kitchen = readKitchen(store, lines.map(getLineProductRef));
@@ -202,9 +206,14 @@ function addRecipes({ settings, account, place }: Restaurant, lines: readonly Or
       name: "",
       ...findProductById(kitchen.inventory, getLineProductRef(line)),
     };
-    const cooked = cookByMenu(dish, kitchen);
-    if (cooked === dish) return line;
-    return { ...line, componentStockEnabled: true, componentRequirements: cooked.componentRequirements };
+    const { componentRequirements, servedUnits, cost } = cookByMenu(dish, kitchen);
+    const isCooked = componentRequirements !== dish.componentRequirements;
+    return {
+      ...line,
+      ...(isCooked && { componentStockEnabled: true, componentRequirements }),
+      servedUnits,
+      cost: line.cost || cost,
+    };
   });
 }
 

@@ -4,6 +4,7 @@ import { type Kitchen, listServedIds } from "../../src/goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { collectComponentGroupIds } from "../../src/goods/stock/componentRecipes";
 import { getLineBarcode, getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
+import { addServedLines } from "../../src/goods/stock/servedUnits";
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
 
@@ -39,7 +40,7 @@ export function listGoodsOfLines(
   storeId: string,
   lines: readonly StockLine[],
 ): InventoryProduct[] {
-  const productIds = lines.flatMap((line) => {
+  const productIds = addServedLines(lines).flatMap((line) => {
     const id = getLineProductRef(line);
     const isKnown = listDocumentIds([id]).some((known) => account.get("inventory", known)?.storeId === storeId);
     return isKnown ? [id] : findAlikeProducts(account, storeId, line);

@@ -1,6 +1,8 @@
 import { toAmount } from "../../core/rules/recordAmounts";
 import { sum } from "../../core/rules/rounding";
-import type { ComponentRequirement, InventoryProduct } from "../model/productRecord";
+import type { ComponentRequirement, InventoryProduct, ServedUnits } from "../model/productRecord";
+import { getSelectableVariants } from "../model/selectableVariants";
+import { getProductAvailableStock } from "../stock/availableStock";
 import { getPrimaryComponentGroupId, normalizeComponentRequirements } from "../stock/componentRecipes";
 import { findProductById } from "../stock/findProduct";
 import { findGastronomyProfile, type GastronomyProfile, getProductGastronomyProfile } from "./gastronomyProfile";
@@ -76,22 +78,51 @@ export function listDishIngredients(
   return addUpRequirements(parts);
 }
 
-/** The dish with the menu's recipe in place of its own, as the stock has to know it. */
+/**
+ * What a combo takes besides ingredients: its drinks, and whatever else is counted by itself. Of a drink with sizes it takes none,
+ * since nobody knows which one is served.
+ */
+function listServedUnits(combo: Combo, kitchen: Kitchen, outer: readonly string[] = []): ServedUnits[] {
+  return listComboDishes(combo, kitchen, outer).flatMap(({ dish, quantity }) => {
+    const isCounted = getProductAvailableStock(dish) > 0 && getSelectableVariants(dish).length === 0;
+    const isOwnUnit = isCounted && listDishIngredients(dish, kitchen).length === 0;
+    const profile = findGastronomyProfile(kitchen.restaurant, dish.id);
+    const units = [
+      ...(isOwnUnit ? [{ productId: dish.id, name: dish.name, quantity: 1 }] : []),
+      ...(profile ? listServedUnits(profile, kitchen, [...outer, combo.productId]) : []),
+    ];
+    return units.map((served) => ({ ...served, quantity: served.quantity * quantity }));
+  });
+}
+
+/** The dish with what the menu says of its stock and its cost, in place of what the inventory does. */
 export function cookByMenu<Dish extends InventoryProduct>(
   dish: Dish,
   kitchen: Kitchen,
   componentRequirements = listDishIngredients(dish, kitchen),
 ): Dish {
   const profile = findGastronomyProfile(kitchen.restaurant, dish.id);
-  const isOwnRecipe = dish.componentStockEnabled === true && !profile?.recipe.enabled;
-  if (!profile || isOwnRecipe || componentRequirements.length === 0) return dish;
+  if (!profile) return dish;
+  const servedUnits = listServedUnits(profile, kitchen);
+  const served = { ...setCost(dish, getDishCost(profile, kitchen)), ...(servedUnits.length > 0 && { servedUnits }) };
+  const isOwnRecipe = dish.componentStockEnabled === true && !profile.recipe.enabled;
+  if (isOwnRecipe || componentRequirements.length === 0) return served;
   return {
-    ...dish,
+    ...served,
     componentStockEnabled: true,
     componentRequirements,
     // One recipe serves all sizes.
-    variants: dish.variants?.map(({ componentStockEnabled, componentRequirements: _own, ...variant }) => variant),
+    variants: served.variants?.map(({ componentStockEnabled, componentRequirements: _own, ...variant }) => variant),
   };
+}
+
+/** A recipe serves all sizes alike, so a cost that somebody typed for one of them is closer. */
+function setCost<Dish extends InventoryProduct>(dish: Dish, cost: number): Dish {
+  if (cost === 0) return dish;
+  const variants = dish.variants?.map((variant) =>
+    toAmount(variant.cost) > 0 ? variant : { ...variant, cost: "" as const },
+  );
+  return { ...dish, cost, ...(variants && { variants }) };
 }
 
 /** Whether somebody marked the dish as sold out, or something that it is served with. */

@@ -23,6 +23,16 @@ export interface ComponentRequirement {
   quantity: number;
 }
 
+/** Units of another product that leave with each unit of a line: the drinks of a restaurant's combo. */
+export interface ServedUnits {
+  productId: string;
+  name: string;
+  /** How many belong to one unit of the line. */
+  quantity: number;
+  /** How many the whole line couldn't take, since none were left. */
+  backorderQuantity?: number;
+}
+
 /** A supply or part whose stock a group keeps. */
 export interface ComponentItem {
   id?: string;
@@ -277,6 +287,8 @@ export interface InventoryProduct extends ShippingPackage {
   /** A restaurant has run out of it for now. */
   restaurantSoldOut?: boolean;
   restaurantMenu?: Partial<RestaurantMenuData>;
+  /** What a combo is served with and the stock counts. Only the menu adds it; no record of the inventory has it. */
+  servedUnits?: ServedUnits[];
   /** True when it was put away: no menu offers it. */
   archived?: boolean;
   createdAt?: string;

@@ -252,3 +252,18 @@ test("a plan is refused for records that are missing, foreign or without changes
     { productId: "lost", name: "Suelto", reason: "invalid-patch" },
   ]);
 });
+
+test("a combo takes its drinks as far as there are any, and gives back those: an earlier one took none", () => {
+  const beer = { id: "beer", name: "Cerveza", stock: 3 };
+  const shelf = [beer, { id: "combo", name: "Combo" }];
+  const countBeer = (change: Change) => applyPlan(shelf, change)[0]?.stock;
+  const combo = { productId: "combo", quantity: 2, madeToOrder: true };
+  const served = { ...combo, servedUnits: [{ productId: "beer", name: "Cerveza", quantity: 2 }] };
+  const [sold] = noteBackorders([served], { activeInventory: shelf });
+  expect(sold).toMatchObject({ backorderQuantity: 2, servedUnits: [{ quantity: 2, backorderQuantity: 1 }] });
+  expect([
+    countBeer({ sell: [served] }),
+    countBeer({ restore: [sold ?? {}] }),
+    countBeer({ restore: [combo] }),
+  ]).toEqual([0, 6, 3]);
+});

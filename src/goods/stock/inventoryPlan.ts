@@ -1,6 +1,6 @@
 import { isValidDocumentId, parseNonNegative, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
-import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
+import type { ComponentItem, InventoryProduct, ProductVariant, ServedUnits } from "../model/productRecord";
 import { getVariantKey } from "../model/selectableVariants";
 import { getProductAvailableStock, getVariantAvailableStock, roundStock } from "./availableStock";
 import { getPrimaryComponentGroupId, getRecipeLinesForLine } from "./componentRecipes";
@@ -12,6 +12,7 @@ import { findLinePlace } from "./linePlace";
 import { isManualCartItem } from "./manualLines";
 import { countUntaken, type MissingUnits } from "./missingUnits";
 import { getLineStockQuantity } from "./productWeightPricing";
+import { listServedLines } from "./servedUnits";
 import type { StockPatch } from "./stockFields";
 import { patchComponentGroup, patchProduct } from "./stockPatches";
 import {
@@ -51,6 +52,9 @@ export function buildInventoryPlan(lines: MovedLines): InventoryPlanEntry[] {
   return planStock(lines).inventoryPlan;
 }
 
+/** What a line notes of units that weren't in stock: its own, if they are made to order, and those it is served with. */
+export type Backorder = Pick<StockLine, "backorderQuantity" | "servedUnits">;
+
 /** The lines of a sale, where those that are made to order say how many of their units are still to be made. */
 export function noteBackorders<Line extends StockLine>(
   itemsToSell: readonly Line[],
@@ -58,8 +62,8 @@ export function noteBackorders<Line extends StockLine>(
 ): Line[] {
   const { backorders } = planStock({ ...stock, itemsToSell });
   return itemsToSell.map((line) => {
-    const backorderQuantity = backorders.get(line);
-    return backorderQuantity === undefined ? line : { ...line, backorderQuantity };
+    const backorder = backorders.get(line);
+    return backorder ? { ...line, ...backorder } : line;
   });
 }
 
@@ -67,21 +71,32 @@ export function noteBackorders<Line extends StockLine>(
 export function planStock({ itemsToSell = [], itemsToRestore = [], activeInventory }: MovedLines): {
   inventoryPlan: InventoryPlanEntry[];
   missingUnits: Map<StockLine, MissingUnits[]>;
-  /** How many units of each line that is made to order weren't in stock. */
-  backorders: Map<StockLine, number>;
+  /** The notes of the sold lines that are made to order, or served with something that is counted. */
+  backorders: Map<StockLine, Backorder>;
 } {
   const touched: TouchedRecords = new Map();
   const missingUnits = new Map<StockLine, MissingUnits[]>();
-  const backorders = new Map<StockLine, number>();
-  const apply = (line: StockLine, amount: number) => {
-    const { missing = [], backorder } = applyLine(touched, activeInventory, line, amount);
+  const backorders = new Map<StockLine, Backorder>();
+  const apply = (line: StockLine, direction: 1 | -1) => {
+    const move = (moved: StockLine) =>
+      applyLine(touched, activeInventory, moved, direction * getLineStockQuantity(moved));
+    const { missing = [], backorder } = move(line);
+    const served = listServedLines(line).map(move);
     if (missing.length > 0) missingUnits.set(line, missing);
-    if (backorder !== undefined) backorders.set(line, backorder);
+    if (direction > 0) return;
+    const noted: Backorder = {};
+    if (backorder !== undefined) noted.backorderQuantity = backorder;
+    const noteServed = (units: ServedUnits, place: number) => ({
+      ...units,
+      backorderQuantity: served[place]?.backorder,
+    });
+    if (line.servedUnits) noted.servedUnits = line.servedUnits.map(noteServed);
+    if (Object.keys(noted).length > 0) backorders.set(line, noted);
   };
-  for (const line of itemsToRestore) apply(line, getLineStockQuantity(line));
+  for (const line of itemsToRestore) apply(line, 1);
   // Lines with a code go first: one without takes whatever is left, and must not take what another line names.
   const [coded, uncoded] = [itemsToSell.filter(getLineBarcode), itemsToSell.filter((line) => !getLineBarcode(line))];
-  for (const line of [...coded, ...uncoded]) apply(line, -getLineStockQuantity(line));
+  for (const line of [...coded, ...uncoded]) apply(line, -1);
   const inventoryPlan = [...touched].map(([productId, { record, isComponentGroup, changes }]) => {
     const { before, after } = isComponentGroup ? patchComponentGroup(record, changes) : patchProduct(record, changes);
     return { productId, before: sanitizeForCloudWrite(before), after: sanitizeForCloudWrite(after) };

@@ -1,5 +1,6 @@
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray } from "../../core/rules/text";
+import type { ServedUnits } from "../model/productRecord";
 
 /** Units that a sold line could take from nowhere, or give back to nowhere: their place is gone, or held too few. */
 export interface MissingUnits {
@@ -15,6 +16,8 @@ export interface MissingUnits {
 export interface StoredLine {
   /** Units that were still to be made when it was sold. */
   backorderQuantity?: number;
+  /** What it was served with, such as a combo's drinks. Earlier lines took nothing of that. */
+  servedUnits?: ServedUnits[];
   /**
    * Units that the cloud didn't have any more: a sale is paid before the cloud hears of it, and counts there also when its
    * goods were deleted meanwhile.

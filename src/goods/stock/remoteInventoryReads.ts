@@ -10,6 +10,7 @@ import {
   type RemoteInventoryRead,
   resolveRemoteInventoryProduct,
 } from "./remoteInventoryProduct";
+import { addServedLines } from "./servedUnits";
 
 const READS_AT_ONCE = 6;
 
@@ -21,7 +22,7 @@ export async function fetchRemoteInventoryProducts({
   remoteProducts: InventoryProduct[];
   missingProducts: MissingInventoryProduct[];
 }> {
-  const stockLines = lines.filter((line) => !isManualCartItem(line));
+  const stockLines = addServedLines(lines).filter((line) => !isManualCartItem(line));
   const productIds = stockLines.map((line) => findLineProduct(options.activeInventory, line).productId);
   const productReads = await readEachOnce(productIds, "any", options);
   const products = productReads.flatMap(({ product }) => product ?? []);

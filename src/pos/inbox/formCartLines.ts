@@ -12,6 +12,7 @@ import { buildCartLine } from "../cart/buildCartLine";
 import { getBackorderQuantity, getMergeKey } from "../cart/cartLines";
 import type { CampaignChoice } from "../cart/cartOutcome";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
+import { offerDish } from "../menu/menuOffer";
 import {
   applyPromotionToCartLine,
   listPosPromotionOptions,
@@ -32,7 +33,7 @@ interface FormCart {
   choices: CampaignChoice[];
 }
 
-type Counter = Pick<PosShell, "data" | "settings"> & Pick<PosSaleState, "cartCampaignDecision">;
+type Counter = Pick<PosShell, "data" | "settings"> & Pick<PosSaleState, "cartCampaignDecision" | "serviceMode">;
 
 /**
  * The products chosen in the customers' form, as lines that can be sold now: at the store's prices, and no more than
@@ -68,9 +69,10 @@ export function listSelectedProducts(order: Fields): Fields[] {
 }
 
 /** The name of what can't be sold, in place of its line. */
-function buildLine(selected: Fields, { data, settings }: Counter): CartLine | string {
+function buildLine(selected: Fields, { data, settings, serviceMode }: Counter): CartLine | string {
   const { activeInventory: inventory } = data;
-  const product = findProductById(inventory, firstText(selected.productId, selected.id, selected.inventoryId));
+  const stored = findProductById(inventory, firstText(selected.productId, selected.id, selected.inventoryId));
+  const product = stored && offerDish(stored, { menu: settings.menu, serviceMode, inventory });
   if (!product || product.restaurantSoldOut) return sanitizePlainText(selected.name, 100) || "Un producto";
   const name = product.name || "Un producto";
   const variantId = firstText(selected.variantId);

@@ -45,7 +45,7 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
   const { fromDeletedHistory, editMode, combineWithCurrentCart, publicFormCampaignDecisions } = options;
   const isForm = isPublicFormRecord(order);
   const { cartCampaignDecision = before.cartCampaignDecision } = options;
-  const counter = { ...shell.getState(), cartCampaignDecision };
+  const counter = { ...shell.getState(), cartCampaignDecision, serviceMode: before.serviceMode };
   const form = isForm ? buildFormCartLines(order, counter, publicFormCampaignDecisions) : undefined;
   if (form?.choices.length && !publicFormCampaignDecisions) {
     sale.setState({ catalogOrderQuestion: { kind: "campaign-prices", order, options, choices: form.choices } });

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { describeProduct } from "../../goods/model/productTexts";
 import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import type { CartLine } from "../../sales/records/cartLine";
 import { addProductToCart } from "../cart/addProductToCart";
@@ -52,6 +53,44 @@ test("a combo is sold out with one of its dishes, at the till too, and a dish th
   expect(offer(trout, inventory)).toBe(offer(trout, [...inventory]));
   expect(offer(platter, inventory).restaurantSoldOut).toBe(false);
   expect(offer(platter, [trout, { ...beer, restaurantSoldOut: true }, platter]).restaurantSoldOut).toBe(true);
+});
+
+test("at the till a dish costs what its recipe does, a size what somebody typed for it, and a combo brings its drink", () => {
+  const recipe = {
+    enabled: true,
+    ingredients: [{ groupId: "pantry", componentId: "fish", quantity: 1, unitCost: 8_000 }],
+  };
+  const sizes = [
+    { name: "Entera", price: 50_000, cost: 0, hasDifferentCost: true },
+    { name: "Familiar", price: 90_000, cost: 21_000, hasDifferentCost: true },
+  ];
+  const stock = [
+    { ...trout, cost: 1, variants: sizes },
+    { ...beer, cost: 2_500, stock: 3 },
+    platter,
+    { id: "pantry", name: "Despensa", componentItems: [{ id: "fish", stock: 3 }] },
+  ];
+  const [, , combo] = menu.restaurant.productGastronomyProfiles;
+  const restaurant = { productGastronomyProfiles: [{ productId: "trout", recipe }, combo] };
+  const shop = { inventory: stock, restaurantMode: true, customOrdersEnabled: false, campaigns: [] };
+  const addToCart = (dish: InventoryProduct, variantId?: string) => {
+    const offer = offerDish(dish, { menu: { restaurant, hour: "" }, serviceMode: "counter", inventory: stock });
+    const context = { ...shop, cart: [], paymentMethod: "Efectivo", campaignDecision: "" as const };
+    return addProductToCart(context, offer, variantId ? { variantId } : undefined).cart;
+  };
+  const [fish] = stock as [InventoryProduct];
+  const costs = [addToCart(fish, "Entera"), addToCart(fish, "Familiar"), addToCart(platter)].map(
+    ([line]) => line?.cost,
+  );
+  expect(costs).toEqual([8_000, 21_000, 10_500]);
+  const plan = buildInventoryPlan({ itemsToSell: addToCart(platter), activeInventory: stock });
+  expect(applyInventoryPlan(stock, plan).find(({ id }) => id === "beer")?.stock).toBe(2);
+});
+
+test("a dish from the time when the store was a shop is there at the till as well", () => {
+  const bread = { id: "bread", name: "Pan", price: 900, stock: 0, madeToOrder: false, allowSaleWithoutStock: false };
+  const offer = offerDish(bread, { menu, serviceMode: "table", inventory: [bread] });
+  expect(describeProduct(offer, 0)).toMatchObject({ isSoldOut: false, availability: "Disponible" });
 });
 
 test("a sale at the counter takes what the menu's recipe says, and the dish's own where the menu has none", () => {

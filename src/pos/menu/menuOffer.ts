@@ -34,9 +34,10 @@ const offered = new WeakMap<InventoryProduct, InventoryProduct>();
 export function offerDish(dish: InventoryProduct, { menu, serviceMode, inventory }: Occasion): InventoryProduct {
   if (!menu) return dish;
   const onMenu = applyGastronomyProfileToProduct({ product: dish, restaurant: menu.restaurant, inventory });
-  const { restaurantSoldOut, componentStockEnabled, componentRequirements, variants } = onMenu;
   const price = getDishPrice(onMenu, { channel: serviceMode });
-  const offer = { ...dish, price, restaurantSoldOut, componentStockEnabled, componentRequirements, variants };
+  // The till counts the portions by itself, with those in the cart.
+  const { stock, restaurantMenu } = dish;
+  const offer = { ...onMenu, price, stock, restaurantMenu };
   const known = offered.get(dish) ?? dish;
   if (hasSameContent(known, offer)) return known;
   offered.set(dish, offer);

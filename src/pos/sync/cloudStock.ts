@@ -2,7 +2,7 @@ import { getBackendErrorDetails, passOverForeign } from "../../core/backend/clou
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
-import { applyInventoryPlan, planStock, validateInventoryPlan } from "../../goods/stock/inventoryPlan";
+import { applyInventoryPlan, type Backorder, planStock, validateInventoryPlan } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import type { MissingUnits } from "../../goods/stock/missingUnits";
 import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
@@ -32,7 +32,7 @@ interface StockToTake {
    * For lines that are made to order, the units that weren't in stock. If a count has changed that since, the device
    * knows better.
    */
-  backorders: ReadonlyMap<StockLine, number>;
+  backorders: ReadonlyMap<StockLine, Backorder>;
 }
 
 interface PlannedStock extends StockToTake {

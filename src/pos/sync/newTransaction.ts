@@ -1,5 +1,6 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
+import { hasSameContent } from "../../core/rules/fingerprint";
 import { buildCheckedInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
@@ -153,10 +154,10 @@ function takeStockAndSend(
   const sold = { lines, operation, soldAt: getMoveTime(operation), deltas };
   return takeCloudStock(session, sold, async ({ deltas, missingUnits, backorders }) => {
     const client = beginOperationTransaction(operation, session, source);
-    const taken = lines.map((line) => ({
-      untakenStock: missingUnits.get(line),
-      backorderQuantity: backorders.get(line),
-    }));
+    const taken = lines.map((line): StoredLine => {
+      const untakenStock = missingUnits.get(line);
+      return { ...backorders.get(line), ...(untakenStock && { untakenStock }) };
+    });
     const arriving = records.map(({ collection, record, merge }) => {
       const notes = noteTakenStock(record, taken);
       const document = { ...prepareCloudRecord(operation, { ...record, ...notes }), clientMutationId };
@@ -183,10 +184,8 @@ function noteTakenStock(
   if (!items) return {};
   const waiting = taken.values();
   const noteItem = (item: SaleItem): SaleItem => {
-    const { untakenStock, backorderQuantity = item.backorderQuantity } =
-      (!isManualCartItem(item) && waiting.next().value) || {};
-    if (!untakenStock && backorderQuantity === item.backorderQuantity) return item;
-    return { ...item, ...(untakenStock && { untakenStock }), backorderQuantity };
+    const noted = { ...item, ...(!isManualCartItem(item) && waiting.next().value) };
+    return hasSameContent(noted, item) ? item : noted;
   };
   const noted = items.map(noteItem);
   return noted.some((item, position) => item !== items[position]) ? { items: noted } : {};

@@ -1,7 +1,7 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { toAmount, toNumber } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
-import type { ComponentRequirement } from "../../goods/model/productRecord";
+import type { ComponentRequirement, ServedUnits } from "../../goods/model/productRecord";
 import { isManualCartItem, MANUAL_SOURCE } from "../../goods/stock/manualLines";
 import type { StoredLine } from "../../goods/stock/missingUnits";
 import type { CartLine, CustomOption, SelectedAddon } from "./cartLine";
@@ -57,6 +57,7 @@ export function normalizeSaleItem(line: unknown): SaleItem {
     ...readRecipe(item),
     availableStockSnapshot: optional(item.availableStockSnapshot, toAmount),
     backorderQuantity: optional(item.backorderQuantity, toAmount),
+    servedUnits: Array.isArray(item.servedUnits) ? item.servedUnits.filter(isRecord).map(readServedUnits) : undefined,
     notes: firstPresent(item.notes, item.note),
     seatLabel: firstPresent(item.seatLabel) || undefined,
     metadata: isRecord(item.metadata) && Object.keys(item.metadata).length > 0 ? item.metadata : undefined,
@@ -124,6 +125,13 @@ function normalizeSaleComponentRequirement(line: Fields): ComponentRequirement {
     quantity: toAmount(line.quantity),
   };
 }
+
+const readServedUnits = (units: Fields): ServedUnits => ({
+  productId: firstPresent(units.productId),
+  name: firstPresent(units.name),
+  quantity: toAmount(units.quantity),
+  backorderQuantity: optional(units.backorderQuantity, toAmount),
+});
 
 function normalizeSelectedAddon(addon: Fields): SelectedAddon {
   return {

@@ -74,6 +74,17 @@ describe("what a voided order gives back", () => {
       what: "no supplies of a dish that was cooked",
       order: { ...order, items: [{ ...rice, madeToOrder: true, backorderQuantity: 0, componentStockEnabled: true }] },
     },
+    {
+      what: "the drinks of a combo that was cooked",
+      order: {
+        ...order,
+        items: [
+          { ...cake, madeToOrder: true, componentStockEnabled: true, servedUnits: [{ ...rice, quantity: 1 }] },
+          { ...cake, madeToOrder: true, componentStockEnabled: true },
+        ],
+      },
+      stock: 6,
+    },
     { what: "nothing before it left the shelf", order: { ...order, inventoryDispatch: { policyVersion: 1 } } },
     { what: "nothing after its sale was voided", order, sales: [{ ...sold, status: "canceled" }] },
     {

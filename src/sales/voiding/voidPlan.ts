@@ -4,6 +4,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
 import type { StockLine } from "../../goods/stock/lineMatching";
+import { listServedLines } from "../../goods/stock/servedUnits";
 import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
 import { getEnvios99Shipment } from "../parcel/envios99Shipment";
@@ -98,8 +99,10 @@ export function buildCancellationPlan(
   const isPartnerVoid = relatedSale !== voidedSale || relatedLayaway !== voidedLayaway;
   const isStockReturned = isPartnerVoid || relatedLayaway?.stockAdjusted === false;
   const isStockTaken = !isStockReturned && isDispatchStockSettled(entry);
+  // The dishes of a combo are eaten, and its drinks go back.
+  const listReturned = (item: Fields & StockLine) => (staysGone(item, entry) ? listServedLines(item) : [item]);
   return {
-    itemsToRestore: isStockTaken ? listItems(entry).filter((item) => !staysGone(item, entry)) : [],
+    itemsToRestore: isStockTaken ? listItems(entry).flatMap(listReturned) : [],
     relatedSale,
     relatedLayaway,
     voidedSale,

@@ -28,7 +28,7 @@ export function ConfiguratorForm({ prompt }: { prompt: ConfiguratorPrompt }) {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const variants = useRemainingUnits(product);
   const [editedAddon, setEditedAddon] = useState<ProductAddon | null>(null);
-  const variantWord = restaurantMode ? "Presentación" : "Variable";
+  const [variantWord, unlimited] = restaurantMode ? ["Presentación", "Disponible"] : ["Variable", "Por encargo"];
   const problem = describeProblem(findUnpricedAddon(product, prompt), restaurantMode);
 
   const change = (options: Partial<ProductOptions>) =>
@@ -65,7 +65,7 @@ export function ConfiguratorForm({ prompt }: { prompt: ConfiguratorPrompt }) {
             onChange={(chosen) => change({ variantId: chosen })}
             options={variants.map(({ key, variant, remaining, isMadeToOrder }) => ({
               value: key,
-              label: `${variant.name} · ${isMadeToOrder ? "Por encargo" : `${Math.max(0, remaining)} disponible(s)`}`,
+              label: `${variant.name} · ${isMadeToOrder ? unlimited : `${Math.max(0, remaining)} disponible(s)`}`,
             }))}
             placeholder={`Seleccionar ${variantWord.toLowerCase()}`}
             modalTitle={`Seleccionar ${variantWord.toLowerCase()}`}
