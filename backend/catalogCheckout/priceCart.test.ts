@@ -25,3 +25,38 @@ test.each([
   const shop = { store, settings, place, now, isRestaurant: false, listProducts: () => [soap] };
   expect(priceCart(shop, { items: [{ productId: "soap", quantity: 1 }] }, { channel: "pickup" }).subtotal).toBe(total);
 });
+
+test("guests order as many portions as the ingredients allow, and read which dish has none left", () => {
+  const needs = (quantity: number) => ({
+    enabled: true,
+    ingredients: [{ groupId: "pantry", componentId: "rice", quantity }],
+  });
+  const restaurant = {
+    enabled: true,
+    productGastronomyProfiles: [
+      { productId: "paella", recipe: needs(2) },
+      { productId: "rice", recipe: needs(1) },
+    ],
+  };
+  const grill = { ...store, businessType: "restaurant", restaurant };
+  const dish = (id: string, name: string): InventoryProduct => ({ id, storeId: "s1", name, price: 1_000, stock: 0 });
+  const pantry = { ...dish("pantry", "Despensa"), componentItems: [{ id: "rice", name: "Arroz", stock: 3 }] };
+  const order = (...items: [productId: string, quantity: number][]) => {
+    const shop = {
+      store: grill,
+      settings: buildCatalogStoreSettings(grill),
+      place: { ownerUid: "ana", storeId: "s1" },
+      now: "2026-05-31T12:00:00.000Z",
+      isRestaurant: true,
+      listProducts: () => [dish("paella", "Paella"), dish("rice", "Arroz con leche"), pantry],
+    };
+    const wishes = items.map(([productId, quantity]) => ({ productId, quantity }));
+    return () => priceCart(shop, { items: wishes }, { channel: "pickup" }).lines.length;
+  };
+  const details = { productId: "paella", variantId: "", unitsLeft: 1 };
+  expect(order(["paella", 2])).toThrow(expect.objectContaining({ message: "De Paella solo queda 1 unidad." }));
+  expect(order(["paella", 2])).toThrow(expect.objectContaining({ details: expect.objectContaining(details) }));
+  expect(order(["paella", 1], ["rice", 1])()).toBe(2);
+  // Enough for each of them alone.
+  expect(order(["paella", 1], ["rice", 2])).toThrow("Ya no alcanza para Arroz con leche. Quítalo o pide menos.");
+});

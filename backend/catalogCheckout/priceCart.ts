@@ -8,6 +8,7 @@ import { buildWholesaleCatalogItems, isWholesaleOnlinePaymentAllowed } from "../
 import { buildCartLineKey } from "../../src/core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../src/core/rules/productCodes";
 import { subtractAmount, withoutDust } from "../../src/core/rules/recordAmounts";
+import { sum } from "../../src/core/rules/rounding";
 import { asArray, toText } from "../../src/core/rules/text";
 import { getColombianNoon } from "../../src/core/rules/wallClock";
 import type { ServiceChannel } from "../../src/goods/menu/menuData";
@@ -21,6 +22,7 @@ import { normalizeCatalogWholesaleSettings } from "../../src/goods/model/wholesa
 import { UNLIMITED_STOCK } from "../../src/goods/stock/availableStock";
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
 import { describeAmount, getWeightUnit, isWeightPricedProduct } from "../../src/goods/stock/productWeightPricing";
+import { findStockConflicts, getMaxAddableQuantity } from "../../src/goods/stock/stockConflicts";
 import { buildCartLine } from "../../src/pos/cart/buildCartLine";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";
@@ -28,6 +30,7 @@ import type { PromotionCampaign } from "../../src/pos/promotions/promotionCampai
 import { chooseLargerDiscount, evaluatePromotionCampaigns } from "../../src/pos/promotions/promotionEvaluation";
 import { readPromotionLine } from "../../src/pos/promotions/promotionLine";
 import type { CartLine } from "../../src/sales/records/cartLine";
+import type { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import type { OpenShop } from "./openShop";
@@ -71,9 +74,10 @@ export function priceCart(shop: PricingShop, request: PlainRecord, occasion: Occ
   const wholesale = normalizeCatalogWholesaleSettings(shop.store);
   if (isWholesale && !wholesale.enabled) throw refuseOrder("cart", "Esta tienda ya no vende al por mayor en línea.");
   const goods = wishes.map(createGoodsFinder(shop, { isWholesale, isByStaff: occasion.isByStaff === true }));
-  if (!occasion.isQuote) checkUnits(goods);
   const now = new Date(shop.now);
-  const lines = goods.map((found) => describeLine(shop, found, { ...occasion, now }));
+  const priced = goods.map((found) => ({ ...found, line: describeLine(shop, found, { ...occasion, now }) }));
+  if (!occasion.isQuote) checkUnits(priced);
+  const lines = priced.map(({ line }) => line);
   const hasCampaigns = !isWholesale && !shop.isRestaurant;
   const campaigns = hasCampaigns ? shop.settings.promotionCampaigns : [];
   const today = getColombianNoon(now);
@@ -171,28 +175,52 @@ function checkChoice(
   }
 }
 
+interface PricedGoods extends Goods {
+  line: CartLine;
+}
+
 /**
  * Checks that there are enough units. Several lines may want the same ones. Products that are made to order have enough
- * for every line.
+ * for every line, as long as there are the ingredients.
  */
-function checkUnits(goods: readonly Goods[]): void {
+function checkUnits(goods: readonly PricedGoods[]): void {
   const wanted = new Map<string, number>();
-  for (const { product, published, variantId, quantity } of goods) {
+  for (const [position, found] of goods.entries()) {
+    const { product, published, variantId, quantity } = found;
     const place = `${published.id}|${variantId}`;
     const total = (wanted.get(place) ?? 0) + quantity;
     wanted.set(place, total);
     const unitsLeft = countOrderableUnits(published, findProductVariant(published, variantId));
-    const unit = getOrderedUnit(product);
     if (unitsLeft === UNLIMITED_STOCK) {
+      const unit = getOrderedUnit(product);
       const most = getMostToOrder(unit);
-      if (quantity <= most) continue;
-      throw refuseOrder("stock", `De ${published.name} puedes pedir hasta ${describeAmount(most, unit)}.`);
-    }
-    if (total <= unitsLeft) continue;
-    const left = `${unitsLeft === 1 ? "solo queda" : "solo quedan"} ${describeAmount(unitsLeft, unit)}`;
-    const message = unitsLeft === 0 ? `${published.name} está agotado.` : `De ${published.name} ${left}.`;
-    throw refuseOrder("stock", message, { productId: published.id, variantId, unitsLeft });
+      if (quantity > most) {
+        throw refuseOrder("stock", `De ${published.name} puedes pedir hasta ${describeAmount(most, unit)}.`);
+      }
+      checkIngredients(found, goods.slice(0, position));
+    } else if (total > unitsLeft) throw refuseMore(found, unitsLeft);
   }
+}
+
+/** Checks that the ingredients are enough for a line, besides the earlier ones. */
+function checkIngredients(found: PricedGoods, earlier: readonly PricedGoods[]): void {
+  const { line, product, published, variantId, quantity, inventory: activeInventory } = found;
+  if (!line.componentStockEnabled) return;
+  const cooked = earlier.filter((other) => other.line.componentStockEnabled);
+  const itemsToSell = [...cooked, found].map((other) => other.line);
+  if (findStockConflicts({ itemsToSell, activeInventory }).ok) return;
+  const same = cooked.filter((other) => other.product.id === product.id && other.variantId === variantId);
+  const itemsInCart = same.map((other) => other.line);
+  const unitsMore = getMaxAddableQuantity({ product, item: line, itemsInCart, activeInventory });
+  if (quantity > unitsMore) throw refuseMore(found, sum(same.map((other) => other.quantity)) + unitsMore);
+  // There would be enough without the other dishes. Which of them to leave out is up to the guest.
+  throw refuseOrder("stock", `Ya no alcanza para ${published.name}. Quítalo o pide menos.`);
+}
+
+function refuseMore({ product, published, variantId }: Goods, unitsLeft: number): ServiceError {
+  const left = `${unitsLeft === 1 ? "solo queda" : "solo quedan"} ${describeAmount(unitsLeft, getOrderedUnit(product))}`;
+  const message = unitsLeft === 0 ? `${published.name} está agotado.` : `De ${published.name} ${left}.`;
+  return refuseOrder("stock", message, { productId: published.id, variantId, unitsLeft });
 }
 
 /** Returns the unit in which a product is counted that is sold by weight. */

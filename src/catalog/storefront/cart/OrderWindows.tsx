@@ -109,6 +109,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
         cart={cart}
         steps={steps}
         themeStyle={themeStyle}
+        learnLack={props.learnLack}
         onClose={onClose}
       />
     );
@@ -160,7 +161,13 @@ export default function OrderWindows(props: OrderWindowsProps) {
         menu &&
         lines.length > 0 && (
           <Suspense fallback={<p className="text-muted">Cargando módulo de restaurante…</p>}>
-            <RestaurantDelivery catalogId={catalog.id} menu={menu} cart={cart} subtotal={price.subtotal} />
+            <RestaurantDelivery
+              catalogId={catalog.id}
+              menu={menu}
+              cart={cart}
+              subtotal={price.subtotal}
+              learnLack={props.learnLack}
+            />
           </Suspense>
         )
       }

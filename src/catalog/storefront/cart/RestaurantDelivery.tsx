@@ -5,7 +5,9 @@ import {
 } from "../../../restaurant/delivery/deliveryQuote";
 import type { RestaurantMenuContext } from "../../../restaurant/guest/menuContext";
 import { buildCheckoutLines } from "../checkout/checkoutLines";
+import type { GoodsLack } from "../checkout/checkoutRecords";
 import { RestaurantDeliveryLocationQuote } from "../restaurantDelivery/RestaurantDeliveryLocationQuote";
+import { awaitGoods } from "./goodsLack";
 import type { BuyerCartState } from "./useBuyerCart";
 
 interface RestaurantDeliveryProps {
@@ -13,10 +15,11 @@ interface RestaurantDeliveryProps {
   menu: RestaurantMenuContext;
   cart: Pick<BuyerCartState, "lines" | "delivery" | "changeDelivery">;
   subtotal: number;
+  learnLack: (lack: GoodsLack) => void;
 }
 
 /** Asks a restaurant's guest where this cart should be delivered, and shows the price. */
-export default function RestaurantDelivery({ catalogId, menu, cart, subtotal }: RestaurantDeliveryProps) {
+export default function RestaurantDelivery({ catalogId, menu, cart, subtotal, learnLack }: RestaurantDeliveryProps) {
   return (
     <RestaurantDeliveryLocationQuote
       restaurantLocation={menu.settings.location}
@@ -29,11 +32,10 @@ export default function RestaurantDelivery({ catalogId, menu, cart, subtotal }: 
       selection={cart.delivery}
       onChange={cart.changeDelivery}
       onRequestGeocode={({ address }) => buyersClient.restaurantDeliveryGeocode({ catalogId, address })}
-      onRequestAuthoritativeQuote={async (inputs) =>
-        buyersClient.restaurantDeliveryQuote<DeliveryCoverageQuote>(
-          buildRestaurantDeliveryQuotePayload({ catalogId, ...inputs }),
-        )
-      }
+      onRequestAuthoritativeQuote={async (inputs) => {
+        const request = buildRestaurantDeliveryQuotePayload({ catalogId, ...inputs });
+        return awaitGoods(buyersClient.restaurantDeliveryQuote<DeliveryCoverageQuote>(request), learnLack);
+      }}
     />
   );
 }

@@ -132,6 +132,23 @@ test("what the store turned out to lack is out of the cart, whatever its catalog
   expect(gone).toMatchObject([{ name: "Torta" }]);
 });
 
+test("a dish that can be cooked once more is in the cart once, and its other sizes as often as before", () => {
+  const [paella] = createProducts({
+    name: "Paella",
+    madeToOrder: true,
+    variants: [{ name: "Sola" }, { name: "Mixta" }],
+  } as never) as [StorefrontProduct];
+  const wishes = ["Sola", "Mixta"].map((variantId) => {
+    const { id: productId, name } = paella;
+    return { cartKey: variantId, productId, name, variantId, addonIds: [], quantity: 3 };
+  });
+  const left = takeAwayLack([paella], { productId: paella.id, variantId: "Sola", unitsLeft: 1 });
+  expect(readBuyerCart(wishes, left).lines.map(({ quantity, stock }) => [quantity, stock])).toEqual([
+    [1, 1],
+    [3, 99],
+  ]);
+});
+
 test("a shirt without a size can't be ordered once there are sizes", () => {
   const { wishes } = fill([[cheese, plain, 1]]);
   const sized = [{ ...cheese, variants: [{ id: "s", name: "S", stock: 2 }] }] as StorefrontProduct[];

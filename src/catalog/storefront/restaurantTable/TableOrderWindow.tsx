@@ -5,18 +5,20 @@ import { normalizeTableOrderItems } from "../../../restaurant/guest/tableOrderIt
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { GoneRow } from "../cart/CartRow";
 import type { CatalogCartLine } from "../cart/catalogCartLine";
+import { awaitGoods } from "../cart/goodsLack";
 import type { OrderWindowsProps } from "../cart/orderWindowsProps";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import type { TableVisit } from "./tableVisit";
 
-interface TableOrderWindowProps extends Pick<OrderWindowsProps, "cart" | "steps" | "themeStyle" | "onClose"> {
+interface TableOrderWindowProps
+  extends Pick<OrderWindowsProps, "cart" | "steps" | "themeStyle" | "learnLack" | "onClose"> {
   visit: TableVisit;
   tableLabel: string;
 }
 
 /** Shows what a guest at a table has chosen, and sends it to the kitchen. */
 export default function TableOrderWindow(props: TableOrderWindowProps) {
-  const { visit, cart, steps, tableLabel, themeStyle, onClose } = props;
+  const { visit, cart, steps, tableLabel, themeStyle, learnLack, onClose } = props;
   const { sharedDishes } = cart;
   const dishes = cart.lines.map((line) => ({
     ...line,
@@ -55,7 +57,9 @@ export default function TableOrderWindow(props: TableOrderWindowProps) {
         onOpenItem={steps.openCartLine}
         onSetItemQuantity={({ cartKey }, quantity) => cart.setQuantity(cartKey, quantity)}
         onToggleSharedItem={toggleShared}
-        onFinalize={(choice) => visit.finalize({ ...choice, items: normalizeTableOrderItems(choice.items) })}
+        onFinalize={(choice) =>
+          awaitGoods(visit.finalize({ ...choice, items: normalizeTableOrderItems(choice.items) }), learnLack)
+        }
         onRefreshSession={visit.refresh}
         onCreateOrder={visit.createOrder}
         onWithdraw={visit.withdraw}
