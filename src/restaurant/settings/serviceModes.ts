@@ -1,5 +1,12 @@
-import { toFields } from "../../core/rules/cloudValues";
-import { type RestaurantCapability, resolveRestaurantOperatingModel, setRestaurantCapability } from "./operatingModel";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
+import {
+  type RestaurantCapability,
+  type RestaurantServiceMode,
+  resolveRestaurantOperatingModel,
+  setRestaurantCapability,
+} from "./operatingModel";
+import { readServiceModes } from "./readServiceModes";
 
 const orderSwitches = { selfOrdering: "selfOrderingEnabled", delivery: "deliveryOrderingEnabled" } as const;
 
@@ -17,20 +24,39 @@ export function sellsAtCounter(restaurant: unknown): boolean {
   return chosen === undefined || resolveRestaurantOperatingModel(restaurant).capabilities.counterService;
 }
 
+interface Service {
+  /** The stored settings. */
+  restaurant: Fields;
+  /** Whether guests can fetch what they order. That is the menu's own switch, whatever the stored settings say of it. */
+  offersPickup: boolean;
+}
+
+/** How guests get what they order. */
+export function listServedModes({ restaurant, offersPickup }: Service): RestaurantServiceMode[] {
+  const others = readServiceModes(restaurant.supportedServiceModes).filter((mode) => mode !== "pickup");
+  return offersPickup ? [...others, "pickup"] : others;
+}
+
+function layPickupOver({ restaurant, offersPickup }: Service): Fields {
+  const { capabilities, supportedServiceModes } = restaurant;
+  return {
+    ...restaurant,
+    capabilities: { ...toFields(capabilities), pickup: offersPickup },
+    supportedServiceModes: asArray(supportedServiceModes).filter((mode) => mode !== "pickup"),
+  };
+}
+
 /** Stores the one switch: what another device switches meanwhile stays, and the others hold as before. */
-export function switchCapability(restaurant: unknown, capability: RestaurantCapability, isOn: boolean): object {
-  const stored = toFields(toFields(restaurant).capabilities);
-  return { ...setRestaurantCapability(restaurant, capability, isOn), capabilities: { ...stored, [capability]: isOn } };
+export function switchCapability(service: Service, capability: RestaurantCapability, isOn: boolean): object {
+  const stored = toFields(service.restaurant.capabilities);
+  const patch = setRestaurantCapability(layPickupOver(service), capability, isOn);
+  return { ...patch, capabilities: { ...stored, [capability]: isOn } };
 }
 
 /** Why it can't be switched off; empty where it can. Without any way to serve, a restaurant would count as one that never chose. */
-export function findSwitchLock(restaurant: unknown, capability: RestaurantCapability): string {
-  const { supportedServiceModes } = setRestaurantCapability(restaurant, capability, false);
-  if (!supportedServiceModes) return "";
-  if (supportedServiceModes.length === 0) {
-    return "Es la única modalidad. Para dejar de recibir pedidos por un rato, elige «Pausado» en Disponibilidad y tiempos.";
-  }
-  const { counterService } = resolveRestaurantOperatingModel(restaurant).capabilities;
-  const isAtCounter = capability === "pickup" && counterService;
-  return isAtCounter ? "El servicio en caja también entrega lo que se pide para recoger." : "";
+export function findSwitchLock(service: Service, capability: RestaurantCapability): string {
+  const { supportedServiceModes } = setRestaurantCapability(layPickupOver(service), capability, false);
+  return supportedServiceModes?.length === 0
+    ? "Es la única modalidad. Para dejar de recibir pedidos por un rato, elige «Pausado» en Disponibilidad y tiempos."
+    : "";
 }

@@ -28,7 +28,7 @@ beforeEach(() => {
   cloud.restaurantAdminListTables.mockResolvedValue({ tables });
 });
 
-async function open(settings: object = restaurant, changes = {}): Promise<void> {
+async function open(settings: object = restaurant, changes = {}, store = {}): Promise<void> {
   const props = {
     account: { ownerUid: "ana", storeId: "S1", profileId: "" },
     isSaved: true,
@@ -39,7 +39,7 @@ async function open(settings: object = restaurant, changes = {}): Promise<void> 
     renderTableCode: () => null,
     ...changes,
   };
-  page.open({ businessType: "restaurant", restaurant: settings }, props);
+  page.open({ businessType: "restaurant", restaurant: settings, ...store }, props);
   await settle();
 }
 
@@ -56,7 +56,8 @@ function findBox(label: string): HTMLInputElement {
 }
 
 test("the last way to serve stays, and says how orders are paused; any other one can go", async () => {
-  await open({ enabled: true, operatingModel: "bar_nightlife", supportedServiceModes: ["table"] });
+  const bar = { enabled: true, operatingModel: "bar_nightlife", supportedServiceModes: ["table"] };
+  await open(bar, {}, { catalogPickupEnabled: false });
   openTask("service", "model");
   expect(findBox("A mesa").disabled).toBe(true);
   expect(find('[role="dialog"]').textContent).toContain("Es la única modalidad. Para dejar de recibir pedidos");
@@ -68,6 +69,28 @@ test("the last way to serve stays, and says how orders are paused; any other one
   });
   click(findBox("A mesa"));
   expect(page.form.restaurant.supportedServiceModes).toEqual(["delivery"]);
+});
+
+test("guests can order and fetch it as long as the menu says so, whatever a restaurant's modes say", async () => {
+  await open({ enabled: true, supportedServiceModes: ["table", "delivery"] });
+  openTask("service", "model");
+  click(findButton("Personalizar capacidades"));
+  expect(document.body.textContent).not.toContain("Estaciones de cocina");
+  // The capability, and the box beside the other ways to serve.
+  const findPickup = () => {
+    const labels = [...document.querySelectorAll("label")].filter((label) => label.textContent?.startsWith("Recoger"));
+    return labels.flatMap((label) => label.querySelector("input") ?? []);
+  };
+  const read = () => [page.form.catalogPickupEnabled, ...findPickup().map(({ checked }) => checked)];
+  expect(read()).toEqual([true, true, true]);
+  for (const isOn of [false, true]) {
+    click(findPickup()[isOn ? 1 : 0] ?? find("No box is called Recoger"));
+    expect(read()).toEqual([isOn, isOn, isOn]);
+  }
+  click(findBox("A mesa"));
+  click(findBox("Domicilio"));
+  expect(page.form.restaurant.supportedServiceModes).toEqual(["pickup"]);
+  expect(findPickup().map(({ disabled }) => disabled)).toEqual([true, true]);
 });
 
 test("a restaurant that never chose sells at its counter, and can say that it doesn't", async () => {

@@ -25,6 +25,7 @@ import { type RestaurantAccount, useTableList } from "./useTableList";
 
 type HubValues = Pick<IdentityValues, "name" | "businessType" | "restaurant"> & {
   catalogCategories: CatalogCategory[];
+  catalogPickupEnabled: boolean;
 };
 
 export interface RestaurantManagementProps
@@ -72,13 +73,15 @@ function OpenRestaurant(props: RestaurantManagementProps) {
   const [isCreating, setCreating] = useState(false);
   const [tableForm, setTableForm] = useState(emptyTableForm);
   const [shownTable, setShownTable] = useState<AdministeredTable>();
-  const { updateRestaurant, showNotification } = useOpenRestaurant(props);
+  const { updateRestaurant, switchPickup, showNotification } = useOpenRestaurant(props);
   const server = useServerCheck(catalogId);
   const list = useTableList({ account, isSaved: props.isSaved, showNotification });
   const hub: RestaurantHub = {
     restaurant: values.restaurant,
     updateRestaurant,
     capabilities: resolveRestaurantOperatingModel(values.restaurant).capabilities,
+    offersPickup: values.catalogPickupEnabled,
+    switchPickup,
     account,
     storeName: values.name,
     catalogId,

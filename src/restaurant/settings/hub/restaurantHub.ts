@@ -19,6 +19,10 @@ export interface RestaurantHub {
    */
   updateRestaurant: (patch: object | ((present: Fields) => object)) => void;
   capabilities: RestaurantCapabilities;
+  /** Guests can order on the menu and fetch it. */
+  offersPickup: boolean;
+  /** Like `updateRestaurant`, it changes the form. */
+  switchPickup: (isOn: boolean) => void;
   account: RestaurantAccount;
   /** The name by which guests know the restaurant. */
   storeName: string;

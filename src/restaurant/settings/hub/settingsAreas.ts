@@ -34,8 +34,7 @@ import { normalizeDiningRooms } from "../diningRooms";
 import { normalizeRestaurantLocation } from "../location";
 import { getEditedMenuSchedules } from "../openingHours";
 import { resolveRestaurantOperatingModel, restaurantOperatingModelOptions } from "../operatingModel";
-import { readServiceModes } from "../readServiceModes";
-import { takesOrders } from "../serviceModes";
+import { listServedModes, takesOrders } from "../serviceModes";
 import type { RestaurantHub, RestaurantTaskProps } from "./restaurantHub";
 import type { RestaurantTaskId } from "./tasks";
 
@@ -133,7 +132,7 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
     title: "Servicio y horarios",
     text: "Modelo de atención, modalidades, disponibilidad y tiempos prometidos.",
     getState: (hub) =>
-      `${countOf(readServiceModes(hub.restaurant.supportedServiceModes).length, "modalidad", "modalidades")} · ${DEMAND_WORDS[getDemand(hub).status]}`,
+      `${countOf(listServedModes(hub).length, "modalidad", "modalidades")} · ${DEMAND_WORDS[getDemand(hub).status]}`,
     heading: "Lo básico primero",
     advice: "Configura cómo atiendes hoy. Las capacidades profesionales permanecen disponibles dentro del modelo.",
     tasks: [

@@ -12,7 +12,7 @@ let open: ReturnType<typeof useOpenRestaurant>;
 function Restaurant({ id }: { id: string }) {
   open = useOpenRestaurant({
     change: (patch) => {
-      const form = forms[id] as { businessType: string; restaurant: Fields };
+      const form = forms[id] as { businessType: string; restaurant: Fields; catalogPickupEnabled: boolean };
       forms[id] = { ...form, ...(typeof patch === "function" ? patch(form) : patch) };
     },
     showNotification,
@@ -34,6 +34,7 @@ test("an answer that comes after another store was opened changes neither of the
   expect(forms).toEqual(kept);
   show(<Restaurant key="shop" id="shop" />);
   early.updateRestaurant({ productGastronomyProfiles: [{ productId: "soup" }] });
+  early.switchPickup(false);
   early.showNotification("Agotado.");
   expect(forms).toEqual(kept);
   expect(showNotification).not.toHaveBeenCalled();

@@ -6,7 +6,7 @@ import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { RestaurantHub } from "./restaurantHub";
 
 type RestaurantForm = Pick<
-  SettingsSectionProps<Pick<IdentityValues, "businessType" | "restaurant">>,
+  SettingsSectionProps<Pick<IdentityValues, "businessType" | "restaurant"> & { catalogPickupEnabled: boolean }>,
   "change" | "showNotification"
 >;
 
@@ -34,8 +34,11 @@ export function useOpenRestaurant({ change, showNotification }: RestaurantForm) 
       },
     }));
   };
+  const switchPickup = (catalogPickupEnabled: boolean) => {
+    if (isOpen.current) change({ catalogPickupEnabled });
+  };
   const tell: ShowNotification = (...notice) => {
     if (isOpen.current) showNotification(...notice);
   };
-  return { updateRestaurant, showNotification: tell };
+  return { updateRestaurant, switchPickup, showNotification: tell };
 }

@@ -17,7 +17,7 @@ const withoutPrices = isServiceConnected("maps")
 export function DeliveryChannelTask({ hub }: RestaurantTaskProps) {
   const { restaurant, catalogId, server, updateRestaurant, showNotification } = hub;
   const isOn = takesOrders(restaurant, "delivery");
-  const lock = isOn && findSwitchLock(restaurant, "delivery");
+  const lock = isOn && findSwitchLock(hub, "delivery");
   const promise = server.authoritativeDeliveryQuotes
     ? "Canal verificado con cotización autoritativa por ruta."
     : withoutPrices;
@@ -35,7 +35,7 @@ export function DeliveryChannelTask({ hub }: RestaurantTaskProps) {
           description={lock || promise}
           checked={isOn}
           disabled={Boolean(lock)}
-          onChange={() => updateRestaurant(switchCapability(restaurant, "delivery", !isOn))}
+          onChange={() => updateRestaurant(switchCapability(hub, "delivery", !isOn))}
         />
       </div>
       <SettingsBlock

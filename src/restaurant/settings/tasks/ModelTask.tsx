@@ -11,13 +11,15 @@ import {
   restaurantCapabilityOptions,
   restaurantOperatingModelOptions,
 } from "../operatingModel";
-import { readServiceModes } from "../readServiceModes";
-import { findSwitchLock, sellsAtCounter, switchCapability, takesOrders } from "../serviceModes";
+import { findSwitchLock, listServedModes, sellsAtCounter, switchCapability, takesOrders } from "../serviceModes";
 
 const MODEL_OPTIONS = restaurantOperatingModelOptions.map(({ id, label, description }) => ({
   value: id,
   label: `${label} — ${description}`,
 }));
+
+/** A kitchen has stations as soon as somebody sets one up, so nothing hangs on that switch. */
+const SHOWN_CAPABILITIES = restaurantCapabilityOptions.filter(({ key }) => key !== "kitchenStations");
 
 const SERVICE_MODES = [
   { mode: "table", capability: "tableService", label: "A mesa" },
@@ -27,17 +29,23 @@ const SERVICE_MODES = [
 
 /** What kind of restaurant it is, and how it serves its guests. */
 export function ModelTask({ hub }: RestaurantTaskProps) {
-  const { restaurant, capabilities, server, updateRestaurant } = hub;
+  const { restaurant, capabilities, offersPickup, server, updateRestaurant, switchPickup } = hub;
   const [isFoldOpen, setFoldOpen] = useState(false);
-  const modes = readServiceModes(restaurant.supportedServiceModes);
-  const shown = { ...capabilities, counterService: sellsAtCounter(restaurant) };
+  const modes = listServedModes(hub);
+  const shown = { ...capabilities, pickup: offersPickup, counterService: sellsAtCounter(restaurant) };
+  const chooseModel = (id: string) => {
+    const defaults = getOperatingModelDefaults(id);
+    updateRestaurant(defaults);
+    switchPickup(defaults.capabilities.pickup);
+  };
   const describeSwitch = (capability: RestaurantCapability, isOn: boolean, description = "") => {
-    const lock = isOn && findSwitchLock(restaurant, capability);
+    const lock = isOn && findSwitchLock(hub, capability);
     return {
       checked: isOn,
       disabled: Boolean(lock),
       description: lock || description,
-      onChange: () => updateRestaurant(switchCapability(restaurant, capability, !isOn)),
+      onChange: () =>
+        capability === "pickup" ? switchPickup(!isOn) : updateRestaurant(switchCapability(hub, capability, !isOn)),
     };
   };
   return (
@@ -53,7 +61,7 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
           wrapOptionLabels
           options={MODEL_OPTIONS}
           value={resolveRestaurantOperatingModel(restaurant).model}
-          onChange={(model) => updateRestaurant(getOperatingModelDefaults(model))}
+          onChange={chooseModel}
         />
       </SettingsBlock>
       <FoldedBlock
@@ -61,7 +69,7 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
         isOpen={isFoldOpen}
         onToggle={() => setFoldOpen((isOpen) => !isOpen)}
       >
-        {restaurantCapabilityOptions.map(({ key, label, description }) => (
+        {SHOWN_CAPABILITIES.map(({ key, label, description }) => (
           <QuorviSwitch key={key} label={label} {...describeSwitch(key, shown[key], description)} />
         ))}
       </FoldedBlock>
