@@ -171,6 +171,15 @@ function readPayment(payment: Record<string, unknown>): AccountPayment {
   };
 }
 
+/**
+ * Whether guests have paid more than they owe once this amount is taken off their account. Somebody has to give them
+ * the rest back.
+ */
+export const isPaidBeyond = (
+  { account, balanceDue }: { account: RestaurantAccount | null; balanceDue: number | null },
+  amount: number,
+): boolean => account !== null && hasActivePayments(account) && balanceDue !== null && balanceDue < amount;
+
 /** Money was taken, and not all of it given back. */
 export const hasActivePayments = ({
   paidAmount,

@@ -66,6 +66,7 @@ const listCards = () => [...document.querySelectorAll("li h4")].map(({ textConte
 test("a quote is sent as it was filled in, and once more under the same name after its answer was lost", async () => {
   await open();
   expect(listCards()).toEqual(["Grado", "Boda"]);
+  expect(document.body.textContent).toContain("1 ítem · ");
   expect(find("details").textContent).toContain("Boda");
   await press("Nueva cotización");
   await press("Guardar cotización");

@@ -2,6 +2,7 @@ import { Plus, RefreshCw } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { formatMoney } from "../../core/rules/money";
+import { countOf } from "../../core/rules/text";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -123,9 +124,9 @@ function EventCard({ hub, event, catering, onEdit, onActivate }: EventCardProps)
   const service = [
     formatDateAndTime(serviceAt, "Fecha pendiente"),
     CATERING_SERVICE_MODE_LABELS[serviceMode],
-    `${guestCount} personas`,
+    countOf(guestCount, "persona", "personas"),
   ];
-  const order = [`${lines.length} ítems`, formatMoney(total), orderNumber && `Pedido ${orderNumber}`];
+  const order = [countOf(lines.length, "ítem", "ítems"), formatMoney(total), orderNumber && `Pedido ${orderNumber}`];
   const send = () =>
     sendCateringQuote(event, { restaurantName: hub.storeName, showNotification: hub.showNotification });
   const act = { disabled: catering.isBusy, className: "whitespace-nowrap" };

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { isPaidBeyond } from "../account/restaurantAccount";
 import { isRestaurantOrderPaid } from "../orders/orderContract";
 import { NOTICE } from "./BoardNotices";
 import type { CardPartProps } from "./boardView";
@@ -13,6 +14,7 @@ export interface OrderDialogProps extends CardPartProps {
 /** Asks why an order is voided, and for whose sake. */
 export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogProps) {
   const isStarted = order.restaurantStatus !== "received";
+  const isPaid = isRestaurantOrderPaid(order);
   const [cancellationType, setCancellationType] = useState<"cancel" | "void">(isStarted ? "void" : "cancel");
   const [typed, setTyped] = useState("");
   const reason = typed.trim();
@@ -38,10 +40,10 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
           insumos».
         </p>
       )}
-      {isRestaurantOrderPaid(order) && (
+      {(isPaid || isPaidBeyond(order, order.total)) && (
         <p className={NOTICE}>
-          Ya está pagado, y la anulación no devuelve el dinero: después, reversa el pago en su cuenta o desde «Pedidos
-          cerrados».
+          {isPaid ? "Ya está pagado" : "Ya hay un abono"}, y la anulación no devuelve el dinero: después, reversa el
+          pago en su cuenta o desde «Pedidos cerrados».
         </p>
       )}
       <QuorviSegmentedControl

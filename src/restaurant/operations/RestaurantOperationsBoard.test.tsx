@@ -1,6 +1,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { readRestaurantAccount } from "../account/restaurantAccount";
 import { normalizeRestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import { normalizeRestaurantPaymentSettings } from "../settings/paymentSettings";
@@ -61,17 +62,29 @@ test("an order is voided for a reason, which stays typed until the cloud has tak
   });
 });
 
+/** Guests have paid a part of what their table has ordered. */
+const payPart = (balanceDue: number) => ({
+  total: 30_000,
+  balanceDue,
+  account: readRestaurantAccount({ paidAmount: 10_000, balanceDue }),
+});
+
 test.each([
   { state: { paid: true }, advice: "la anulación no devuelve el dinero" },
+  // What is left to pay of the other orders is more than the instalment.
+  { state: payPart(20_000), other: payPart(50_000), advice: "Ya hay un abono, y la anulación no devuelve el dinero" },
   { state: { restaurantStatus: "preparing" as const }, advice: "regístralo después como merma" },
-])("whoever voids an order reads what is still to be done, only where it is so: $advice", ({ state, advice }) => {
-  for (const changes of [{}, state]) {
-    open({ onStatusChange: vi.fn(), orders: orders.map((order) => ({ ...order, ...changes })) });
-    click(findButton("Anular orden"));
-    expect(find('[role="dialog"]').textContent.includes(advice)).toBe(changes === state);
-    click(findButton("Conservar pedido"));
-  }
-});
+])(
+  "whoever voids an order reads what is still to be done, only where it is so: $advice",
+  ({ state, other = {}, advice }) => {
+    for (const changes of [other, state]) {
+      open({ onStatusChange: vi.fn(), orders: orders.map((order) => ({ ...order, ...changes })) });
+      click(findButton("Anular orden"));
+      expect(find('[role="dialog"]').textContent.includes(advice)).toBe(changes === state);
+      click(findButton("Conservar pedido"));
+    }
+  },
+);
 
 test("an order that somebody asks for is shown wherever it is, and once it is told that it can't be", () => {
   const onFocusUnavailable = vi.fn();
