@@ -1,3 +1,4 @@
+import { isDeviceOnline, OFFLINE } from "../native/deviceNetwork";
 import { toFields } from "../rules/cloudValues";
 import { toText } from "../rules/text";
 
@@ -12,12 +13,18 @@ export function readRefusal(error: unknown): string {
   return code?.startsWith("functions/") && !isUnanswered(error) ? message : "";
 }
 
+/** What a person reads when no answer came: that there is no network, where that is known. */
+export const explainNoAnswer = (usual: string): string => (isDeviceOnline() ? usual : OFFLINE);
+
 /**
  * What a person reads about a failure. If the cloud didn't answer, the client's own message isn't used: it speaks of
  * payments, whatever was asked for.
  */
-export const describeFailure = (error: unknown, usual: string): string =>
-  (error instanceof Error && !isUnanswered(error) && error.message.trim()) || usual;
+export function describeFailure(error: unknown, usual: string): string {
+  if (!(error instanceof Error)) return usual;
+  if (isUnanswered(error)) return explainNoAnswer(usual);
+  return error.message.trim() || usual;
+}
 
 /** The code that tells a page what to do about a refusal; empty without one. */
 export const readRefusalCode = (error: unknown) => toText(toFields(toFields(error).details).code);

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
+import { describeFailure } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
 import { toLocalMinute } from "../../../core/rules/dateTexts";
 import { toText } from "../../../core/rules/text";
@@ -117,7 +118,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
     try {
       await work();
     } catch (failure) {
-      setError(toText((failure as Partial<Error>).message) || failureText);
+      setError(describeFailure(failure, failureText));
     }
     setRunning((before) => before.filter((other) => other !== task));
   }

@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { launchCatalogCheckout } from "../../../core/backend/checkoutLaunchers";
-import { readRefusal } from "../../../core/backend/refusals";
+import { explainNoAnswer, readRefusal } from "../../../core/backend/refusals";
 import { asArray } from "../../../core/rules/text";
 import type { CheckoutStartResult } from "../checkout/checkoutRecords";
 import { findOrderAccess, readCatalogOrderTrackingRefs } from "./orderReferences";
@@ -57,7 +57,7 @@ export function useTrackedOrders(catalogId: string) {
           const isFound = orders.length > 0;
           return { orders, error: isFound ? "" : "No se encontraron compras online con la referencia de busqueda." };
         } catch (failure) {
-          return { orders: [], error: readRefusal(failure) || "No fue posible consultar el pedido." };
+          return { orders: [], error: readRefusal(failure) || explainNoAnswer("No fue posible consultar el pedido.") };
         }
       }),
     /** Opens the gateway's page again. If the buyer has already paid on another page, the order shows that instead. */

@@ -20,7 +20,7 @@ const pantry = {
 };
 const products = [
   { id: "stew", name: "Sancocho", price: 30_000 },
-  { id: "flan", name: "Flan", price: 9_000, restaurantSoldOut: true },
+  { id: "flan", name: "Flan", price: 9_000, restaurantSoldOut: true, variants: [{ name: "Entero", price: 60_000 }] },
   pantry,
 ];
 const showNotification = vi.fn();
@@ -90,8 +90,20 @@ test("a recipe that wasn't saved is lost only when somebody says so", async () =
   cloud.restaurantGastronomySaveProduct.mockRejectedValueOnce(new Error("Sin permiso."));
   await save();
   expect(showNotification).toHaveBeenLastCalledWith("Sin permiso.", "error");
+  const network = vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  const noAnswer = Object.assign(new Error("No fue posible completar la operacion de pagos."), {
+    code: "functions/internal",
+  });
+  cloud.restaurantGastronomySaveProduct.mockRejectedValueOnce(noAnswer);
+  await save();
+  const offline = "Sin conexión a internet. Conéctate e inténtalo de nuevo.";
+  expect(showNotification).toHaveBeenLastCalledWith(offline, "error");
+  network.mockRestore();
+
+  expect(document.body.textContent).not.toContain("Las presentaciones con precio propio");
   chooseFlan();
   await act(async () => findButton("Descartar cambios").click());
+  expect(document.body.textContent).toContain("Las presentaciones con precio propio lo conservan.");
   expect(findButton("Plato o bebida: Flan")).toBeTruthy();
   // That it is sold out stands with the product.
   expect(findField("Agotado / 86").checked).toBe(true);
