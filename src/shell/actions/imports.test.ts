@@ -106,15 +106,27 @@ test("the newer copy holds, and a photo stays on the device that has it", async 
 test("goods that two devices enter apart from each other are in the inventory for both", async () => {
   const saved = await saveImport(may);
   await send();
-  const change = { storeId: "s1", importId: "may", status: "applied" };
+  const change = { storeId: "s1", importId: "may", receiptId: "own", status: "applied" };
+  const damagedUnits = [{ receiptId: "own", itemId: "lamp", quantity: 1 }];
   await commitImportChange(saved, async (transaction) => ({
-    importRecord: await updateImportInventoryTransfer(transaction, { ...change, importedItemIds: ["lamp"] }),
+    importRecord: await updateImportInventoryTransfer(transaction, {
+      ...change,
+      importedItemIds: ["lamp"],
+      damagedUnits,
+    }),
   }));
-  const others = { status: "applied", importedItemIds: ["fan"], updatedAt: "2999-01-01T00:00:00.000Z" };
+  const damagedElsewhere = [{ receiptId: "other", itemId: "fan", quantity: 2 }];
+  const others = {
+    status: "applied",
+    importedItemIds: ["fan"],
+    damagedUnits: damagedElsewhere,
+    updatedAt: "2999-01-01T00:00:00.000Z",
+  };
   const other = { name: "De otra caja", updatedAt: "2999-01-01T00:00:00.000Z", inventoryTransfer: others };
   await cloud((store) => store.set("imports", "may", { ...store.get("imports", "may"), ...other }));
   await send();
-  const joined = { name: "De otra caja", inventoryTransfer: { importedItemIds: ["fan", "lamp"] } };
+  const inventoryTransfer = { importedItemIds: ["fan", "lamp"], damagedUnits: [...damagedElsewhere, ...damagedUnits] };
+  const joined = { name: "De otra caja", inventoryTransfer };
   expect(await readCloud()).toMatchObject(joined);
   expect((await refreshImports()).imports).toMatchObject([joined]);
 
@@ -122,7 +134,9 @@ test("goods that two devices enter apart from each other are in the inventory fo
     importRecord: await updateImportInventoryTransfer(transaction, { ...change, removeImportedItemIds: ["lamp"] }),
   }));
   await send();
-  expect(await readCloud()).toMatchObject({ inventoryTransfer: { importedItemIds: ["fan"] } });
+  expect(await readCloud()).toMatchObject({
+    inventoryTransfer: { importedItemIds: ["fan"], damagedUnits: damagedElsewhere },
+  });
 });
 
 test("a page shows what the device has, and follows what other devices change", async () => {

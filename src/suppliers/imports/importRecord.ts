@@ -238,7 +238,15 @@ export interface ImportInventoryTransfer {
   pendingItemIds: string[];
   skippedItemIds: string[];
   inventoryProductIds: string[];
+  damagedUnits: DamagedUnits[];
   updatedAt: string;
+}
+
+/** Units of an item that came broken with a receipt. They never enter the inventory, and nobody expects them again. */
+export interface DamagedUnits {
+  receiptId: string;
+  itemId: string;
+  quantity: number;
 }
 
 export type ImportInventoryAction = "receive_later" | "link_existing" | "create_product" | "ignore_now";

@@ -1,8 +1,10 @@
-import { isRecord } from "../../core/rules/cloudValues";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { computeImportTotals } from "./costing";
 import type { ImportItemInput } from "./importItem";
+import { parseImportQuantity } from "./importNumbers";
 import {
+  type DamagedUnits,
   IMPORT_STATUS,
   type ImportCosts,
   type ImportExchangeRate,
@@ -58,8 +60,14 @@ export function normalizeImportTransfer(given: Typed<ImportInventoryTransfer>): 
     pendingItemIds: listIds(given.pendingItemIds),
     skippedItemIds: listIds(given.skippedItemIds),
     inventoryProductIds: listIds(given.inventoryProductIds),
+    damagedUnits: asArray(given.damagedUnits).map(readDamagedUnits),
     updatedAt: toText(given.updatedAt),
   };
+}
+
+function readDamagedUnits(given: unknown): DamagedUnits {
+  const { receiptId, itemId, quantity } = toFields(given);
+  return { receiptId: toText(receiptId), itemId: toText(itemId), quantity: parseImportQuantity(quantity) };
 }
 
 /** Joins lists of ids. Each id appears once, in the order of its first appearance. */

@@ -12,8 +12,8 @@ import { listIds, normalizeImportTransfer } from "./normalizeImport";
 import { normalizeConfiguration, saveImportReceipt } from "./receiptStore";
 
 /**
- * A change of what an import has in the inventory. `pendingItemIds` replaces the known ids, and the other lists are
- * added to them.
+ * A change of what an import has in the inventory. `pendingItemIds` replaces the known ids, and `damagedUnits` what was
+ * known of the same receipt. The other lists are added to the known ones.
  */
 export interface ImportTransferChange extends Partial<Omit<ImportInventoryTransfer, "updatedAt">> {
   storeId: string;
@@ -58,6 +58,10 @@ function changeTransfer(
       listIds(known.inventoryProductIds, change.inventoryProductIds),
       change.removeInventoryProductIds,
     ),
+    damagedUnits: [
+      ...known.damagedUnits.filter(({ receiptId }) => receiptId !== change.receiptId),
+      ...(change.damagedUnits ?? []),
+    ],
     updatedAt: new Date().toISOString(),
   };
 }

@@ -1,18 +1,20 @@
 import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import type { ImportPanel } from "../editor/importPanel";
+import type { ImportPartProps } from "../editor/importPanel";
 import { INVENTORY_ENTRY_STATUSES, listPendingItems } from "./enteredGoods";
 import { offerImportInventoryEntry } from "./offerActions";
+import { describeAwaitedUnits } from "./receptionDraft";
 
 /** Offers the products of an import that has arrived and that aren't in the inventory yet. */
-export function ArrivedProducts({ panel }: { panel: ImportPanel }) {
+export function ArrivedProducts({ panel, shell: { activeInventory } }: ImportPartProps) {
   const hasArrived = useStore(panel.store, ({ draft }) => INVENTORY_ENTRY_STATUSES.includes(draft.status));
   const pendingCount = useStore(panel.store, ({ draft, receipts }) => listPendingItems(draft, receipts).length);
+  const awaited = useStore(panel.store, ({ draft }) => describeAwaitedUnits(draft, activeInventory));
   const text = () => {
     if (!hasArrived) return "La opción se habilita cuando la mercancía figure como recibida, liquidada o cerrada.";
     return pendingCount > 0
       ? `${pendingCount} producto(s) todavía pueden ingresarse al inventario.`
-      : "Todos los productos de esta importación ya fueron ingresados.";
+      : awaited || "Todos los productos de esta importación ya fueron ingresados.";
   };
   return (
     <section className="flex flex-wrap items-center justify-between gap-3 rounded-card border border-line bg-surface p-3">

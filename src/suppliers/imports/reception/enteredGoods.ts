@@ -1,8 +1,10 @@
+import { roundTo } from "../../../core/rules/rounding";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { ImportReceiptContext } from "../../../inventory/editor/productForm";
 import { listEnteredUnits } from "../importedStock";
 import type {
   CalculatedImportItem,
+  ImportInventoryTransfer,
   ImportItem,
   ImportReceipt,
   ImportReceiptLine,
@@ -53,13 +55,28 @@ interface ArrivedImport<Item extends ImportItem> {
   items: readonly Item[];
 }
 
-/** Lists the items that haven't entered the inventory yet. */
+/** Lists the items that haven't entered the inventory yet, without the units that came broken. */
 export function listPendingItems<Item extends ImportItem>(
   { items, inventoryTransfer = null }: ArrivedImport<Item>,
   receipts: readonly ImportReceipt[],
 ): Item[] {
   const imported = new Set(collectImportedItemIds({ inventoryTransfer }, receipts));
-  return items.filter(({ id, quantity }) => id && quantity > 0 && !imported.has(id));
+  return items
+    .filter(({ id }) => id && !imported.has(id))
+    .map((item) => ({ ...item, quantity: countUsableUnits(item, inventoryTransfer) }))
+    .filter(({ quantity }) => quantity > 0);
+}
+
+/** Counts the ordered units of an item without those that came broken. */
+export function countUsableUnits(
+  { id, quantity }: Pick<ImportItem, "id" | "quantity">,
+  transfer: Partial<ImportInventoryTransfer> | null | undefined,
+): number {
+  const damaged = transfer?.damagedUnits?.filter(({ itemId }) => itemId === id) ?? [];
+  return roundTo(
+    damaged.reduce((rest, units) => rest - units.quantity, quantity),
+    3,
+  );
 }
 
 /** Builds a receipt that says that every pending item has arrived completely. */

@@ -10,6 +10,7 @@ import {
   noteEnteredGoods,
 } from "./enteredGoods";
 import { showFailure, showMovedReceipt } from "./receptionActions";
+import { describeAwaitedUnits } from "./receptionDraft";
 
 /** Offers to bring all goods that have arrived into the inventory at once. */
 export async function offerImportInventoryEntry(
@@ -27,7 +28,10 @@ export async function offerImportInventoryEntry(
   }
   const receipts = await listImportReceipts(activeStoreId, importRecord.id);
   if (!listPendingItems(importRecord, receipts).length) {
-    return showNotification("Todos los productos de esta importación ya fueron ingresados al inventario.");
+    return showNotification(
+      describeAwaitedUnits(importRecord, activeInventory) ||
+        "Todos los productos de esta importación ya fueron ingresados al inventario.",
+    );
   }
   store.setState({ offer: { importRecord, receipts } });
 }

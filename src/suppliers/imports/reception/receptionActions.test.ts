@@ -141,6 +141,7 @@ test("a count outlives the page, without what another device enters meanwhile, u
 test("what comes in changes the import's status, and what was typed besides outlives a reversal", async () => {
   const { panel, press, getState } = await openEditor("may");
   linkLamps(panel);
+  editReceiptLine(panel, "fan", { receivedQuantity: "0" });
   await press(registerImportReceipt);
   await press(enterImportReceiptIntoInventory);
   expect(await readStock("lamp")).toBe(14);
@@ -156,6 +157,8 @@ test("what comes in changes the import's status, and what was typed besides outl
   expect(await readStock("lamp")).toBe(6);
   const draft = { notes: "Falta la factura", inventoryTransfer: { status: "pending", importedItemIds: [] } };
   expect(getState()).toMatchObject({ draft, receipt: { status: "inventory_reversed" } });
+  startNextReceipt(panel);
+  expect(getState().receipt.items).toMatchObject([{ expectedQuantity: 10 }, { expectedQuantity: 5 }]);
 });
 
 test("goods for a product that came back from a backup follow it to the cloud", async () => {
@@ -175,31 +178,37 @@ test("goods for a product that came back from a backup follow it to the cloud", 
   expect((await getLocalDbRecord<InventoryProduct>("inventory", "lamp"))?.localFirst).not.toHaveProperty("restored");
 });
 
-test("the other half of the goods comes in a week later, to where the first half lies", async () => {
+test("the other half of the goods comes in a week later, to where the first half lies, without what came broken", async () => {
   const { panel, shell, press, getState } = await openEditor("halves");
+  const fanId = "import-product-halves-fan";
   const receive = async (change: Parameters<typeof editReceiptLine>[2]) => {
     editReceiptLine(panel, "fan", change);
     await press(registerImportReceipt);
     expect(await press(enterImportReceiptIntoInventory)).toBe("Inventario actualizado desde la importación.");
+    const products = await Promise.all(
+      ["lamp", fanId].map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)),
+    );
+    shell.activeInventory = products.filter((product) => product !== null);
     return getState().draft.status;
   };
-  expect(await receive({ action: "create_product", receivedQuantity: "2" })).toBe("partially_received");
+  linkLamps(panel);
+  const firstHalf = { action: "create_product", receivedQuantity: "3", damagedQuantity: "1" };
+  expect(await receive(firstHalf)).toBe("partially_received");
+  expect(await press(offerImportInventoryEntry)).toBe("Lo que llegó ya está en el inventario. Por llegar: 2 und.");
 
-  const fanId = "import-product-halves-fan";
-  const fan = await getLocalDbRecord<InventoryProduct>("inventory", fanId);
-  shell.activeInventory = [lamp, ...(fan ? [fan] : [])];
   const [saved] = (await listImports("store")).filter(({ id }) => id === "halves");
   if (saved) await openImportEditor(panel, saved);
   startNextReceipt(panel);
   expect(getState().receipt.items).toMatchObject([
-    { itemId: "blue", expectedQuantity: 10, receivedQuantity: 10 },
-    { expectedQuantity: 3, receivedQuantity: 0, action: "ignore_now", linkedInventoryProductId: fanId },
+    { itemId: "blue", expectedQuantity: 0 },
+    { expectedQuantity: 2, receivedQuantity: 0, action: "ignore_now", linkedInventoryProductId: fanId },
   ]);
-  expect(await receive({ action: "link_existing", receivedQuantity: "3" })).toBe("received");
-  expect(await readStock(fanId)).toBe(5);
+  expect(await receive({ action: "link_existing", receivedQuantity: "2" })).toBe("received");
+  expect(await press(offerImportInventoryEntry)).toMatch(/^Todos los productos/);
+  expect(await readStock(fanId)).toBe(4);
   expect(await press(reverseImportReceiptEntry)).toBe("Ingreso a inventario reversado.");
   expect(await readStock(fanId)).toBe(2);
-  expect(getState().draft.inventoryTransfer?.importedItemIds).toEqual(["fan"]);
+  expect(getState().draft.inventoryTransfer?.importedItemIds).toEqual(["blue", "fan"]);
 });
 
 test("goods that another device enters meanwhile don't come in again", async () => {

@@ -148,10 +148,10 @@ async function enterReceipt(panel: ImportPanel): Promise<void> {
   getShell().showNotification("Inventario actualizado desde la importación.");
 }
 
+/** Units that came broken have come. Those of a line that enters nothing today can still be on their way. */
 function findReceivedStatus({ entries }: ImportEntryPlan): ImportStatus {
   const isPartial = entries.some(
-    ({ status, missingQuantity, damagedQuantity, differenceQuantity }) =>
-      status === "ready" && (missingQuantity > 0 || damagedQuantity > 0 || differenceQuantity > 0),
+    ({ missingQuantity, differenceQuantity }) => missingQuantity > 0 || differenceQuantity > 0,
   );
   return isPartial ? "partially_received" : "received";
 }

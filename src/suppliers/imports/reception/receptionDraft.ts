@@ -1,10 +1,19 @@
 import { roundTo } from "../../../core/rules/rounding";
 import { toText } from "../../../core/rules/text";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { formatStock } from "../../../inventory/counts/countTexts";
 import { listEnteredUnits } from "../importedStock";
 import { parseImportNumber } from "../importNumbers";
-import type { ImportInventoryTransfer, ImportItem, ImportReceipt, ImportReceiptLine } from "../importRecord";
+import {
+  type ImportInventoryTransfer,
+  type ImportItem,
+  type ImportReceipt,
+  type ImportReceiptLine,
+  type ImportRecord,
+  isImportOpen,
+} from "../importRecord";
 import type { ImportReceiptInput } from "../receiptStore";
+import { countUsableUnits } from "./enteredGoods";
 import { isApplied } from "./entryPlan";
 
 const NOT_AGAIN = { receivedQuantity: 0, action: "ignore_now" };
@@ -17,8 +26,8 @@ interface ArrivingImport {
 
 /**
  * Prepares a receipt that says that everything has arrived, which the person can correct. Goods that are in the
- * inventory already aren't entered again. Units that are still missing can be, and go to the same product as the
- * others.
+ * inventory already aren't entered again, and units that came broken aren't expected again. Units that are still missing
+ * are, and go to the same product as the others.
  */
 export function buildReceptionDraft(
   { id: importId, items, inventoryTransfer }: ArrivingImport,
@@ -28,9 +37,13 @@ export function buildReceptionDraft(
   const imported = new Set(inventoryTransfer?.importedItemIds);
   return {
     notes: "",
-    items: items.map(({ id, name, quantity, linkedInventoryProductId }) => {
+    items: items.map((item) => {
+      const { id, name, linkedInventoryProductId } = item;
       const { units = 0, ...place } = entered.get(id) ?? {};
-      const expectedQuantity = Math.max(0, roundTo(quantity - units, 3));
+      // A product that was completed by hand doesn't tell how many of its units came with the import: all of them did.
+      const isComplete = imported.has(id) && units === 0;
+      const awaited = isComplete ? 0 : countUsableUnits(item, inventoryTransfer) - units;
+      const expectedQuantity = Math.max(0, roundTo(awaited, 3));
       return {
         itemId: id,
         name,
@@ -46,6 +59,17 @@ export function buildReceptionDraft(
       };
     }),
   };
+}
+
+/** Says how many units are still on their way, or nothing when there are none. */
+export function describeAwaitedUnits(
+  importRecord: ArrivingImport & Pick<ImportRecord, "status">,
+  activeInventory: readonly InventoryProduct[],
+): string {
+  if (!isImportOpen(importRecord)) return "";
+  const { items = [] } = buildReceptionDraft(importRecord, activeInventory);
+  const awaited = items.reduce((sum, { expectedQuantity }) => sum + Number(expectedQuantity), 0);
+  return awaited > 0 ? `Lo que llegó ya está en el inventario. Por llegar: ${formatStock(awaited)} und.` : "";
 }
 
 type EnteredUnits = Pick<ImportReceiptLine, "linkedInventoryProductId" | "linkedVariantId" | "linkedComponentId"> & {

@@ -15,7 +15,7 @@ export function StatusTab({ panel, shell }: ImportPartProps) {
     <>
       <StatusSelect panel={panel} label="Estado actual" />
       <Checklist panel={panel} />
-      <ArrivedProducts panel={panel} />
+      <ArrivedProducts panel={panel} shell={shell} />
       <Timeline panel={panel} />
       <ReceptionPanel panel={panel} shell={shell} />
     </>
