@@ -20,7 +20,7 @@ import { readComponentStock } from "../../goods/stock/componentStock";
 import { getWeightUnit } from "../../goods/stock/productWeightPricing";
 import { applyStockLotPricing } from "../../goods/stock/stockLotPricing";
 import type { ProductStore } from "./buildProduct";
-import { blankProductForm, type PackageForm, type ProductForm } from "./productForm";
+import type { PackageForm, ProductForm } from "./productForm";
 
 /**
  * Builds the form of a stored product. It has the cost and price for which the product sells now, and no hidden codes.
@@ -31,7 +31,6 @@ export function buildProductForm(
 ): ProductForm {
   const { product } = relinkProductComponentGroups(applyStockLotPricing(stored), inventory);
   return {
-    ...blankProductForm,
     inventoryItemType: isComponentGroupItem(product) ? "component_group" : "product",
     name: toText(product.name),
     images: listPhotos(product),

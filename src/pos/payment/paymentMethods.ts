@@ -4,7 +4,7 @@ import type { PosSettings } from "../sale/posShell";
 
 type PaymentSettings = Pick<PosSettings, "restaurantMode" | "restaurantPaymentMethods" | "fiadosEnabled">;
 
-const SINGLE_METHODS = ["Efectivo", "Tarjeta", "Transferencia"] as const;
+const SINGLE_METHODS: readonly SplitPaymentMethod[] = ["Efectivo", "Tarjeta", "Transferencia"];
 
 /** The methods that a customer can pay with here, in the menu's order. */
 export function listPaymentMethods(settings: PaymentSettings): string[] {

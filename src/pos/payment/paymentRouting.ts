@@ -7,6 +7,7 @@ import {
   toPaymentWalletSnapshot,
   transferWallet,
 } from "../../finance/wallets/paymentWallets";
+import { type SplitPaymentMethod, splitPaymentMethods } from "../../sales/records/mixedPayment";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { PaymentRouting } from "../../sales/records/saleRecords";
 import type { PosSaleState } from "../sale/posSaleState";
@@ -35,15 +36,23 @@ export function routePaymentTo(wallet: PaymentWallet): PaymentRouting {
   };
 }
 
-function findWallet(sale: PaidSale, { data, settings }: PosShell): PaymentWallet | undefined {
-  const { paymentBreakdown, financeWalletId } = sale;
+type AccountFinder = (sale: PaidSale, shell: PosShell) => PaymentWallet;
+
+/** The account of each method by which money arrives with the sale. */
+const accountFinders: Record<SplitPaymentMethod, AccountFinder> = {
+  Efectivo: () => cashWallet,
+  Tarjeta: () => cardWallet,
+  Transferencia: ({ financeWalletId }, { data, settings }) =>
+    getTransferAccount(data, financeWalletId, settings.activeStoreId),
+};
+
+function findWallet(sale: PaidSale, shell: PosShell): PaymentWallet | undefined {
+  const { paymentBreakdown } = sale;
   const paymentMethod = sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? sale.downPaymentMethod : sale.paymentMethod;
-  if (paymentMethod === "Efectivo") return cashWallet;
-  if (paymentMethod === "Tarjeta") return cardWallet;
-  const isTransferred =
-    paymentMethod === "Transferencia" ||
-    (paymentMethod === MIXED_PAYMENT_METHOD && paymentBreakdown.some(({ method }) => method === "Transferencia"));
-  return isTransferred ? getTransferAccount(data, financeWalletId, settings.activeStoreId) : undefined;
+  const isMixed = paymentMethod === MIXED_PAYMENT_METHOD;
+  const hasTransfer = isMixed && paymentBreakdown.some(({ method }) => method === "Transferencia");
+  const method = hasTransfer ? "Transferencia" : splitPaymentMethods.find((name) => name === paymentMethod);
+  return method && accountFinders[method](sale, shell);
 }
 
 type Finances = Pick<PosShell["data"], "storeFinances" | "areFinancesKnown">;

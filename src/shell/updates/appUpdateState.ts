@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import type { LiveUpdateStatus } from "../../core/native/nativeUpdateStates";
 import { getLiveUpdateProgressPercent, isLiveUpdateDownloading } from "../../core/startup/liveUpdateStatus";
-import { isInstallOnNextStart, markInstallOnNextStart } from "../services/updateFlags";
+import { isInstallOnNextStart } from "../services/updateFlags";
 
 /** How far this device is on its way to a newer Quorvi. */
 interface AppUpdate {
@@ -32,12 +32,4 @@ export function keepLiveUpdateStatus(liveUpdate: LiveUpdateStatus | null): void 
   if (!liveUpdate) return;
   const isDownloading = isLiveUpdateDownloading(liveUpdate);
   useAppUpdate.setState({ liveUpdate, progress: isDownloading ? getLiveUpdateProgressPercent(liveUpdate) : null });
-}
-
-/**
- * Installs the build once it has arrived. The wish also holds for the next start, in case this page is closed before.
- */
-export function installWhenReady(): void {
-  markInstallOnNextStart();
-  useAppUpdate.setState({ isInstallDue: true });
 }
