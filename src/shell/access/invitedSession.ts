@@ -8,11 +8,15 @@ import { rememberLastStore } from "../boot/lastStore";
 import { useCollections } from "../state/collections";
 import { emptyCredentialStep, useInvite } from "../state/invite";
 import { useSession } from "../state/session";
+import { getActiveStore } from "../state/storeViews";
 import { getDeviceId } from "./deviceIdentity";
 import { type ApprovedProfileSession, profileInviteClient } from "./profileInviteClient";
 import {
   buildProfileInviteShellState,
+  findOtherOpenStore,
+  type ProfileInviteSession,
   type ProfileInviteShellState,
+  readProfileInviteSession,
   saveProfileInviteSession,
 } from "./profileInviteSession";
 import { openTechnicalSession } from "./technicalSession";
@@ -93,16 +97,20 @@ export async function submitInviteCredential(): Promise<void> {
 
 /** The one place where a profile of an invited device is unlocked: the cloud has just checked its credential. */
 async function applyApprovedInviteProfile(answer: ApprovedProfileSession): Promise<void> {
-  const { ownerUid, storeId } = answer;
+  const { ownerUid, storeId: homeStoreId } = answer;
   const uid = backendAuth.currentUser?.uid ?? "";
-  if (!ownerUid || !storeId || !answer.profile?.id) return;
+  if (!ownerUid || !homeStoreId || !answer.profile?.id) return;
   setAccountDataOwner(ownerUid);
-  const store = { ...answer.store, ...(await readStore(ownerUid, storeId)), id: storeId };
+  const last = readOpenSession();
+  const otherStore = findOtherOpenStore(answer, last);
+  const storeId = otherStore?.id ?? homeStoreId;
+  const store = { ...(otherStore ?? answer.store), ...(await readStore(ownerUid, storeId)), id: storeId };
   const state = buildProfileInviteShellState({
     ...answer,
     inviteId: useInvite.getState().inviteId || answer.inviteId,
+    storeId,
     store,
-    homeStoreId: storeId,
+    homeStoreId,
     anonymousUid: uid,
   });
   if (!state) return;
@@ -112,10 +120,22 @@ async function applyApprovedInviteProfile(answer: ApprovedProfileSession): Promi
     profile: state.selectedProfile,
     accessMethod: answer.accessMethod,
   });
-  setProfileSelectorLocked(ownerUid, storeId, false);
+  // The lock may stand in another store, which would ask again and again for the PIN that opens this one.
+  for (const id of [storeId, last?.storeId ?? ""]) setProfileSelectorLocked(ownerUid, id, false);
   useSession.setState({ profileLockActive: false, isStarting: false });
   showInvitedStore(state);
   useInvite.setState({ session: { ...state.session, cloudValidatedUid: uid }, credentialStep: emptyCredentialStep });
+}
+
+/**
+ * The stored session, in the store that this window shows: the same person may have gone to another one in another window
+ * of the device.
+ */
+export function readOpenSession(): ProfileInviteSession | null {
+  const stored = readProfileInviteSession();
+  const isSamePerson = stored?.profileId === useInvite.getState().session?.profileId;
+  const store = isSamePerson && getActiveStore(useSession.getState(), useCollections.getState());
+  return stored && store ? { ...stored, storeId: store.id, store } : stored;
 }
 
 async function readStore(ownerUid: string, storeId: string): Promise<Partial<StoreRecord>> {

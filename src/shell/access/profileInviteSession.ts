@@ -1,11 +1,13 @@
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import { isRecord } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { isStoreMember } from "../../core/rules/storeMembership";
+import { isStoreInUse } from "../../core/rules/storeStatus";
 import { asArray, toText } from "../../core/rules/text";
 import { readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { INVITE_SESSION_KEY } from "../../core/startup/lastUse";
 import { getDeviceId } from "./deviceIdentity";
-import type { ProfileInviteStatus } from "./profileInviteClient";
+import type { ApprovedProfileSession, ProfileInviteStatus } from "./profileInviteClient";
 
 /**
  * What an invited device remembers of the store that let it in, so that it opens there at every later start, also without
@@ -49,6 +51,20 @@ export function keepInvitedStore(store: StoreRecord): void {
   const session = readProfileInviteSession();
   // The session keeps its time: a newer one would mean that somebody has opened another profile.
   if (session?.storeId === store.id) writeStored(INVITE_SESSION_KEY, JSON.stringify({ ...session, store }));
+}
+
+/**
+ * The account's other store in which the device stays. The cloud's answer names the one that let it in: whoever may work in
+ * all of them goes on where they are, with the cart that stands there. Undefined for anybody else, who goes home.
+ */
+export function findOtherOpenStore(
+  { ownerUid, storeId, profile }: ApprovedProfileSession,
+  open: ProfileInviteSession | null,
+): StoreRecord | undefined {
+  if (!open?.store || open.storeId === (storeId || open.homeStoreId)) return undefined;
+  const isSameAccount = !ownerUid || ownerUid === open.ownerUid;
+  const mayStay = isSameAccount && isStoreMember(profile) && isStoreInUse(open.store);
+  return mayStay ? { ...open.store, id: open.storeId } : undefined;
 }
 
 export function clearProfileInviteSession(): void {
@@ -117,7 +133,12 @@ export function buildProfileInviteShellState(source: SessionSource): ProfileInvi
   } as TeamProfile;
   const offered = given.profiles
     .filter(({ id }) => id)
-    .map((profile) => ({ ...profile, storeId: profile.storeId || storeId, profileInviteApproved: true }));
+    .map((profile) => ({
+      ...profile,
+      // Whoever has gone to another store than their own belongs to its team.
+      storeId: (profile.id !== profileId && profile.storeId) || storeId,
+      profileInviteApproved: true,
+    }));
   const profiles = offered.some(({ id }) => id === profileId) ? offered : [selectedProfile, ...offered];
   const store: StoreRecord = {
     ...given.store,

@@ -1,14 +1,20 @@
 import { act, useLayoutEffect } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { TeamProfile } from "../../core/rules/profiles";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { isProfileSelectorLocked, setProfileSelectorLocked } from "../account/profileLock";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
+import { setNotification, useNotices } from "../services/notices";
 import { isCloudSessionReady } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
 import { emptyCredentialStep, useInvite } from "../state/invite";
 import { useSession } from "../state/session";
+import { getActiveStore } from "../state/storeViews";
 import { submitInviteCredential } from "./invitedSession";
 import { getInviteIdFromUrl, showInviteInAddress } from "./inviteLinks";
 import { profileInviteClient } from "./profileInviteClient";
-import { saveProfileInviteSession } from "./profileInviteSession";
+import { readProfileInviteSession, saveProfileInviteSession } from "./profileInviteSession";
 import { useInviteRestore } from "./useInviteRestore";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
@@ -85,6 +91,68 @@ test("a device that starts behind a router without internet sends what it sold o
   const { length: asked } = restore.mock.calls;
   await act(() => vi.advanceTimersByTimeAsync(120_000));
   expect(restore.mock.calls).toHaveLength(asked);
+});
+
+const everywhere = { ...luis, permissions: ["orders", "stores_manage_all"] };
+const home = { id: "s1", name: "La Esquina" };
+const branch = { id: "s2", name: "Panadería Norte", cashierMode: true };
+const eva = { ...luis, id: "eva", name: "Eva" };
+const answerFor = (profile: TeamProfile) => {
+  const profiles = [profile, { ...luis, id: "ana" }];
+  return { inviteId: "i1", ownerUid: "ana", storeId: "s1", store: home, profile, profiles };
+};
+
+/** Luis went to the branch yesterday, on a device that the first store has let in. */
+function leaveInBranch(store: StoreRecord = branch) {
+  const place = { inviteId: "i1", ownerUid: "ana", storeId: "s2", homeStoreId: "s1" };
+  saveProfileInviteSession({ ...place, profileId: "luis", profile: { ...everywhere, storeId: "s2" }, store });
+}
+
+const getOpenPlace = () => {
+  const session = useSession.getState();
+  const { storeId, homeStoreId } = readProfileInviteSession() ?? {};
+  return [getActiveStore(session, useCollections.getState()), session.selectedProfile?.storeId, storeId, homeStoreId];
+};
+
+test.each([
+  { who: "who works in all stores goes on", profile: everywhere, store: branch, at: branch },
+  { who: "who has lost that right goes home", profile: luis, store: branch, at: home, told: /acceso a otras tiendas/ },
+  { who: "whose branch was archived goes home", profile: everywhere, store: { ...branch, archived: true }, at: home },
+])("at the next start in a branch, somebody $who", async ({ profile, store, at, told = /^$/ }) => {
+  leaveInBranch(store);
+  setNotification(null);
+  vi.spyOn(profileInviteClient, "restoreSession").mockResolvedValue(answerFor(profile));
+  show(<Device />);
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  expect(getOpenPlace()).toEqual([{ ...at, storeId: at.id }, at.id, at.id, "s1"]);
+  expect(isCloudSessionReady()).toBe(true);
+  expect(useCollections.getState().stores).toContainEqual(expect.objectContaining(home));
+  expect(useNotices.getState().notification?.msg ?? "").toMatch(told);
+});
+
+test("a window stays in its store while another one of the same device is in the branch", async () => {
+  vi.spyOn(profileInviteClient, "restoreSession").mockResolvedValue(answerFor(everywhere));
+  show(<Device />);
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  leaveInBranch();
+  for (const isOnline of [false, true]) {
+    await act(async () => useSession.setState({ isOnline }));
+    await act(() => vi.advanceTimersByTimeAsync(100));
+    expect(useSession.getState()).toMatchObject({ activeStoreId: "s1", selectedProfile: { storeId: "s1" } });
+  }
+});
+
+test.each([
+  { who: "Luis, who works in all stores, goes on there", profile: everywhere, at: "s2" },
+  { who: "Eva, who doesn't, goes home", profile: eva, at: "s1" },
+])("a device that was locked in a branch opens by a PIN, once: $who", async ({ profile, at }) => {
+  leaveInBranch();
+  setProfileSelectorLocked("ana", "s2");
+  vi.spyOn(profileInviteClient, "verifyCredential").mockResolvedValue(answerFor(profile));
+  useInvite.setState({ credentialStep: { ...emptyCredentialStep, profile, credential: "1234" } });
+  await act(submitInviteCredential);
+  expect(getOpenPlace().slice(1)).toEqual([at, at, "s1"]);
+  expect(isProfileSelectorLocked("ana", "s2")).toBe(false);
 });
 
 test("a store's answer that comes in the very first moment keeps its invitation, also for a reload", () => {

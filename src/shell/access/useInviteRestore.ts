@@ -4,16 +4,18 @@ import { useEffect } from "react";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { countFirestoreListener } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
+import { isStoreMember } from "../../core/rules/storeMembership";
 import { toLowerText } from "../../core/rules/text";
 import { normalizeLocalSyncMarkers } from "../../local-first/sync/moduleMarkers";
 import { isProfileSelectorLocked } from "../account/profileLock";
 import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
+import { mergeRowsIntoState } from "../state/collections";
 import { emptyCredentialStep, isInviteMode, useInvite } from "../state/invite";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getDeviceIdentity } from "./deviceIdentity";
-import { resolveProfileInviteLink, showInvitedStore } from "./invitedSession";
+import { readOpenSession, resolveProfileInviteLink, showInvitedStore } from "./invitedSession";
 import { getInviteIdFromUrl, removeInviteFromAddress } from "./inviteLinks";
 import {
   type ApprovedProfileSession,
@@ -25,6 +27,7 @@ import {
   buildProfileInviteShellState,
   clearProfileInviteSession,
   emptyInviteAccess,
+  findOtherOpenStore,
   type InviteAccessState,
   type ProfileInviteSession,
   readProfileInviteSession,
@@ -75,7 +78,7 @@ export function useInviteRestore(): void {
 
   useEffect(() => {
     if (!inviteId || !uid) return;
-    const stored = readProfileInviteSession();
+    const stored = readOpenSession();
     if (stored?.inviteId !== inviteId || !stored.profileId) {
       if (!useInvite.getState().session) void resolveProfileInviteLink();
       return;
@@ -183,9 +186,10 @@ async function confirmStoredSession(
       if (!run.isCurrent) throw error;
       return ask();
     });
+    const kept = readOpenSession();
     // Somebody may have opened another profile meanwhile, whose PIN the cloud has checked.
-    const isNewest = readProfileInviteSession()?.savedAt === stored.savedAt;
-    if (run.isCurrent && isNewest && answer.profile?.id) keepConfirmedSession(stored, answer, uid);
+    if (run.isCurrent && kept?.savedAt === stored.savedAt && answer.profile?.id)
+      keepConfirmedSession(kept, answer, uid);
   } catch (error) {
     if (run.isCurrent && isInviteAccessRevokedError(error)) await leaveStore(error);
   }
@@ -197,28 +201,41 @@ function isPassingFailure(error: unknown): boolean {
 }
 
 function keepConfirmedSession(stored: ProfileInviteSession, answer: ApprovedProfileSession, uid: string): void {
-  const { profiles } = answer;
-  const confirmed = {
-    ...stored,
-    inviteId: answer.inviteId || stored.inviteId,
-    ownerUid: answer.ownerUid || stored.ownerUid,
-    storeId: answer.storeId || stored.storeId,
-    profileId: answer.profile?.id ?? stored.profileId,
-    anonymousUid: uid,
-    accessMethod: answer.accessMethod || stored.accessMethod || "restore",
-    store: answer.store ? { ...stored.store, ...answer.store } : stored.store,
-    profile: answer.profile ? { ...stored.profile, ...answer.profile } : stored.profile,
-    profiles: profiles?.length ? profiles : stored.profiles,
-  };
+  const confirmed = confirmSession(stored, answer, uid);
   saveProfileInviteSession(confirmed);
   const { isStarting } = useSession.getState();
   // A store that begins to ask who is there does so at the next start, and interrupts nobody's sale.
   if (isStoreShown()) useSession.setState({ isStarting: false });
   openStoredSession(confirmed);
+  // Whoever loses the right to the other stores has to find the way home.
+  if (answer.store && confirmed.storeId !== confirmed.homeStoreId) mergeRowsIntoState("stores", [answer.store]);
+  if (confirmed.storeId !== stored.storeId && !isStoreMember(answer.profile)) {
+    showNotification("El acceso a otras tiendas fue revocado.", "error");
+  }
   useSession.setState({ isStarting: false });
   // If nobody has said yet who is there, they do so by their PIN, which can be checked now.
   if (isStarting && !useSession.getState().selectedProfile) useSession.setState({ trustedProfileId: "" });
   useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: uid } }));
+}
+
+function confirmSession(stored: ProfileInviteSession, answer: ApprovedProfileSession, uid: string) {
+  const { profiles } = answer;
+  const homeStoreId = answer.storeId || stored.homeStoreId;
+  const knownHome = stored.storeId === homeStoreId ? stored.store : null;
+  const otherStore = findOtherOpenStore(answer, stored);
+  return {
+    ...stored,
+    inviteId: answer.inviteId || stored.inviteId,
+    ownerUid: answer.ownerUid || stored.ownerUid,
+    storeId: otherStore?.id ?? homeStoreId,
+    homeStoreId,
+    profileId: answer.profile?.id ?? stored.profileId,
+    anonymousUid: uid,
+    accessMethod: answer.accessMethod || stored.accessMethod || "restore",
+    store: otherStore ?? (answer.store ? { ...knownHome, ...answer.store } : knownHome),
+    profile: answer.profile ? { ...stored.profile, ...answer.profile } : stored.profile,
+    profiles: profiles?.length ? profiles : stored.profiles,
+  };
 }
 
 /** The administrator took the access away: nothing of the store stays open. */

@@ -3,10 +3,12 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { disconnectDevice } from "../actions/disconnectDevice";
+import { isMultiStoreProfile } from "../actions/multiStoreAccess";
 import { storeActions } from "../actions/stores";
 import { switchActiveStore } from "../actions/switchStore";
 import { useLiveStore } from "../loading/useLiveStore";
 import { useCollections } from "../state/collections";
+import { useInvite } from "../state/invite";
 import { isAccountOwner, useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { NoticeScreen } from "./NoticeScreen";
@@ -17,9 +19,11 @@ export default function ArchivedStoreScreen() {
   const { translate } = useQuorviLanguage();
   const { store, flags } = useOpenStore();
   const isOwner = useSession(isAccountOwner);
+  const invited = useInvite(({ session }) => session);
+  const mayChangeStore = useSession((session) => isAccountOwner(session) || isMultiStoreProfile(session, invited));
   const stores = useCollections((collections) => collections.stores);
   if (!store) return null;
-  const otherStores = isOwner ? stores.filter((other) => other.id !== store.id && isStoreInUse(other)) : [];
+  const otherStores = mayChangeStore ? stores.filter((other) => other.id !== store.id && isStoreInUse(other)) : [];
   return (
     <NoticeScreen
       icon={Archive}
