@@ -37,7 +37,7 @@ import {
  * | `notification_tokens`                     | in `storeId`                      | the owner alone reads; others  |
  * |                                           |                                   | write only their own entries   |
  * | whatever lies below a record              | that of the record                |                                |
- * | `deletedStores/{store}`, beside these     | none                              | the owner alone asks for one;  |
+ * | `deletedStores/{store}`, beside these     | the one with this id              | each is asked for by its id;   |
  * |                                           |                                   | only functions write           |
  * | `devices/{uid}`, beside these             | none                              | only functions read and write  |
  * | outside: `public_catalogs`                | in `ownerUid` and `storeId`,      | everybody reads                |
@@ -108,7 +108,7 @@ export function liftStoreDeletion(draft: Draft, place: StorePlace): void {
  * Matches when the note of a deleted store is asked for by its id. A search, which is judged under `ANY_ID`, never
  * matches.
  */
-const DELETED_STORE_PATH = /^artifacts\/QUORVI\/accounts\/([^/]+)\/deletedStores\/(?!\.$)[^/]+$/s;
+const DELETED_STORE_PATH = /^artifacts\/QUORVI\/accounts\/([^/]+)\/deletedStores\/(?!\.$)([^/]+)$/s;
 
 function deletedStorePath({ ownerUid, storeId }: StorePlace): string {
   return `artifacts/QUORVI/accounts/${ownerUid}/deletedStores/${storeId}`;
@@ -129,9 +129,13 @@ export interface Visitor {
  * to a store end here.
  */
 export function actsForStore(visitor: Visitor, place: StorePlace, rights: readonly Right[] = []): boolean {
+  return worksInStore(visitor, place, rights) && !isStoreDeleted(visitor.reader, place);
+}
+
+/** The same for a store that may be gone. */
+function worksInStore(visitor: Visitor, place: StorePlace, rights: readonly Right[] = []): boolean {
   const access = findAccess(visitor, place.ownerUid);
   if (!access || (access.storeId && access.storeId !== place.storeId)) return false;
-  if (isStoreDeleted(visitor.reader, place)) return false;
   if (access === OWNER || (access.storeId && rights.length === 0)) return true;
   const profile: PlainRecord & WorkingProfile = {
     ...decodeFields(readProfile(visitor.reader, place.ownerUid, access.profileId)?.fields),
@@ -176,9 +180,10 @@ type Content = Pick<StoredDocument, "fields">;
 
 /** `document` is undefined when there is none at the path. */
 export function mayReadDocument(visitor: Visitor, path: string, document: Content | undefined): boolean {
+  const [, ownerUid, storeId] = DELETED_STORE_PATH.exec(path) ?? [];
+  if (ownerUid && storeId) return worksInStore(visitor, { ownerUid, storeId });
   const record = findRecord(visitor, path, document);
-  const owner = DELETED_STORE_PATH.exec(path)?.[1] ?? record.ownerUid;
-  if (owner && visitor.caller?.uid === owner) return true;
+  if (record.ownerUid && visitor.caller?.uid === record.ownerUid) return true;
   if (isForMakers(record) && isMaker(visitor.caller)) return true;
   if (record.collection === DEVICES_TO_NOTIFY) return false;
   if (record.ownerUid) return mayUseAccountRecord(visitor, record);

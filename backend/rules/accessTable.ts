@@ -447,8 +447,9 @@ export const sideCollections = ["deletedStores", "devices"];
 
 export const sideRows: Row[] = [
   ["read", "devices", "nobody"],
-  ["read", "deletedStores", "owner"],
-  ["read missing", "deletedStores", "owner"],
+  ["read", "deletedStores", "allStores"],
+  ["read missing", "deletedStores", "allStores"],
+  ["read missing", "deletedStores", "store", { id: "s1" }],
   ["list", "*", "nobody"],
   ["list all", "*", "nobody"],
   ["add", "*", "nobody"],

@@ -13,7 +13,7 @@ import { isInviteMode, useInvite } from "../state/invite";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { isMultiStoreProfile } from "./multiStoreAccess";
+import { isMultiStoreProfile, returnHome } from "./multiStoreAccess";
 import { onStoreDeleted } from "./store";
 
 const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 2_000 };
@@ -55,17 +55,18 @@ async function isStoreDeleted(storeId: string): Promise<boolean> {
 }
 
 /**
- * Leaves a store that was deleted on another device, where nobody was asked about the changes waiting here. Devices of
- * the staff don't need this: they lose their access.
+ * Leaves a store that was deleted on another device, where nobody was asked about the changes waiting here. The devices
+ * that were let into it don't need this: they lose their access.
  */
 async function leaveDeletedStore(storeId: string): Promise<void> {
-  if (isStoreClosed(storeId) || isInviteMode() || !(await isStoreDeleted(storeId))) return;
+  if (isStoreClosed(storeId) || !(await isStoreDeleted(storeId))) return;
   const { stores } = useCollections.getState();
   const store = stores.find(({ id }) => id === storeId);
   // This device may have deleted it, or heard of it twice.
   if (!store || isStoreClosed(storeId)) return;
   const others = stores.filter(({ id }) => id !== storeId);
   const next = others.find(isStoreInUse) ?? others[0];
+  if (isInviteMode() && getActiveStoreId(useSession.getState()) === storeId) returnHome({ isMember: true });
   onStoreDeleted(next?.id ?? "", storeId);
   const name = store.name || "Esta tienda";
   const waiting = await listQueuedChanges(storeId);

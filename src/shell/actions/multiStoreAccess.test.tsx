@@ -81,10 +81,14 @@ test("where that store is closed, the profile is locked and the device remembers
   expect([useInvite.getState().session, readProfileInviteSession()]).toEqual([null, null]);
 });
 
-test("a network that fails takes nothing away, and the next time asks again", async () => {
-  authorize.mockRejectedValueOnce(fail("functions/unavailable"));
+test.each([
+  { what: "a network that fails", code: "functions/unavailable" },
+  { what: "a store that is gone", code: "functions/failed-precondition" },
+])("$what takes no right away, and the next time asks again", async ({ code }) => {
+  authorize.mockRejectedValueOnce(fail(code));
   expect(await checkMultiStoreAccess()).toBe(true);
-  expect(useSession.getState()).toMatchObject({ activeStoreId: "norte", selectedProfile: { id: "luis" } });
+  const selectedProfile = { id: "luis", permissions: ["orders", "stores_manage_all"] };
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "norte", selectedProfile });
   await checkMultiStoreAccess();
   expect(authorize).toHaveBeenCalledTimes(2);
 });

@@ -4,6 +4,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreMember, listPermissionsAsMember } from "../../core/rules/storeMembership";
 import { isStoreInUse } from "../../core/rules/storeStatus";
+import { toLowerText } from "../../core/rules/text";
 import { clearPendingNotificationNavigation } from "../../core/startup/notificationIntent";
 import { showInvitedStore } from "../access/invitedSession";
 import { isInviteAccessRevokedError } from "../access/profileInviteClient";
@@ -65,12 +66,12 @@ export async function checkMultiStoreAccess(): Promise<boolean> {
     keepRevision(answer.membershipRevision ?? 0);
     return true;
   } catch (error) {
-    // Without a network, nobody has refused anything.
-    if (!isInviteAccessRevokedError(error)) return true;
+    // Without a network, nobody has refused anything. A store that is gone is left by itself (`accountStores`).
+    if (!isInviteAccessRevokedError(error) || isMissingStoreError(error)) return true;
     confirmed = { key: "", at: 0 };
     const now = findCheckedPlace();
     if (now && Object.values(now).join(":") === key) {
-      leaveStore(place.homeStoreId);
+      returnHome({ isMember: false });
       const message = error instanceof Error && error.message;
       showNotification(message || "El acceso a otras tiendas fue revocado.", "error");
     }
@@ -79,6 +80,10 @@ export async function checkMultiStoreAccess(): Promise<boolean> {
     if (runningKey === key) runningKey = "";
   }
 }
+
+/** The profile may go on working in all stores, but this one is gone. */
+const isMissingStoreError = (error: unknown) =>
+  toLowerText((error as { code?: unknown }).code).endsWith("failed-precondition");
 
 /** The store and profile to ask about; null if there is nothing to ask, or nobody to ask for. */
 function findCheckedPlace(session = useSession.getState(), invited = useInvite.getState().session) {
@@ -136,13 +141,17 @@ function keepRevision(membershipRevision: number): void {
   useInvite.setState(({ session }) => ({ session: session && { ...session, membershipRevision } }));
 }
 
-/** Back into the store that let the device in; where that one is closed, nothing stays open. */
-function leaveStore(homeStoreId: string): void {
+/**
+ * Back into the store that let the device in; where that one is closed, nothing stays open. `isMember` says whether the
+ * profile may still go to the others.
+ */
+export function returnHome({ isMember }: { isMember: boolean }): void {
   clearPendingNotificationNavigation();
   const { selectedProfile } = useSession.getState();
+  const homeStoreId = useInvite.getState().session?.homeStoreId;
   const home = useCollections.getState().stores.find(({ id }) => id === homeStoreId);
   if (selectedProfile && home && isStoreInUse(home)) {
-    const permissions = listPermissionsAsMember(selectedProfile, false);
+    const permissions = listPermissionsAsMember(selectedProfile, isMember);
     openMemberStore(home, { ...selectedProfile, permissions }, home.id);
     return;
   }

@@ -9,6 +9,7 @@ const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-firs
 const { createOutboxOperation } = await import("../../local-first/outbox");
 const { useNotices } = await import("../services/notices");
 const { useCollections } = await import("../state/collections");
+const { useInvite } = await import("../state/invite");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
 const { refreshStores } = await import("./accountStores");
@@ -19,6 +20,7 @@ const corner = { id: "s1", name: "La Esquina" };
 
 beforeEach(async () => {
   resetAccount();
+  useInvite.setState({ inviteId: "", session: null });
   setAccountDataOwner(uid);
   useCollections.setState({ stores: [corner] });
   useSession.setState({
@@ -79,6 +81,31 @@ test("whoever archives the open store goes on in the next one", async () => {
   expect(archived).toMatchObject({ id: "s1", archived: true });
   if (archived) await storeActions.reactivateStore(archived);
   expect(useCollections.getState().stores).toMatchObject([{ id: "s1", archived: false }, { id: "s2" }]);
+});
+
+test("whoever works in all stores goes home from a deleted one, and decides about what it can't get any more", async () => {
+  await backend.database.change((draft) => noteStoreDeleted(draft, { ownerUid: uid, storeId: "s6" }));
+  const luis = { id: "luis", name: "Luis", role: "sales" as const, permissions: ["stores_manage_all"] };
+  const selectedProfile = { ...luis, storeId: "s6", profileInviteApproved: true };
+  const place = { inviteId: "i1", ownerUid: uid, storeId: "s6", homeStoreId: "s1", profileId: "luis" };
+  useInvite.setState({ inviteId: "i1", session: { ...place, anonymousUid: "phone", cloudValidatedUid: "phone" } });
+  useCollections.setState({ stores: [{ id: "s6", name: "El Mirador" }, corner], profiles: [selectedProfile] });
+  const authUser = { uid: "phone", email: null, displayName: null, isAnonymous: true };
+  useSession.setState({ authUser, activeStoreId: "s6", selectedProfile });
+  await putLocalDbRecords("outbox", [
+    createOutboxOperation({ storeId: "s6", entityType: "sale", operationType: "create" }),
+  ]);
+
+  await refreshStores();
+  expect(useSession.getState()).toMatchObject({
+    activeStoreId: "s1",
+    selectedProfile: { ...luis, storeId: "s1" },
+    profileLockActive: false,
+  });
+  expect(useCollections.getState().stores.map(({ id }) => id)).toEqual(["s1"]);
+  expect(useNotices.getState().confirmDialog?.msg).toMatch(/^El Mirador fue eliminada.*a la nube \(1\)/);
+  await useNotices.getState().confirmDialog?.action?.();
+  expect(await listLocalDbRecords("outbox")).toEqual([]);
 });
 
 test("stores that other devices made or deleted come and go; what waits here, or only this device has, stays", async () => {

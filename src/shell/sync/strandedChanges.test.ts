@@ -33,15 +33,23 @@ test.each([
   {
     changes: [sale],
     names: ["La Esquina"],
-    text: "1 venta de La Esquina está solo en este dispositivo. Subirá al",
+    text: "1 venta de La Esquina está solo en este dispositivo. Solo sube si esa tienda se abre",
   },
-  { changes: [sale, sale], names: [], text: "2 ventas están solo en este dispositivo. Subirán al" },
   {
-    changes: [sale, { ...sale, entityType: "customer" } as const, { ...sale, operationType: "cancel" } as const],
+    changes: [sale, sale],
+    names: [],
+    text: "2 ventas están solo en este dispositivo. Solo suben si esa tienda se abre",
+  },
+  {
+    changes: [
+      sale,
+      { ...sale, entityType: "customer" } as const,
+      { ...sale, storeId: "s2", operationType: "cancel" } as const,
+    ],
     names: ["La Esquina", "El Faro"],
-    text: "1 venta y 2 cambios de La Esquina y El Faro están solo en este dispositivo. Subirán al",
+    text: "1 venta y 2 cambios de La Esquina y El Faro están solo en este dispositivo. Solo suben si esas tiendas se abren",
   },
 ])("says “$text …”", ({ changes, names, text }) => {
   const said = describeStrandedChanges(changes, names, (spanishText) => spanishText);
-  expect(said).toBe(`${text} entrar de nuevo.`);
+  expect(said).toBe(`${text} aquí otra vez.`);
 });

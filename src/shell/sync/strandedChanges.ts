@@ -28,7 +28,10 @@ export function findStrandedChanges<Change extends StrandedChange>(
 
 const SALES = ["sale", "order", "layaway", "restaurant_order"];
 
-/** "2 ventas y 1 cambio de La Esquina están solo en este dispositivo …" Empty where nothing waits. */
+/**
+ * "2 ventas y 1 cambio de La Esquina están solo en este dispositivo …" Empty where nothing waits. Whether their store will
+ * ever open here again, nobody knows: it may be gone.
+ */
 export function describeStrandedChanges(
   changes: readonly StrandedChange[],
   storeNames: readonly string[],
@@ -47,13 +50,17 @@ export function describeStrandedChanges(
   const counts = [saleCount > 0 && sales, otherCount > 0 && others].filter(Boolean).join(and);
   const names = storeNames.join(and);
   const what = names ? translate(`${counts} de ${names}`, `${counts} of ${names}`) : counts;
+  const isOneStore = new Set(changes.map(({ storeId }) => storeId)).size === 1;
+  const opens = isOneStore
+    ? translate("si esa tienda se abre aquí otra vez", "if that store is opened here again")
+    : translate("si esas tiendas se abren aquí otra vez", "if those stores are opened here again");
   return changes.length === 1
     ? translate(
-        `${what} está solo en este dispositivo. Subirá al entrar de nuevo.`,
-        `${what} is only on this device. It goes up once the store is open here again.`,
+        `${what} está solo en este dispositivo. Solo sube ${opens}.`,
+        `${what} is only on this device. It only goes up ${opens}.`,
       )
     : translate(
-        `${what} están solo en este dispositivo. Subirán al entrar de nuevo.`,
-        `${what} are only on this device. They go up once the store is open here again.`,
+        `${what} están solo en este dispositivo. Solo suben ${opens}.`,
+        `${what} are only on this device. They only go up ${opens}.`,
       );
 }
