@@ -9,8 +9,8 @@ import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
 /**
- * Reads the open store's profiles and their rights. The device may not know any yet, and only the cloud can say that
- * there are none. Returns false if the cloud couldn't be asked. An invited device gets them with its own access.
+ * Reads a store's profiles and their rights. The device may not know any yet, and only the cloud can say that there are
+ * none. Returns false if the cloud couldn't be asked. An invited device gets them with its own access.
  */
 export async function loadProfiles(storeId: string): Promise<boolean> {
   if (isInviteMode()) return true;
@@ -23,10 +23,9 @@ export async function loadProfiles(storeId: string): Promise<boolean> {
   };
   const countRows = ({ size }: QuerySnapshot) => size;
   const answer = await trackFirestoreRead(reading, () => getDocs(ofStore), countRows).catch(() => null);
-  const isStillOpen = epoch === getAccountEpoch() && getActiveStoreId(useSession.getState()) === storeId;
-  if (!answer || answer.metadata.fromCache || !isStillOpen) return false;
+  if (!answer || answer.metadata.fromCache || epoch !== getAccountEpoch()) return false;
   const profiles = answer.docs.map((row) => ({ ...row.data(), id: row.id }) as TeamProfile);
   replaceStoreRows("profiles", storeId, profiles);
-  useSession.setState({ areProfilesKnown: true });
+  if (getActiveStoreId(useSession.getState()) === storeId) useSession.setState({ areProfilesKnown: true });
   return true;
 }

@@ -1,4 +1,5 @@
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import { getTeamProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
@@ -63,7 +64,7 @@ export default function ProfileLockScreen() {
       {profiles.length ? (
         <ProfileChooser profiles={profiles} getRoleLabel={getRoleLabel} onChoose={lock.choose} />
       ) : (
-        <NoProfiles isRestaurant={isRestaurant} />
+        <NoProfiles store={store} isRestaurant={isRestaurant} areKnown={session.areProfilesKnown} />
       )}
       {mayCreateFirst && (
         <FirstProfileForm storeId={store.id} storeMode={store.profileSecurityMode} isRestaurant={isRestaurant} />
@@ -81,9 +82,23 @@ export default function ProfileLockScreen() {
   );
 }
 
-function NoProfiles({ isRestaurant }: { isRestaurant: boolean }) {
+interface NoProfilesProps {
+  store: StoreRecord;
+  isRestaurant: boolean;
+  /** The cloud has said that there are none. */
+  areKnown: boolean;
+}
+
+function NoProfiles({ store, isRestaurant, areKnown }: NoProfilesProps) {
   const { translate } = useQuorviLanguage();
-  const texts = isRestaurant
+  const unread = [
+    translate(
+      `Este dispositivo aún no conoce los perfiles de ${store.name}.`,
+      `This device does not know the profiles of ${store.name} yet.`,
+    ),
+    translate("Aparecen en cuanto haya conexión.", "They appear as soon as there is a connection."),
+  ];
+  const none = isRestaurant
     ? [
         translate("Este restaurante todavía no tiene perfiles.", "This restaurant does not have any profiles yet."),
         translate(
@@ -98,6 +113,7 @@ function NoProfiles({ isRestaurant }: { isRestaurant: boolean }) {
           "Create the first administrator profile to access and manage the cash register.",
         ),
       ];
+  const texts = areKnown ? none : unread;
   return (
     <div className="rounded-card border border-line border-dashed p-6 text-center">
       <p className="font-medium">{texts[0]}</p>
