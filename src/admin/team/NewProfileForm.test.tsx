@@ -16,6 +16,7 @@ const open = () =>
     <QuorviLanguageProvider>
       <NewProfileForm
         store={{ id: "s1" }}
+        accountStores={[]}
         editor={ana}
         profiles={[ana]}
         onEditProfile={vi.fn()}

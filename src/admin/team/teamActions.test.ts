@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { switchesOf } from "../../../backend/testing/switches";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import { listHeldPermissions } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { openTestShop } from "../../local-first/testing/openTestShop";
@@ -30,9 +31,11 @@ beforeEach(async () => {
 });
 
 const readCloud = (id: string) => cloud((documents) => documents.get("profiles", id));
-const openTeam = ({ store = {}, editor = ana, profiles = [ana, eva, luis] } = {}) =>
+const corner = { id: "s1", name: "La Esquina" };
+const openTeam = ({ store = {}, editor = ana, profiles = [ana, eva, luis], branches = [] as StoreRecord[] } = {}) =>
   createTeamActions({
-    store: { id: "s1", cashierMode: true, ...store },
+    store: { ...corner, cashierMode: true, ...store },
+    accountStores: [...branches, corner],
     editor,
     profiles,
     onEditProfile: ({ name }) => told.push(`edit ${name}`),
@@ -113,6 +116,24 @@ test("a store that asks for passwords by now gets one with the next change", asy
   const { credentialUpdatedAt, updatedAt, ...stored } = (await readCloud("luis")) ?? {};
   expect(stored).toMatchObject({ pinHash: "hash of Almojabana1!", securityMode: "password" });
   expect(credentialUpdatedAt).toBe(updatedAt);
+});
+
+const north = { id: "s2", name: "Panadería Norte" };
+const cafe = { id: "s3", name: "Café Central" };
+
+test.each([
+  {
+    who: "an administrator with other stores reads that they go on with the old one",
+    branches: [north, { id: "s4", name: "Vieja", archived: true }, cafe],
+    profile: eva,
+    says: "PIN actualizado. Vale solo en La Esquina: si perdiste un dispositivo, cámbialo también en Panadería Norte y Café Central.",
+  },
+  { who: "a cashier has no others", branches: [north], profile: luis, says: "Perfil actualizado" },
+  { who: "an administrator without others", branches: [], profile: eva, says: "Perfil actualizado" },
+])("with a new PIN, $who", async ({ branches, profile, says }) => {
+  const draft = { ...draftOf(profile), permissions: listHeldPermissions(profile) };
+  expect(await openTeam({ branches }).updateTeamProfile(profile, draft, "1357")).toBe(true);
+  expect(told).toEqual([says]);
 });
 
 test("a profile that is deleted leaves the team", async () => {

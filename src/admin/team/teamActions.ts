@@ -12,6 +12,7 @@ import { isStoreMember, MEMBERSHIP } from "../../core/rules/storeMembership";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
+import { describePinReach } from "./pinReach";
 import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
 import { isIndispensable, type RoleAccess, resolveSavedAccess } from "./profilePermissions";
 import { uploadProfilePhoto } from "./profilePhoto";
@@ -28,6 +29,8 @@ export type ProfileNews = Pick<TeamProfile, "id" | "storeId"> & Partial<TeamProf
 export interface TeamServices {
   /** The store, including settings that aren't saved yet. */
   store: StoreRecord;
+  /** All stores of the account. */
+  accountStores: readonly StoreRecord[];
   /** The profiles of this store. */
   profiles: TeamProfile[];
   /** The profile of the person who is working here. */
@@ -127,7 +130,8 @@ export function createTeamActions(services: TeamServices) {
       const { id, storeId } = profile;
       services.onProfileSaved({ id, storeId, ...change, ...(credential && { pin: undefined }) });
       if (access && (access.isMember || isStoreMember(profile))) await setMembership(profile, access.isMember);
-      showNotification("Perfil actualizado");
+      const pinReach = credential && describePinReach(profile, services.accountStores);
+      showNotification(pinReach || "Perfil actualizado");
       return true;
     } catch {
       return refuse("No se pudo actualizar el perfil");

@@ -32,6 +32,10 @@ export function asArray(value: unknown): unknown[] {
 
 export const countOf = (count: number, one: string, many: string): string => `${count} ${count === 1 ? one : many}`;
 
+/** "inventario, ventas y pedidos" */
+export const joinNames = (names: readonly string[]): string =>
+  [names.slice(0, -1).join(", "), ...names.slice(-1)].filter(Boolean).join(" y ");
+
 export function nameOrDefault(value: unknown, fallback = "Sin nombre"): string {
   return toText(value).trim() || fallback;
 }

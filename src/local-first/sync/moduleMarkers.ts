@@ -1,6 +1,6 @@
 import { drawRandomCharacters } from "../../core/rules/codes";
 import type { StoreCollection } from "../../core/rules/storeCollections";
-import { toText } from "../../core/rules/text";
+import { joinNames, toText } from "../../core/rules/text";
 import type { LocalStoreName } from "../localDatabaseSchema";
 import { cacheLocalSetting, getCachedLocalSetting } from "../localSettings";
 
@@ -163,8 +163,7 @@ export function listLocalSyncModules(collectionNames: readonly string[]): LocalS
 
 /** "inventario, ventas y pedidos" */
 export function formatLocalSyncModuleList(modules: readonly string[]): string {
-  const labels = normalizeLocalSyncModules(modules).map((module) => MODULES[module].label);
-  return [labels.slice(0, -1).join(", "), ...labels.slice(-1)].filter(Boolean).join(" y ");
+  return joinNames(normalizeLocalSyncModules(modules).map((module) => MODULES[module].label));
 }
 
 const getLocalSyncMarkersKey = (storeId: string) => `local-sync-modules:${storeId.trim()}`;

@@ -1,11 +1,13 @@
 import { useState } from "react";
 import { CredentialField } from "../../admin/team/CredentialField";
+import { describePinReach } from "../../admin/team/pinReach";
 import { hashCredential } from "../../admin/team/profileCredential";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
 import { saveCredentialHash } from "./profileRecords";
 
 interface ChangePinDialogProps {
@@ -31,7 +33,7 @@ export function ChangePinDialog({ profile, storeMode, onClose }: ChangePinDialog
     const change = { securityMode: mode, credentialUpdatedAt: now, updatedAt: now };
     try {
       await saveCredentialHash(profile, await hashCredential(credential), change);
-      showNotification("PIN actualizado");
+      showNotification(describePinReach(profile, useCollections.getState().stores) || "PIN actualizado");
       onClose();
     } catch {
       setIsSaving(false);

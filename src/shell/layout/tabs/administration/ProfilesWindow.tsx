@@ -15,6 +15,7 @@ import { getAllStoreSales, getStoreOrders, getStoreRecords, getStoreSales } from
 export default function ProfilesWindow(props: AdminWindowProps) {
   const { store, profile } = useOpenStore();
   const canWriteProfiles = useSession(isAccountOwner);
+  const stores = useCollections((collections) => collections.stores);
   const profiles = useCollections((collections) => collections.profiles);
   const shifts = useCollections((collections) => collections.shifts);
   const sales = useCollections((collections) => collections.sales);
@@ -36,6 +37,7 @@ export default function ProfilesWindow(props: AdminWindowProps) {
     <ProfilesSection
       {...props}
       store={store}
+      accountStores={stores}
       editor={profile}
       profiles={profiles.filter((other) => other.storeId === store.id)}
       cashBalances={cashBalances}
