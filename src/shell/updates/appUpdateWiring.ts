@@ -15,6 +15,7 @@ import {
   waitForLiveUpdateDownload,
 } from "../../core/startup/liveUpdateStatus";
 import { applyNativeLiveUpdate } from "../../core/startup/webAppUpdate";
+import { getModalEditableTarget } from "../../ui/modal/modalKeyboardGeometry";
 import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { useBusyOverlay } from "../services/busyOverlay";
 import { showNotification } from "../services/notices";
@@ -140,6 +141,7 @@ function canInstallNow(status: LiveUpdateStatus | null): boolean {
     canAutoActivateLiveUpdate({ status, userNavigated }) &&
     !hasGuideJobProgress() &&
     !isDialogOpen() &&
+    !getModalEditableTarget(document.activeElement) &&
     !getAppUpdateBlockState({ syncing: isBusy })
   );
 }

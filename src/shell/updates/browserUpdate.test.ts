@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { useNotices } from "../services/notices";
 import { useAppUpdate } from "./appUpdateState";
 
@@ -32,6 +32,19 @@ test("nobody works on a page that is about to go, unless it stays after all", as
   expect(useAppUpdate.getState()).toMatchObject({ isApplying: true, isRunning: false });
   vi.advanceTimersByTime(15_000);
   expect(useAppUpdate.getState().isApplying).toBe(false);
+});
+
+test("a cursor in an empty search field holds up nothing; what stands in one does", async () => {
+  const field = document.body.appendChild(document.createElement("input"));
+  onTestFinished(() => field.remove());
+  field.type = "search";
+  field.focus();
+  field.value = "Panela";
+  await runAppUpdate();
+  expect(update.reloadForUpdate).not.toHaveBeenCalled();
+  field.value = "";
+  await runAppUpdate();
+  expect(update.reloadForUpdate).toHaveBeenCalledTimes(1);
 });
 
 test.each([

@@ -121,6 +121,11 @@ describe("Actualizar app", () => {
   });
 });
 
+function focusSearchField(): void {
+  document.body.innerHTML = '<input type="search">';
+  document.querySelector("input")?.focus();
+}
+
 describe("a web build that is to be taken over by itself", () => {
   async function start({ prepare = () => {}, activatePending = {} as unknown, hasUserNavigated = false } = {}) {
     localStorage.setItem(ON_NEXT_START, "1");
@@ -144,6 +149,7 @@ describe("a web build that is to be taken over by itself", () => {
   test.each([
     { meanwhile: "has gone to another page", hasUserNavigated: true },
     { meanwhile: "has a dialog open", prepare: () => document.body.setAttribute("data-quorvi-modal-backdrop", "true") },
+    { meanwhile: "is about to search", prepare: focusSearchField },
   ])("waits for the next start when somebody $meanwhile", async (start_) => {
     const { wasActivated, readTold } = await start(start_);
     document.body.removeAttribute("data-quorvi-modal-backdrop");

@@ -12,9 +12,14 @@ const BUSY_ELEMENT = '[aria-busy="true"]:not([data-quorvi-app-update-control="tr
 
 export function getAppUpdateBlockState({ syncing }: { syncing: boolean }): AppUpdateBlockState {
   if (syncing) return "saving";
-  if (hasUnsavedSettings(getActiveStoreId(useSession.getState())) || getModalEditableTarget(document.activeElement))
-    return "editing";
+  if (hasUnsavedSettings(getActiveStoreId(useSession.getState())) || isTyping()) return "editing";
   return document.querySelector(`${OPEN_FORM}, ${BUSY_ELEMENT}`) ? "saving" : "";
+}
+
+/** An empty search field, in which the cursor rests at the counter, has nothing to lose. */
+function isTyping(): boolean {
+  const field = getModalEditableTarget(document.activeElement);
+  return field !== null && !(field instanceof HTMLInputElement && field.type === "search" && field.value === "");
 }
 
 export function getAppUpdateBlockMessage(state: AppUpdateBlockState): string {
