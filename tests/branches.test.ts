@@ -12,6 +12,7 @@ test("a branch is filled from the first store, sells, and is left everywhere whe
   await createBranch(page, "la loma");
   const question = page.getByRole("dialog", { name: "Importar desde otra tienda" });
   await question.getByLabel("Importar inventario").check();
+  await question.getByLabel("Copiar también las existencias").check();
   await question.getByRole("button", { name: "Importar" }).click();
   await page.getByText("Importacion completada").waitFor();
 

@@ -27,6 +27,7 @@ export function StoreImportDialog({ targetStoreId, sources, onClose, ...services
     targetStoreId,
     sourceStoreId: sources[0]?.id ?? "",
     importInventory: false,
+    importStock: false,
     importCustomers: false,
     personalizeInventory: false,
     selectedProductIds: new Set(),
@@ -79,11 +80,18 @@ export function StoreImportDialog({ targetStoreId, sources, onClose, ...services
         onChange={({ target }) => change({ importInventory: target.checked })}
       />
       {request.importInventory && (
-        <QuorviCheckbox
-          label="Personalizar productos"
-          checked={request.personalizeInventory}
-          onChange={({ target }) => change({ personalizeInventory: target.checked })}
-        />
+        <>
+          <QuorviCheckbox
+            label="Copiar también las existencias"
+            checked={request.importStock}
+            onChange={({ target }) => change({ importStock: target.checked })}
+          />
+          <QuorviCheckbox
+            label="Personalizar productos"
+            checked={request.personalizeInventory}
+            onChange={({ target }) => change({ personalizeInventory: target.checked })}
+          />
+        </>
       )}
       {request.importInventory && request.personalizeInventory && (
         <ProductPicker

@@ -28,13 +28,18 @@ const request = {
   sourceStoreId: "s1",
   targetStoreId: "s2",
   importInventory: true,
+  importStock: true,
   importCustomers: true,
   personalizeInventory: false,
   selectedProductIds: new Set<string>(),
 };
 
+const categories = [{ id: "drinks", name: "Bebidas" }];
+
 beforeEach(() =>
   cloud((account) => {
+    account.set("stores", "s1", { name: "La Esquina", catalogCategories: categories });
+    account.set("stores", "s2", { name: "La Loma", catalogCategories: [] });
     for (const name of ["inventory", "customers"] as const) {
       for (const [id] of account.list(name)) account.delete(name, id);
       for (const [id, record] of Object.entries(sourceRecords[name]))
@@ -77,4 +82,56 @@ test.each([
   await importFromOtherStore({ ...request, ...choice });
   expect(Object.keys(await listImported("inventory"))).toEqual(imported);
   expect(await listImported("customers")).toEqual({});
+});
+
+const shirt = {
+  name: "Camisa",
+  price: 50_000,
+  stock: 12,
+  barcode: "770",
+  barcodes: [{ code: "771", quantity: 12 }],
+  stockLots: [{ id: "may", remaining: 12 }],
+  stockPriceLotActiveId: "may",
+  stockCounts: { stock: { correction: -1, countedAt: "2026" } },
+  variants: [{ id: "s", name: "S", stock: 12, barcodes: [{ code: "772", quantity: 5 }] }],
+};
+const flours = {
+  name: "Harinas",
+  inventoryItemType: "component_group",
+  stock: 9,
+  componentItems: [{ id: "wheat", stock: 9 }],
+};
+
+test.each([
+  { what: "none of its units", importStock: false, units: 0, lots: [], wheat: 0 },
+  { what: "its units too", importStock: true, units: 12, lots: shirt.stockLots, wheat: 9 },
+])("a store's copy has each product with all its codes, and $what", async ({ importStock, units, lots, wheat }) => {
+  await cloud((account) => {
+    account.set("inventory", "shirt", { ...shirt, storeId: "s1" });
+    account.set("inventory", "flours", { ...flours, storeId: "s1" });
+  });
+  await importFromOtherStore({ ...request, importStock });
+  const { s2_shirt: copy, s2_flours: group } = await listImported("inventory");
+  expect(copy).toMatchObject({
+    price: 50_000,
+    stock: units,
+    barcode: "770",
+    barcodes: [{ code: "771", quantity: units }],
+    stockLots: lots,
+    variants: [{ id: "s", stock: units, barcodes: [{ code: "772", quantity: importStock ? 5 : 0 }] }],
+  });
+  expect("stockCounts" in (copy ?? {})).toBe(importStock);
+  expect(group).toMatchObject({ stock: wheat, componentItems: [{ id: "wheat", stock: wheat }] });
+});
+
+test.each([
+  { own: [], kept: categories },
+  { own: [{ id: "shirts", name: "Camisas" }], kept: [{ id: "shirts", name: "Camisas" }] },
+])("a store with the categories $own has $kept once products have come", async ({ own, kept }) => {
+  const readCategories = () => cloud((account) => account.get("stores", "s2")?.catalogCategories);
+  await cloud((account) => account.update("stores", "s2", { catalogCategories: own }));
+  await importFromOtherStore({ ...request, importInventory: false });
+  expect(await readCategories()).toEqual(own);
+  await importFromOtherStore(request);
+  expect(await readCategories()).toMatchObject(kept);
 });

@@ -1,14 +1,18 @@
-import { setDoc } from "firebase/firestore";
+import { getDocFromServer, setDoc } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
+import { accountDoc, ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { getSyncPageSize } from "../../core/backend/collectionSettings";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { getStoreCopyId } from "../../core/rules/codes";
+import { asArray } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { normalizeCatalogCategories } from "../../goods/model/catalogCategories";
 import { renameComponentGroups } from "../../goods/model/componentGroupIds";
+import { withoutUnits } from "../../goods/model/productCopy";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { collectComponentGroupIds } from "../../goods/stock/componentRecipes";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
@@ -18,6 +22,8 @@ export interface StoreImportRequest {
   targetStoreId: string;
   sourceStoreId: string;
   importInventory: boolean;
+  /** True for a shop that moves, and takes its goods along. */
+  importStock: boolean;
   importCustomers: boolean;
   /** True to copy only the selected products and their components. */
   personalizeInventory: boolean;
@@ -35,6 +41,7 @@ export async function importFromOtherStore(request: StoreImportRequest): Promise
   if (request.importInventory) {
     const products = await readStoreProducts(sourceStoreId);
     const chosen = personalizeInventory ? chooseProducts(products, selectedProductIds) : products;
+    await copyCategories(request);
     await addRecords("inventory", targetStoreId, buildImportedProducts(chosen, request));
   }
   if (request.importCustomers) {
@@ -65,9 +72,28 @@ function chooseProducts(products: InventoryProduct[], selectedIds: ReadonlySet<s
 
 type ImportPlace = Pick<StoreImportRequest, "targetStoreId" | "sourceStoreId">;
 
-function buildImportedProducts(products: readonly InventoryProduct[], place: ImportPlace): InventoryProduct[] {
+/** Gives the categories of the products to a store that has none. Its products would lose theirs when they are edited. */
+async function copyCategories({ sourceStoreId, targetStoreId }: ImportPlace): Promise<void> {
+  const source = await awaitCloudWrite(() => getDocFromServer(accountDoc("stores", sourceStoreId)));
+  const catalogCategories = normalizeCatalogCategories(source.get("catalogCategories"));
+  if (catalogCategories.length === 0) return;
+  const target = accountDoc("stores", targetStoreId);
+  await awaitCloudWrite(() =>
+    runCloudTransaction(target.firestore, async (transaction) => {
+      const store = await transaction.get(target);
+      if (asArray(store.get("catalogCategories")).length > 0) return;
+      transaction.update(target, { catalogCategories, updatedAt: getCloudTime() });
+    }),
+  );
+}
+
+function buildImportedProducts(
+  products: readonly InventoryProduct[],
+  { importStock, ...place }: ImportPlace & Pick<StoreImportRequest, "importStock">,
+): InventoryProduct[] {
   const copyIds = new Map(products.map(({ id }) => [id, getStoreCopyId(place.targetStoreId, id)]));
-  return buildCopies(products, place).map((copy) => renameComponentGroups(copy, copyIds));
+  const copied = importStock ? products : products.map(withoutUnits);
+  return buildCopies(copied, place).map((copy) => renameComponentGroups(copy, copyIds));
 }
 
 /** Copies the records without the fields that belong to the original's device or its last change. */

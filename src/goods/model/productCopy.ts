@@ -1,16 +1,33 @@
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { dropRecordStamps } from "../../local-first/recordStamps";
-import type { InventoryProduct } from "./productRecord";
+import type { InventoryProduct, ProductCodeEntry } from "./productRecord";
 
-/** Codes and units belong to the original: two products with one code would sell from each other. */
-const withoutCodesAndStock = {
-  barcode: "",
-  barcodes: [],
-  internalQrEnabled: false,
-  internalQrCode: "",
-  stock: 0,
-  stockPriceLotActiveId: "",
-};
+/**
+ * The product as a shop has it that got none of its units: neither of its variants and components, nor under its codes, which
+ * stay.
+ */
+export function withoutUnits(product: InventoryProduct): InventoryProduct {
+  const { stockCounts, stockChanges, importSource, importSources, variants, componentItems, ...kept } = product;
+  return {
+    ...emptyStock(kept),
+    stockLots: [],
+    ...(variants && { variants: variants.map(emptyStock) }),
+    ...(componentItems && { componentItems: componentItems.map((item) => ({ ...item, stock: 0 })) }),
+  };
+}
+
+function emptyStock<Holder extends { barcodes?: ProductCodeEntry[] }>(holder: Holder) {
+  const { barcodes } = holder;
+  return {
+    ...holder,
+    ...(barcodes && { barcodes: barcodes.map((entry) => ({ ...entry, quantity: 0 })) }),
+    stock: 0,
+    stockPriceLotActiveId: "",
+  };
+}
+
+/** Codes belong to the original: two products of a store with one code would sell from each other. */
+const withoutCodes = { barcode: "", barcodes: [], internalQrEnabled: false, internalQrCode: "" };
 
 export const getCopyName = ({ name }: Pick<InventoryProduct, "name">) => `Copia de ${name.trim() || "producto"}`;
 
@@ -32,22 +49,17 @@ export function buildProductCopy({
     deletedAt,
     syncedAt,
     localFirst,
-    componentItems,
-    stockCounts,
-    stockChanges,
     ...kept
-  }: InventoryProduct & { deletedAt?: unknown; syncedAt?: unknown } = dropRecordStamps(product);
+  }: InventoryProduct & { deletedAt?: unknown; syncedAt?: unknown } = withoutUnits(dropRecordStamps(product));
   const images = product.images?.length ? product.images : [product.image ?? ""].filter(Boolean);
   return {
     ...kept,
-    ...withoutCodesAndStock,
-    stockLots: [],
+    ...withoutCodes,
     storeId,
     name: getCopyName(product),
     images,
     image: images[0] ?? "",
-    ...(componentItems && { componentItems: componentItems.map((item) => ({ ...item, stock: 0 })) }),
-    variants: (product.variants ?? []).map((variant) => ({ ...variant, ...withoutCodesAndStock, id: makeId() })),
+    variants: (kept.variants ?? []).map((variant) => ({ ...variant, ...withoutCodes, id: makeId() })),
     addons: (product.addons ?? []).map((addon) => ({ ...addon, id: makeId() })),
     madeToOrderChecklist: (product.madeToOrderChecklist ?? []).map((task) => ({ ...task, id: makeId() })),
     madeToOrder: Boolean(product.madeToOrder),

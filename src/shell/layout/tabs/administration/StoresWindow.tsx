@@ -33,5 +33,8 @@ export default function StoresWindow(props: AdminWindowProps) {
   );
 }
 
-const tellFilledStore = (storeId: string) =>
+function tellFilledStore(storeId: string): void {
   void touchLocalSyncMarkers(["inventory", "customers"], { storeId, reason: "store-import" });
+  // The products brought their categories, which stand on the store's record.
+  void refreshStores();
+}
