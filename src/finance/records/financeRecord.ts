@@ -1,4 +1,5 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
 
 /**
  * Money that moved other than by a sale: withdrawals, expenses, advances and the settings of accounts. Older versions
@@ -16,11 +17,39 @@ export interface FinanceChanges {
   removed: readonly FinanceRecord[];
 }
 
-/** A sale, or a paid order in the same form. Both count in the finances. */
-export interface FinanceSale extends Fields {
-  id: string;
-  status?: unknown;
-  shipping?: unknown;
-  items?: unknown;
-  total?: unknown;
-}
+/** What a restaurant's functions write into its sales, besides. */
+type RestaurantField =
+  | "restaurantAccountId"
+  | "restaurantCheckId"
+  | "restaurantSource"
+  | "businessDate"
+  | "serviceChargeAmount"
+  | "tipAmount"
+  | "tableLabel"
+  | "tableNumber"
+  | "channel";
+
+/** What becomes of a sale once its order is delivered, and the names that older versions gave to some fields. */
+type OtherField =
+  | "orderId"
+  | "sourceOrderId"
+  | "deliveredFromOrderId"
+  | "deliveredAt"
+  | "delivery"
+  | "totalAmount"
+  | "amount"
+  | "paymentType"
+  | "invoiceNumber"
+  | "invoiceCode"
+  | "profileName"
+  | "cashierName"
+  | "customerPhone"
+  | "customerDocument"
+  | "customerEmail";
+
+type FinanceSaleField = keyof SaleRecord | keyof OrderRecord | RestaurantField | OtherField;
+
+/** A sale, or a paid order in the same form. Both count in the finances, and every field is checked when it is read. */
+export type FinanceSale = { id: string; storeId?: string } & {
+  [Name in Exclude<FinanceSaleField, "id" | "storeId">]?: unknown;
+};
