@@ -99,7 +99,9 @@ const CODE_REFUSALS: { [Status in PromotionStatus]?: string } = {
   payment_method_excluded: "El código no aplica para pagos contra entrega.",
 };
 
-export function getPromotionCodeMessage({ status, campaign }: PromotionEvaluation): string {
+type CodeVerdict = Pick<PromotionEvaluation, "status"> & Partial<Pick<PromotionEvaluation, "campaign">>;
+
+export function getPromotionCodeMessage({ status, campaign }: CodeVerdict): string {
   if (status === "applied") return `Código aplicado: ${campaign?.name || "descuento"}.`;
   return CODE_REFUSALS[status] ?? "No fue posible aplicar el código.";
 }

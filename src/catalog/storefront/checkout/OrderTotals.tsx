@@ -1,5 +1,7 @@
 import { Truck } from "lucide-react";
 import { formatMoney, isNothingShown } from "../../../core/rules/money";
+import { subtractAmount } from "../../../core/rules/recordAmounts";
+import { getPromotionCodeMessage } from "../../../pos/promotions/catalogPromotions";
 import { AmountLine } from "../../../ui/AmountLine";
 import type { CheckoutQuote } from "./checkoutRecords";
 import { type CheckoutPage, type CheckoutState, findChosenMethod, isRestaurantDelivery } from "./checkoutState";
@@ -21,12 +23,7 @@ export function OrderTotals({ state, quote, page }: OrderTotalsProps) {
   return (
     <section aria-label="Total" className="flex flex-col gap-1.5 rounded-card border border-line p-4">
       <Carrier state={state} page={page} />
-      {quote.discountAmount > 0 && (
-        <>
-          <AmountLine label="Subtotal">{formatMoney(quote.originalSubtotal)}</AmountLine>
-          <AmountLine label={quote.promotion?.name || "Descuento"}>-{formatMoney(quote.discountAmount)}</AmountLine>
-        </>
-      )}
+      <Discount quote={quote} subtotal={subtotal} page={page} />
       <AmountLine label={texts.goods}>{formatMoney(subtotal)}</AmountLine>
       {state.deliveryMode === "shipping" && <AmountLine label={texts.shipping}>{formatMoney(shipping)}</AmountLine>}
       {method && method.adjustmentAmount > 0 && !isNothingShown(method.adjustmentAmount) && (
@@ -40,6 +37,29 @@ export function OrderTotals({ state, quote, page }: OrderTotalsProps) {
         <p className="text-muted text-small">Precio estimado segun metodo de pago.</p>
       )}
     </section>
+  );
+}
+
+/** Shows the discount that the chosen method leaves. Some campaigns exclude payment at the door. */
+function Discount({ quote, subtotal, page }: Pick<OrderTotalsProps, "quote" | "page"> & { subtotal: number }) {
+  const { originalSubtotal, discountAmount, promotion } = quote;
+  const discount = subtractAmount(originalSubtotal, subtotal);
+  if (discount > 0) {
+    const name = discount === discountAmount && promotion?.name;
+    return (
+      <>
+        <AmountLine label="Subtotal">{formatMoney(originalSubtotal)}</AmountLine>
+        <AmountLine label={name || "Descuento"}>-{formatMoney(discount)}</AmountLine>
+      </>
+    );
+  }
+  if (discountAmount === 0) return null;
+  return (
+    <p className="text-small text-warn">
+      {page.promotionCode
+        ? getPromotionCodeMessage({ status: "payment_method_excluded" })
+        : "El descuento no aplica para pagos contra entrega."}
+    </p>
   );
 }
 
