@@ -225,6 +225,20 @@ test("the price with collection is confirmed once, and leaves the other methods 
   expect(client.shippingOptions).toHaveBeenCalledTimes(2);
 });
 
+test.each([
+  { what: "a price that rose meanwhile is told", originalSubtotal: 85_000, told: /^El precio de tu pedido cambió/ },
+  { what: "a discount that falls away isn't a new price", originalSubtotal: 80_000, told: /^$/ },
+])("who chooses to pay at the door: $what", async ({ originalSubtotal, told }) => {
+  const { client, open } = openCloud();
+  const methods = [transfer, { ...collected, finalShippingQuote: true, subtotal: originalSubtotal }];
+  client.quote.mockResolvedValueOnce({ quote: describeQuote({ subtotal: 72_000 }), methods } as never);
+  client.quote.mockResolvedValueOnce({ quote: describeQuote({ originalSubtotal }), methods } as never);
+  const window = open();
+  await window.isAt("ready");
+  await window.choose(collected);
+  expect(window.see()).toMatchObject({ status: "ready", notice: expect.stringMatching(told) });
+});
+
 test("a price with collection that comes after the window was closed changes nothing", async () => {
   const { client, open } = openCloud();
   const window = open();

@@ -45,6 +45,10 @@ export function followPage(checkout: Checkout, page: CheckoutPage): void {
 export const PRICE_CHANGED =
   "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar: no se ha cobrado nada.";
 
+/** Adds to the notice that the price has risen, unless it says so already. */
+const tellHigherPrice = (notice: string) =>
+  notice.includes(PRICE_CHANGED) ? notice : `${notice} ${PRICE_CHANGED}`.trim();
+
 interface QuoteWishes {
   /** A carrier's offer that the buyer already has. */
   base?: ShippingSelection;
@@ -69,11 +73,12 @@ export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWish
     const { options, shipping, ...quoted } = await quoteOrder(order, { base, onExpired });
     if (!isWanted()) return false;
     const isDearer = quoted.quote.subtotal > getPage().cartSubtotal;
+    const { notice } = store.getState();
     store.setState({
       ...quoted,
       shipping,
       status: "ready",
-      notice: store.getState().notice || (isDearer ? PRICE_CHANGED : ""),
+      notice: isDearer ? tellHigherPrice(notice) : notice,
       ...(options && { shippingOptions: options, standardShipping: shipping }),
       methodId: chooseCheckoutPaymentMethod(quoted.methods, preferredMethodId),
     });
@@ -142,7 +147,14 @@ export async function requestCashOnDeliveryFinalQuote(checkout: Checkout): Promi
     if (!isWanted()) return;
     const { method, standardOption, ...known } = quoted;
     const memo = { cacheKey: order.cacheKey, methodId: method.id, ...known };
-    store.setState({ ...showMemo(memo), ...(standardOption && { shippingOptions: [standardOption] }) });
+    // Compared before any discount, since a campaign may exclude payment at the door.
+    const isDearer = quote !== null && known.quote.originalSubtotal > quote.originalSubtotal;
+    const { notice } = store.getState();
+    store.setState({
+      ...showMemo(memo),
+      ...(standardOption && { shippingOptions: [standardOption] }),
+      notice: isDearer ? tellHigherPrice(notice) : notice,
+    });
   } catch (error) {
     if (isWanted()) showFailedCollection(checkout, error);
   }
