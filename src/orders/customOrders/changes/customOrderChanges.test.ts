@@ -84,6 +84,16 @@ test.each([
     message: "Encargo terminado. Queda pendiente confirmar el pago final.",
     event: "custom_order_status_changed",
   },
+  {
+    what: "finished and to be paid at the door goes there",
+    order: { ...unpaid, paymentMethod: "Contra entrega" },
+    target: done,
+    isAccountedFor: false,
+    canUndo: true,
+    work: { statusId: "payment_pending", isCompleted: false, completedAt: null },
+    message: "Encargo terminado. El comprador paga el saldo al recibir.",
+    event: "custom_order_status_changed",
+  },
 ])("work that is $what", async ({ order, target, isAccountedFor, canUndo, work, message, event }) => {
   const shop = openShop(order);
   expect(await shop.changes.moveToStatus(order, target)).toBe(true);

@@ -4,7 +4,7 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { applyChecklist, tickTask } from "../../../sales/customOrders/checklistEdit";
-import { hasCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
+import { hasCustomOrderBalanceDue, isBalancePaidAtDoor } from "../../../sales/customOrders/customOrderState";
 import { type CustomOrderStatus, paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { TeamNotices } from "../../../sales/records/recordServices";
 import type { Notification, ShowNotification } from "../../../ui/feedback/notification";
@@ -106,7 +106,10 @@ export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
         if (sale === "failed") {
           showNotification("Encargo actualizado, pero no se pudo crear la venta contable.", "error", undo);
         } else if (isUnpaid) {
-          showNotification("Encargo terminado. Queda pendiente confirmar el pago final.", "success", undo);
+          const next = isBalancePaidAtDoor(order)
+            ? "El comprador paga el saldo al recibir."
+            : "Queda pendiente confirmar el pago final.";
+          showNotification(`Encargo terminado. ${next}`, "success", undo);
         } else {
           showNotification(`Encargo actualizado a ${step.statusLabel}.`, "success", undo);
         }
