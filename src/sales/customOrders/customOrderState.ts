@@ -10,6 +10,7 @@ import {
 import { roundAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { type AwaitingOrder, isOrderReadyToDispatch } from "../records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../records/orderLabels";
 import { orderHasShipping } from "../records/orderStatus";
 import { findSaleForOrder } from "../records/saleOrderLinks";
@@ -198,10 +199,11 @@ export function isOpenCustomOrder(order: OrderWithWork, statuses: readonly Custo
 }
 
 /** Whether nobody has ended the order: it is being made, or is finished and still has to travel. */
-export function isCustomOrderUnderway({ customOrder, status }: Pick<OrderWithWork, "customOrder" | "status">): boolean {
+export function isCustomOrderUnderway(order: AwaitingOrder): boolean {
+  const { customOrder, status } = order;
   const { enabled, isCompleted } = toFields(customOrder);
   const isOver = isVoid({ status }) || ["delivered", "completed"].includes(foldStatusText(status).trim());
-  return Boolean(enabled) && isCompleted !== true && !isOver;
+  return Boolean(enabled) && !isOver && (isCompleted !== true || isOrderReadyToDispatch(order));
 }
 
 /** The sale that the order's money is counted in. */

@@ -8,7 +8,7 @@ import {
   orderHasShipping,
 } from "./orderStatus";
 
-interface AwaitingOrder extends OrderWithStatus {
+export interface AwaitingOrder extends OrderWithStatus {
   paymentStatus?: unknown;
   sourceType?: unknown;
   saleId?: unknown;

@@ -212,6 +212,7 @@ test.each([
   expect(error ? problem.includes(error) : problem === "").toBe(true);
 });
 
+const finished = { status: "pending", paymentStatus: "paid", customOrder: { enabled: true, isCompleted: true } };
 test.each([
   { change: {}, reason: "" },
   { change: { id: "" }, reason: "Selecciona un pedido valido" },
@@ -219,6 +220,8 @@ test.each([
   { change: { status: "delivered" }, reason: "Solo se preparan" },
   { change: { status: "delivered", shipping: { envios99: { guideNumber: "99" } } }, reason: "" },
   { change: { status: "pending", customOrder: { enabled: true } }, reason: "" },
+  { change: { ...finished, shipping: { enabled: true } }, reason: "" },
+  { change: { ...finished, shipping: { enabled: true, sentAt: "2026-03-05" } }, reason: "Solo se preparan" },
 ])("can be managed, or not: $change", ({ change, reason }) => {
   const given = getShippingManagementBlockReason({ ...order, ...change });
   expect(reason ? given.includes(reason) : given === "").toBe(true);
