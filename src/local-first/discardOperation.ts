@@ -49,6 +49,18 @@ export async function discardOutboxOperation(clientMutationId: string, request: 
   return isDiscarded;
 }
 
+/** Drops a refused change that has left no mark on any record, once a person has read of it. */
+export async function dismissOperation(
+  clientMutationId: string,
+  isMeant: (operation: OutboxOperation) => boolean,
+): Promise<void> {
+  await writeLocalDb(["outbox"], async (transaction) => {
+    const operation = await transaction.get<OutboxOperation>("outbox", clientMutationId);
+    if (operation && isMeant(operation)) await giveUpOperation(transaction, operation);
+  });
+  announceOutboxChange();
+}
+
 /** Marks the change as given up, and keeps nothing of its content but the ids of its records. */
 export async function giveUpOperation(transaction: LocalTransaction, operation: OutboxOperation): Promise<void> {
   const now = new Date().toISOString();

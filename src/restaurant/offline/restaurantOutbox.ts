@@ -2,7 +2,7 @@ import type { RestaurantFunction } from "../../core/backend/restaurantClient";
 import { type Fields, parseNonNegative } from "../../core/rules/cloudValues";
 import { numberWithin } from "../../core/rules/rounding";
 import { firstText, sanitizePlainText } from "../../core/rules/text";
-import type { OutboxOperationInput, OutboxOperationType } from "../../local-first/outboxTypes";
+import type { OutboxOperation, OutboxOperationInput, OutboxOperationType } from "../../local-first/outboxTypes";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { sanitizeRestaurantId } from "./cleanValues";
 
@@ -27,6 +27,10 @@ export const outboxFunctions: Readonly<Record<RestaurantOutboxKind, RestaurantFu
 
 export const isRestaurantOutboxKind = (kind: string): kind is RestaurantOutboxKind =>
   Object.hasOwn(outboxFunctions, kind);
+
+/** Whether the kitchen refused what a waiter had taken down without a network. */
+export const isRefusedTicket = ({ status, payload }: Pick<OutboxOperation, "status" | "payload">): boolean =>
+  status === "conflict" && payload.kind === RESTAURANT_OUTBOX_KINDS.WAITER_CREATE_ORDER;
 
 const operationTypes: Partial<Record<RestaurantOutboxKind, OutboxOperationType>> = {
   waiter_create_order: "create",

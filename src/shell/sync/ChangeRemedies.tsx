@@ -1,8 +1,10 @@
 import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
+import { dismissOperation } from "../../local-first/discardOperation";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { isHalfKnownSale, sendMissingPart } from "../../pos/sync/halfKnownSales";
 import { isOvertakenOrder } from "../../pos/sync/overtakenOrders";
 import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
+import { isRefusedTicket } from "../../restaurant/offline/restaurantOutbox";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { dropRows, showDeviceRows } from "../state/collections";
 import { requestOutboxSync } from "./outboxSync";
@@ -36,6 +38,12 @@ export function ChangeRemedies({ operation, isOnline, hasRetryButton = false }: 
       )}
       {isOnline && !hasRetryButton && (
         <RemedyButton onClick={() => sendRefusedAgain(operation)}>Volver a enviar</RemedyButton>
+      )}
+      {isRefusedTicket(operation) && (
+        // Whoever has taken it down anew mustn't have it cooked twice.
+        <RemedyButton onClick={() => dismissOperation(operation.clientMutationId, isRefusedTicket)}>
+          Entendido
+        </RemedyButton>
       )}
     </>
   );

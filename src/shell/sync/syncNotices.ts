@@ -3,7 +3,7 @@ import { firstText } from "../../core/rules/text";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { SyncRun } from "../../local-first/sync/syncLoop";
-import { RESTAURANT_OUTBOX_KINDS } from "../../restaurant/offline/restaurantOutbox";
+import { isRefusedTicket } from "../../restaurant/offline/restaurantOutbox";
 import { normalizeTicketItems } from "../../restaurant/tables/ticketItems";
 import { showNotification } from "../services/notices";
 
@@ -42,9 +42,8 @@ function describeProblem({ conflicts, skipped, failed }: SyncRun): string {
 /** The kitchen has to know at which table something stands otherwise than it thought. */
 async function tellRefusedOrders(refused: readonly { clientMutationId: string }[]): Promise<void> {
   const operations = await readOutboxOperations(refused.map(({ clientMutationId }) => clientMutationId));
-  const isTicket = ({ payload }: OutboxOperation) => payload.kind === RESTAURANT_OUTBOX_KINDS.WAITER_CREATE_ORDER;
-  const changes = operations.filter((operation) => !isTicket(operation));
-  const texts = operations.filter(isTicket).map(describeRefusedTicket);
+  const changes = operations.filter((operation) => !isRefusedTicket(operation));
+  const texts = operations.filter(isRefusedTicket).map(describeRefusedTicket);
   const text = [...texts, ...(changes.length > 0 ? [describeRefusedChanges(changes)] : [])].join(" ");
   // The network often comes back while the phone is in its waiter's pocket.
   const untilRead = { label: "Entendido", onClick: () => {}, durationMs: TICKET_NOTICE_MS };
