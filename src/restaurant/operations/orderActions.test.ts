@@ -34,6 +34,7 @@ let profileId = "";
 let isOnline = true;
 let mayListTables = true;
 let notices: string[] = [];
+const readInbox = vi.fn<() => Promise<number>>();
 
 function openPage() {
   const queue = createStore(() => emptyOperationsQueue);
@@ -42,7 +43,7 @@ function openPage() {
     getVisit: () => `${storeId}:${profileId}`,
     isOnline: () => isOnline,
     showNotification: (text: string) => void notices.push(text),
-    refreshCatalogOrders: async () => 0,
+    refreshCatalogOrders: readInbox,
     mayListTables: () => mayListTables,
   };
   const { refreshRestaurantOperations: refresh } = createRefreshActions(queue, services);
@@ -76,6 +77,7 @@ beforeEach(() => {
     capabilities: { update: true },
   }));
   client.restaurantStaffListTables.mockResolvedValue({ tables: [] });
+  readInbox.mockResolvedValue(0);
 });
 
 test("what was done without a network stays done when somebody reads again, reloads, or the network is back", async () => {
@@ -302,6 +304,19 @@ test.each([
   const shown = getQueue().orders;
   expect(shown.map(({ id, account }) => `${id} ${account?.balanceDue}`)).toEqual(orders);
   expect(shown.some(isRestaurantOrderPaid)).toBe(false);
+});
+
+test.each([
+  { inbox: "fails", read: () => Promise.reject(UNREACHABLE) },
+  { inbox: "never answers", read: () => new Promise<number>(() => {}) },
+])("the orders come also where the buyers' inbox $inbox", async ({ read }) => {
+  await openPage().refresh();
+  client.restaurantOperationsList.mockResolvedValue({ orders: [{ ...stored, restaurantStatus: "preparing" }] });
+  readInbox.mockImplementation(read);
+  const page = openPage();
+  await page.refresh();
+  expect(page.read()).toBe("preparing queued queued");
+  expect([page.getQueue().cacheNotice, ...notices]).toEqual([""]);
 });
 
 test("what ran out and leaves an order is owed by nobody at its table any more", async () => {

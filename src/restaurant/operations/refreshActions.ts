@@ -78,10 +78,11 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     const cursor = append ? shown.nextCursor : "";
     const list = () => restaurantClient.restaurantOperationsList({ ...visit.request, pageSize: PAGE_SIZE, cursor });
     const context = { module: "restaurants", append, thresholdMs: SLOW_MS };
-    const [answer, , tables] = await withTimeout(
+    // The till's inbox is read along. If it can't be reached, the orders are shown all the same.
+    if (!append) void services.refreshCatalogOrders().catch(() => {});
+    const [answer, tables] = await withTimeout(
       Promise.all([
         measureSlowOperation("restaurant.operations.refresh", list, context),
-        append ? undefined : services.refreshCatalogOrders(),
         append ? undefined : readTables(visit),
       ]),
       ANSWER_LIMIT_MS,
