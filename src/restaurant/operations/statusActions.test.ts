@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import type { BoardView, OperationArea } from "./boardView";
-import { findMoveObstacle, getStatusActionLabel, listStatusActions } from "./statusActions";
+import { findMoveObstacle, getStatusActionLabel, isSentFromHere, listStatusActions } from "./statusActions";
 
 interface Shown {
   area: OperationArea;
@@ -58,4 +58,12 @@ test.each<[string, Record<string, unknown>, Shown, string[]]>([
   ],
 ])("%s", (_, order, shown, actions) => {
   expect(describeActions(order, shown)).toEqual(actions);
+});
+
+test.each([
+  { restaurantStatus: "preparing", isSent: true },
+  { restaurantStatus: "canceled", isSent: false },
+])("a delivery that is $restaurantStatus gets a courier: $isSent", ({ restaurantStatus, isSent }) => {
+  const view = { area: "delivery", capabilities: {} } as BoardView;
+  expect(isSentFromHere(readRestaurantOrder({ ...delivery, restaurantStatus }), view)).toBe(isSent);
 });

@@ -54,9 +54,13 @@ function isLedByLines({ items, restaurantStatus }: RestaurantOrder, { advancedOp
 export const getCourierName = ({ restaurantDelivery }: RestaurantOrder): string =>
   restaurantDelivery?.assignee?.name?.trim() ?? "";
 
-/** Whether deliveries are sent off here. Whoever does that also names the courier. */
-export const isSentFromHere = ({ restaurantSource }: RestaurantOrder, { area, capabilities }: BoardView): boolean =>
+/** Whether the delivery is sent off here. Whoever does that also names the courier. */
+export const isSentFromHere = (
+  { restaurantSource, restaurantStatus }: RestaurantOrder,
+  { area, capabilities }: BoardView,
+): boolean =>
   restaurantSource === "delivery" &&
+  restaurantStatus !== "canceled" &&
   (area === "delivery" || area === "cashier") &&
   isOperationAllowed(capabilities, "delivery");
 

@@ -20,16 +20,18 @@ export function ServiceRequests({ serviceRequests = [], onResolveServiceRequest 
         {serviceRequests.map(({ id, tableLabel, tableCode, requestType, createdAt }) => {
           const name = nameTable({ label: tableLabel, tableCode });
           return (
-            <li key={id} className="flex items-center gap-3 rounded-control bg-surface-2 p-3">
-              <div className="min-w-0 grow">
-                <h3 className="font-bold text-title">{name}</h3>
-                <p className="text-bad text-input">
-                  {[describeRequest(requestType).text, formatWait(toTimestampMs(createdAt), now)]
-                    .filter(Boolean)
-                    .join(" · ")}
-                </p>
-              </div>
+            <li
+              key={id}
+              className="grid grid-cols-[1fr_auto] items-center gap-x-3 rounded-control bg-surface-2 px-3 pt-1 pb-2"
+            >
+              <h3 className="min-w-0 font-bold text-title">{name}</h3>
+              <p className="col-span-2 text-bad text-input">
+                {[describeRequest(requestType).text, formatWait(toTimestampMs(createdAt), now)]
+                  .filter(Boolean)
+                  .join(" · ")}
+              </p>
               <QuorviSecondaryButton
+                className="col-start-2 row-start-1"
                 aria-label={`Atendida: ${name}`}
                 disabled={!onResolveServiceRequest}
                 onClick={() => onResolveServiceRequest?.(id)}
