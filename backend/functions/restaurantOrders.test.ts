@@ -210,7 +210,10 @@ test("what changes of a dish after its ticket was printed can be printed, too", 
   await configure("Sin sal");
   expect(await read()).toMatchObject({ lastCorrection: { reason: "soup: Nota: Sin sal", nextQuantity: 1 } });
   await cook("configure", 1, { stationId: "kitchen" });
-  expect(await read()).toMatchObject({ lastCorrection: { reason: "juice: Pasa a Cocina" } });
+  expect(await read()).toMatchObject({
+    lastCorrection: { reason: "juice: Pasa a Cocina" },
+    corrections: [{ reason: "soup: Nota: Sin sal" }, { reason: "juice: Pasa a Cocina" }],
+  });
 });
 
 test("a voided order gives its goods back once, and is opened again only while they are there", async () => {
@@ -245,7 +248,7 @@ test("an order for tonight that was voided by mistake isn't late before the kitc
 
 test("a dish is corrected until somebody begins it, and taken out whenever it ran out", async () => {
   const [soup, juice] = [await readStock("soup"), await readStock("juice")].map(Number);
-  const { cook, correct, read } = await order([take("soup", 2), take("juice"), take("cake")]);
+  const { cook, correct, print, read } = await order([take("soup", 2), take("juice"), take("cake")]);
   expect(await correct("line-1", 3)).toMatchObject({ lastCorrection: { previousQuantity: 2, nextQuantity: 3 } });
   expect(await correct("line-1", 3)).toMatchObject({ idempotent: true });
   expect(await readStock("soup")).toBe((soup ?? 0) - 3);
@@ -262,6 +265,9 @@ test("a dish is corrected until somebody begins it, and taken out whenever it ra
   });
   expect(await readStock("juice")).toBe(juice);
   expect(await read()).toMatchObject({ total: 40_000, balanceDue: 40_000, items: [{ quantity: 3 }, { name: "cake" }] });
+  // Another ticket doesn't take them away: a second station may not have read them yet.
+  await print("chief", "kitchen", "change", { reason: "Se arrepintió" });
+  expect(await read()).toMatchObject({ corrections: [{ nextQuantity: 3 }, { productName: "juice", nextQuantity: 0 }] });
   await correct("line-3", 0);
   await correct("line-1", 0);
   expect(await read()).toMatchObject({ status: "canceled", restaurantOpen: false });

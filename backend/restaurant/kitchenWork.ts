@@ -7,9 +7,9 @@ import {
 } from "../../src/restaurant/kitchen/kitchenActions";
 import type { KitchenLine, KitchenLineStatus } from "../../src/restaurant/kitchen/kitchenLines";
 import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
+import { addCorrection, type OrderCorrection } from "../../src/restaurant/orders/corrections";
 import {
   getOrderKitchenLines,
-  type OrderCorrection,
   type RestaurantOrder,
   wasTicketPrinted,
 } from "../../src/restaurant/orders/restaurantOrder";
@@ -154,12 +154,14 @@ function change(
 ): RestaurantOrder {
   const indexes = lines.map(({ lineIndex }) => lineIndex);
   const changed = applyKitchenTicketAction(order, indexes, action, toActor(staff), options);
-  const changes: PlainRecord & { lastCorrection?: OrderCorrection } = {
+  const correction = action === "configure" ? findPaperChange(staff, order, changed, indexes) : undefined;
+  const changes = {
     ...describeStatus(changed.restaurantStatus),
     items: keepKitchenStates(stored, changed.items),
-    ...(action === "configure" && notePaperChange(staff, order, changed, indexes)),
+    ...(correction && addCorrection(order.corrections, correction)),
   };
-  const news = findNews(changed, { lines, action }, changes.lastCorrection);
+  const touched = changed.items.filter(({ lineIndex }) => indexes.includes(lineIndex));
+  const news = findNews(changed, { lines: touched, action }, correction);
   changeRestaurantOrder(staff, stored.id, changes, { reason: `kitchen-${action}`, news });
   return changed;
 }
@@ -189,19 +191,19 @@ const describeLines = ({ restaurantStatus }: RestaurantOrder, lines: readonly Ki
 });
 
 /**
- * Records a change for a station that has its ticket on paper and wouldn't learn of it otherwise. The change can then
- * be printed, as after a correction.
+ * Returns a change that a station with its ticket on paper wouldn't learn of otherwise. It can then be printed, as after
+ * a correction.
  */
-function notePaperChange(
+function findPaperChange(
   { draft }: StaffAtWork,
   order: RestaurantOrder,
   changed: RestaurantOrder,
   indexes: readonly number[],
-): { lastCorrection?: OrderCorrection } {
+): OrderCorrection | undefined {
   const [before, after] = [order, changed].map(({ items }) =>
     items.find(({ lineIndex }) => indexes.includes(lineIndex)),
   );
-  if (!before || !after) return {};
+  if (!before || !after) return undefined;
   const [old, current] = [before.kitchen, after.kitchen];
   const isOnPaper = [old, current].some(({ stationId }) => wasTicketPrinted(order, stationId));
   const news = [
@@ -209,9 +211,9 @@ function notePaperChange(
     old.note !== current.note && (current.note ? `Nota: ${current.note}` : "Ya no lleva nota"),
     old.seatLabel !== current.seatLabel && current.seatLabel && `Asiento: ${current.seatLabel}`,
   ].filter(Boolean);
-  if (!isOnPaper || news.length === 0) return {};
+  if (!isOnPaper || news.length === 0) return undefined;
   const { lineId, name: productName, quantity } = after;
   const reason = `${productName}: ${news.join(" · ")}`.slice(0, 180);
   const quantities = { previousQuantity: quantity, nextQuantity: quantity };
-  return { lastCorrection: { lineId, productName, ...quantities, reason, correctedAt: draft.now } };
+  return { lineId, productName, ...quantities, reason, correctedAt: draft.now };
 }

@@ -4,7 +4,8 @@ import { toText } from "../../src/core/rules/text";
 import type { StockLine } from "../../src/goods/stock/lineMatching";
 import type { KitchenLine } from "../../src/restaurant/kitchen/kitchenLines";
 import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
-import type { OrderCorrection, RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
+import { addCorrection, type OrderCorrection } from "../../src/restaurant/orders/corrections";
+import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { MOST_OF_A_DISH } from "../../src/sales/records/restaurantOrder";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -45,7 +46,7 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
   if (quantity > line.quantity) requireDish(staff, line.productId);
   if (!stored.restaurantOpen) throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya no está abierto.");
 
-  const lastCorrection: OrderCorrection = {
+  const correction: OrderCorrection = {
     lineId: line.lineId,
     productName: line.name,
     previousQuantity: line.quantity,
@@ -53,8 +54,11 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
     reason,
     correctedAt: staff.draft.now,
   };
-  const changes: PlainRecord = { lastCorrection, ...changeQuantity(staff, stored, line, quantity) };
-  const news = findNews(order, lastCorrection, changes.restaurantStatus === "canceled");
+  const changes: PlainRecord = {
+    ...addCorrection(order.corrections, correction),
+    ...changeQuantity(staff, stored, line, quantity),
+  };
+  const news = findNews(order, correction, changes.restaurantStatus === "canceled");
   changeRestaurantOrder(staff, stored.id, changes, { reason: "order-corrected", movesStock: true, news });
   return { ...changes, ...describeAccount(closePaidOrders(staff, openOrderAccount(staff, stored)), request) };
 }

@@ -21,7 +21,7 @@ import { prorateCartDiscount } from "./discountShares";
 import { buildCartLineSelectionRows, type SelectionRow } from "./lineSelections";
 
 /** The cart as a priced proposal, with all that a receipt or a quotation says of it. */
-export interface CartReceiptSection extends Required<Omit<ReceiptSection, "items" | "hideTotals">> {
+export interface CartReceiptSection extends Required<Omit<ReceiptSection, "items" | "notes" | "hideTotals">> {
   items: CartReceiptItem[];
 }
 

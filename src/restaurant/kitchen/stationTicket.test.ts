@@ -86,22 +86,40 @@ test.each([
   expect(buildKitchenTicketPrintJob({ order: other, stations }).sections[0]?.customerName).toBe(receiver);
 });
 
-const ajiaco = { name: "Ajiaco", quantity: 2 };
+test("what counts for the whole order stands above the dishes on each station's ticket", () => {
+  const noted = readRestaurantOrder({ ...stored, orderNote: "Alergia: nuez\nCubiertos: 4" }, stations);
+  for (const stationId of ["all", "kitchen"]) {
+    const { sections } = buildKitchenTicketPrintJob({ order: noted, stations, stationId });
+    expect(sections[0]?.notes).toEqual(["Nota: Alergia: nuez", "Cubiertos: 4"]);
+  }
+});
+
+const change = { lineId: "line-1", productName: "Ajiaco", previousQuantity: 2, nextQuantity: 2, reason: "Sin sal" };
+const removal = { lineId: "line-9", productName: "Torta", previousQuantity: 3, nextQuantity: 0, reason: "Se acabó" };
+
 test.each([
   {
-    change: { lineId: "line-1", previousQuantity: 1, nextQuantity: 2 },
-    says: [{ ...ajiaco, details: expect.arrayContaining(["CAMBIO: eran 1"]) }],
+    changes: { corrections: [{ ...removal, productName: "Flan" }, removal, { ...change, previousQuantity: 1 }] },
+    notes: ["Ya no va: 3 × Flan · Se acabó", "Ya no va: 3 × Torta · Se acabó", "Cambio: 2 × Ajiaco, eran 1 · Sin sal"],
+    mark: "CAMBIO: eran 1",
   },
-  {
-    change: { lineId: "line-1", previousQuantity: 2, nextQuantity: 2 },
-    says: [{ ...ajiaco, details: expect.arrayContaining(["CAMBIO"]) }],
-  },
-  {
-    change: { lineId: "line-9", previousQuantity: 3, nextQuantity: 0 },
-    says: [{ name: "YA NO VA: Torta", quantity: 3 }, ajiaco],
-  },
-])("a change's ticket says what changed: $change", ({ change, says }) => {
-  const changed = readRestaurantOrder({ ...stored, lastCorrection: { ...change, productName: "Torta" } }, stations);
-  const { sections } = buildKitchenTicketPrintJob({ order: changed, stations, printType: "change" });
-  expect(sections).toMatchObject([{ items: says }]);
+  { changes: { corrections: [change] }, notes: ["Cambio · Sin sal"], mark: "CAMBIO" },
+  // Orders from before the list.
+  { changes: { lastCorrection: removal }, notes: ["Ya no va: 3 × Torta · Se acabó"], mark: "ALERGIA: Sin lácteos" },
+])("a change's ticket says all that has changed since the first: $notes", ({ changes, notes, mark }) => {
+  const changed = readRestaurantOrder({ ...stored, ...changes }, stations);
+  const [section] = buildKitchenTicketPrintJob({ order: changed, stations, printType: "change" }).sections;
+  expect(section).toMatchObject({ notes, items: [{ name: "Ajiaco", quantity: 2 }] });
+  expect(section?.items?.[0]?.details?.[0]).toBe(mark);
+  expect(buildKitchenTicketPrintJob({ order: changed, stations }).sections[0]?.notes).toEqual([]);
+});
+
+test.each([
+  { reason: "Se acabó", told: [] },
+  { reason: "Urge", told: ["Motivo: Urge"] },
+])("why a change is printed stands beside none of the dishes that stay: $reason", ({ reason, told }) => {
+  const changed = readRestaurantOrder({ ...stored, corrections: [removal] }, stations);
+  const [section] = buildKitchenTicketPrintJob({ order: changed, stations, printType: "change", reason }).sections;
+  expect(section?.notes).toEqual(["Ya no va: 3 × Torta · Se acabó", ...told]);
+  expect(section?.items?.[0]?.details?.join()).not.toContain("Motivo");
 });

@@ -3,15 +3,15 @@ import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "../../sales/receipts/receipt";
 import type { TicketPrintType } from "../operations/operationsState";
+import { describeCorrection, type OrderCorrection } from "../orders/corrections";
 import {
   describeAllergens,
   getOrderKitchenLines,
   nameOrderTable,
-  type OrderCorrection,
   type RestaurantOrder,
 } from "../orders/restaurantOrder";
 import { KITCHEN_COURSES, type KitchenLine } from "./kitchenLines";
-import type { KitchenStation } from "./stations";
+import { hasPaper, type KitchenStation } from "./stations";
 
 export const kitchenTicketPrintTypes: Readonly<Record<TicketPrintType, string>> = {
   initial: "Comanda",
@@ -48,11 +48,13 @@ export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicke
   const { order, stations, stationId = "all", printType = "initial", reason = "" } = request;
   const station = stations.find(({ id }) => id === stationId);
   if (station?.printEnabled === false) throw new Error("La impresión está desactivada para esta estación.");
-  const correction = printType === "change" ? order.lastCorrection : null;
-  const note = reason.trim().slice(0, LONGEST_REASON);
-  const items = listTicketLines(request).map((line) => describeLine(line, note, correction));
-  if (correction?.nextQuantity === 0) items.unshift(describeRemoval(correction, note));
-  if (items.length === 0) throw new Error("Esta estación no tiene artículos para imprimir.");
+  const motive = reason.trim().slice(0, LONGEST_REASON);
+  const corrections = printType === "change" ? order.corrections : [];
+  // Beside each dish, the reason of a change would read as if none of them were wanted any more.
+  const lineReason = printType === "change" ? "" : motive;
+  const items = listTicketLines(request).map((line) => describeLine(line, lineReason, corrections));
+  // Of a dish that was taken off, or went to another station, only the changes tell.
+  if (items.length + corrections.length === 0) throw new Error("Esta estación no tiene artículos para imprimir.");
   const receiptSettings = normalizeReceiptPrintSettings(request.settings);
   const title = kitchenTicketPrintTypes[printType];
   return {
@@ -72,6 +74,7 @@ export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicke
         customerName: [describeReceiver(order), describeAllergens(order.declaredAllergens)].filter(Boolean).join(" · "),
         dateText: formatDateAndTime(order.createdAt || new Date()),
         hideTotals: true,
+        notes: [...listNoteLines(order), ...describeChanges(corrections, motive)],
         items,
       },
     ],
@@ -81,9 +84,8 @@ export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicke
 }
 
 function listTicketLines({ order, stations, stationId = "all", lineIndexes = [] }: TicketRequest): KitchenLine[] {
-  const silentIds = stations.filter(({ printEnabled }) => !printEnabled).map(({ id }) => id);
   return getOrderKitchenLines(order, stationId)
-    .filter(({ kitchen }) => !silentIds.includes(kitchen.stationId))
+    .filter(({ kitchen }) => hasPaper(stations, kitchen.stationId))
     .filter(({ lineIndex }) => lineIndexes.length === 0 || lineIndexes.includes(lineIndex));
 }
 
@@ -96,12 +98,22 @@ function describeReceiver(order: RestaurantOrder): string {
   return nameOrderTable(order);
 }
 
-function describeLine(line: KitchenLine, reason: string, correction: OrderCorrection | null): ReceiptItem {
+/** What counts for all of the order's dishes, such as an allergy. A guest's answers have a line each. */
+const listNoteLines = ({ orderNote }: RestaurantOrder): string[] => (orderNote ? `Nota: ${orderNote}`.split("\n") : []);
+
+/** All that has changed, and why it is printed if that is something else. */
+function describeChanges(corrections: readonly OrderCorrection[], motive: string): string[] {
+  if (corrections.length === 0) return [];
+  const isNamed = motive === "" || corrections.some(({ reason }) => reason === motive);
+  return [...corrections.map(describeCorrection), ...(isNamed ? [] : [`Motivo: ${motive}`])];
+}
+
+function describeLine(line: KitchenLine, reason: string, corrections: readonly OrderCorrection[]): ReceiptItem {
   const { kitchen, quantity, variantName, addonNames, allergyNote } = line;
   const course = KITCHEN_COURSES.find(({ id }) => id === kitchen.courseId);
+  const correction = corrections.findLast(({ lineId }) => lineId === line.lineId);
   const details = [
-    correction?.lineId === line.lineId &&
-      (correction.previousQuantity === quantity ? "CAMBIO" : `CAMBIO: eran ${correction.previousQuantity}`),
+    correction && (correction.previousQuantity === quantity ? "CAMBIO" : `CAMBIO: eran ${correction.previousQuantity}`),
     // A kitchen that works from paper learns of the allergy only here.
     allergyNote && `ALERGIA: ${allergyNote}`,
     variantName,
@@ -113,18 +125,12 @@ function describeLine(line: KitchenLine, reason: string, correction: OrderCorrec
     kitchen.missingReason && `FALTANTE: ${kitchen.missingReason}`,
     reason && `Motivo: ${reason}`,
   ];
-  return createItem(line.name || "Plato o bebida", quantity, details);
+  return {
+    name: line.name || "Plato o bebida",
+    quantity,
+    quantityLabel: `${quantity} ×`,
+    lineTotal: 0,
+    hideAmount: true,
+    details: details.filter((detail): detail is string => Boolean(detail)),
+  };
 }
-
-/** The removal of a dish. Nothing else on the ticket would tell the kitchen. */
-const describeRemoval = ({ productName, previousQuantity }: OrderCorrection, reason: string): ReceiptItem =>
-  createItem(`YA NO VA: ${productName}`, previousQuantity, [reason && `Motivo: ${reason}`]);
-
-const createItem = (name: string, quantity: number, details: readonly (string | false | undefined)[]): ReceiptItem => ({
-  name,
-  quantity,
-  quantityLabel: `${quantity} ×`,
-  lineTotal: 0,
-  hideAmount: true,
-  details: details.filter((detail): detail is string => Boolean(detail)),
-});

@@ -62,6 +62,10 @@ function normalizeStation(stored: unknown, position: number): KitchenStation {
   };
 }
 
+/** Whether a station has tickets on paper. Others read their orders from the screen. */
+export const hasPaper = (stations: readonly KitchenStation[], stationId: string): boolean =>
+  stations.every(({ id, printEnabled }) => printEnabled || id !== stationId);
+
 /** A new station with a number that no other one has, whichever were removed before. */
 export function createKitchenStation(stations: readonly KitchenStation[]): KitchenStation {
   let number = stations.length + 1;

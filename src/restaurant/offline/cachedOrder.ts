@@ -1,10 +1,13 @@
 import { cutText, sanitizePlainText } from "../../core/rules/text";
 import type { KitchenLine } from "../kitchen/kitchenLines";
+import type { OrderCorrection } from "../orders/corrections";
 import { isOrderOver } from "../orders/orderQueue";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { sanitizeRestaurantId } from "./cleanValues";
 
 const MOST_LINES = 120;
+/** Room for what a waiter can write, and for a guest's answers to the menu's questions. */
+const LONGEST_NOTE = 2_000;
 
 /** What a device keeps of an order: all that the kitchen needs, and nothing else about the customer. */
 export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
@@ -19,6 +22,7 @@ export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
     tableNumber: sanitizePlainText(order.tableNumber, 40),
     tableLabel: sanitizePlainText(order.tableLabel, 80),
     declaredAllergens: order.declaredAllergens,
+    orderNote: cutText(order.orderNote, LONGEST_NOTE),
     createdAt: cutText(order.createdAt, 50),
     updatedAt: cutText(order.updatedAt, 50),
     scheduledFor: cutText(order.scheduledFor, 50),
@@ -33,16 +37,19 @@ export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
     printedStations: order.printedStations,
     lastPrintedAt: cutText(order.lastPrintedAt, 50),
     cancelReason: sanitizePlainText(order.cancelReason, 240),
-    lastCorrection: lastCorrection && {
-      ...lastCorrection,
-      lineId: sanitizeRestaurantId(lastCorrection.lineId, 120),
-      productName: sanitizePlainText(lastCorrection.productName, 120),
-      reason: sanitizePlainText(lastCorrection.reason, 180),
-    },
+    lastCorrection: lastCorrection && normalizeCachedCorrection(lastCorrection),
+    corrections: order.corrections.map(normalizeCachedCorrection),
     items: order.items.slice(0, MOST_LINES).map(normalizeCachedOrderLine),
     restaurantOfflineCache: true,
   };
 }
+
+const normalizeCachedCorrection = (correction: OrderCorrection): OrderCorrection => ({
+  ...correction,
+  lineId: sanitizeRestaurantId(correction.lineId, 120),
+  productName: sanitizePlainText(correction.productName, 120),
+  reason: sanitizePlainText(correction.reason, 180),
+});
 
 /** The line as it is stored. Its kitchen state was limited when it was read. */
 function normalizeCachedOrderLine(line: KitchenLine) {

@@ -22,7 +22,8 @@ const order = readRestaurantOrder({
   restaurantStatus: "closed",
   restaurantSource: "delivery",
   customerName: "Laura",
-  orderNote: "Timbre 2",
+  orderNote: "Alergia: nuez\nTimbre 2",
+  corrections: [{ productName: "Torta" }, { productName: "Flan" }],
   restaurantDelivery: { assignee: { name: "Wilmar" } },
   printedStations: ["bar"],
   items: lines,
@@ -32,7 +33,7 @@ test("each profile has a copy of its own", () => {
   expect(restaurantCacheKey("operations", scope)).toBe("restaurant-cache-v1:operations:la-brasa:shared");
 });
 
-test("a copy holds what the kitchen needs, and nothing about the customer", async () => {
+test("a copy holds what the kitchen needs, and nothing else about the customer", async () => {
   const copied = { orders: [order, { ...order, id: "" }], stations: [], advancedOperationsEnabled: true };
   await cacheRestaurantOperations(scope, copied, agoBy(25));
   const copy = await readCachedRestaurantOperations(scope);
@@ -46,7 +47,8 @@ test("a copy holds what the kitchen needs, and nothing about the customer", asyn
     balanceDue: null,
     paid: false,
     customerName: "",
-    orderNote: "",
+    orderNote: order.orderNote,
+    corrections: order.corrections,
     restaurantDelivery: null,
   });
   expect(kept?.items).toHaveLength(120);

@@ -5,22 +5,13 @@ import { isPayOnReceiveOrder } from "../account/paymentWords";
 import { type RestaurantAccount, readBalance, readRestaurantAccount } from "../account/restaurantAccount";
 import { type KitchenLine, normalizeKitchenLine } from "../kitchen/kitchenLines";
 import type { KitchenStation } from "../kitchen/stations";
+import { type OrderCorrection, readCorrection, readCorrections } from "./corrections";
 import {
   getRestaurantOrderSource,
   getRestaurantOrderStatus,
   type RestaurantOrderSource,
   type RestaurantOrderStatus,
 } from "./orderContract";
-
-/** The last change of a quantity after the order was sent. */
-export interface OrderCorrection {
-  lineId: string;
-  productName: string;
-  previousQuantity: number;
-  nextQuantity: number;
-  reason: string;
-  correctedAt: string;
-}
 
 /** Who brings the order, and when it was promised. */
 export interface RestaurantDelivery {
@@ -62,6 +53,8 @@ export interface RestaurantOrder {
   lastPrintedAt: string;
   cancelReason: string;
   lastCorrection: OrderCorrection | null;
+  /** All changes since the order was sent, the oldest first. */
+  corrections: OrderCorrection[];
   items: KitchenLine[];
   restaurantDelivery: RestaurantDelivery | null;
   /** What its guests owe, over all that they ordered. */
@@ -104,6 +97,7 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
     lastPrintedAt: firstText(order.lastPrintedAt, order.restaurantLastPrintedAt),
     cancelReason: toText(order.cancelReason),
     lastCorrection: readCorrection(order.lastCorrection),
+    corrections: readCorrections(order),
     items: lines.map((line, position) => normalizeKitchenLine(line, position, stations)),
     restaurantDelivery: delivery,
     account: readRestaurantAccount(order.account),
@@ -114,19 +108,6 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
 
 export const readRestaurantDelivery = (stored: unknown): RestaurantDelivery | null =>
   stored ? (toFields(stored) as RestaurantDelivery) : null;
-
-function readCorrection(stored: unknown): OrderCorrection | null {
-  if (!stored) return null;
-  const correction = toFields(stored);
-  return {
-    lineId: toText(correction.lineId),
-    productName: toText(correction.productName),
-    previousQuantity: parseNonNegative(correction.previousQuantity),
-    nextQuantity: parseNonNegative(correction.nextQuantity),
-    reason: toText(correction.reason),
-    correctedAt: toText(correction.correctedAt),
-  };
-}
 
 /** Allergens as cooks and waiters read them; empty if nobody has declared any. */
 export const describeAllergens = (allergens: readonly string[]): string =>

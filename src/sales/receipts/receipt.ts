@@ -10,6 +10,8 @@ export interface ReceiptSection {
   dateText?: string;
   paymentMethod?: string;
   paymentBreakdown?: readonly { method?: string; amount?: number }[];
+  /** Lines above the items, for whoever prepares them. */
+  notes?: readonly string[];
   items?: readonly ReceiptItem[];
   itemFallback?: string;
   hideTotals?: boolean;

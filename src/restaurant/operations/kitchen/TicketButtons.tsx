@@ -2,6 +2,7 @@ import { CheckCheck, Play, Printer } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { isBlockedByAllergy, type KitchenTicketAction, suitsKitchenAction } from "../../kitchen/kitchenActions";
 import type { KitchenLine } from "../../kitchen/kitchenLines";
+import { hasPaper } from "../../kitchen/stations";
 import { wasTicketPrinted } from "../../orders/restaurantOrder";
 import { isOperationAllowed } from "../../staff/operationCapabilities";
 import type { BoardDialog, CardPartProps } from "../boardView";
@@ -27,8 +28,9 @@ export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsP
   const update = (concerned: readonly KitchenLine[], action: KitchenTicketAction) =>
     press(() => actions.onTicketUpdate?.(order, concerned, action, stationId));
 
+  const isPaperless = lines.length > 0 && lines.every(({ kitchen }) => !hasPaper(view.stations, kitchen.stationId));
   const isPrinted = wasTicketPrinted(order, stationId);
-  const mayReprint = isOperationAllowed(capabilities, "reprint");
+  const mayReprint = !isPaperless && isOperationAllowed(capabilities, "reprint");
   const askToPrint = (printType: SpecialPrint, reason = "") =>
     openDialog({ name: "print", order, stationId, printType, reason });
   const printing = { icon: Printer, disabled: isUpdating || !actions.onPrintOrder };
@@ -53,7 +55,7 @@ export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsP
           Ticket listo
         </NextStepButton>
       )}
-      {actions.onPrintOrder && !isCanceled && (!isPrinted || mayReprint) && (
+      {actions.onPrintOrder && !isPaperless && !isCanceled && (!isPrinted || mayReprint) && (
         <QuorviSecondaryButton
           {...printing}
           onClick={() =>

@@ -159,6 +159,13 @@ test.each([
   expect(listButtons()).toEqual(offers);
 });
 
+test.each(["bar", "all"])("a bar that reads its orders from the screen is offered no paper, at %s", (stationId) => {
+  const stations = normalizeKitchenStations([{ id: "bar", printEnabled: false }]);
+  const order = { items: [dish("Lulada", { stationId: "bar" })], lastCorrection: { reason: "Sin hielo" } };
+  show(<Card order={order} stationId={stationId} stations={stations} capabilities={reprints} />);
+  expect(listButtons().filter((name) => name?.includes("mprimir"))).toEqual([]);
+});
+
 test("a first ticket is printed at once, and another one asks why", async () => {
   const lastCorrection = { reason: "Cambió el acompañamiento" };
   show(<Card order={{ printCount: 1, printedStations: ["kitchen"], lastCorrection }} stationId="bar" />);
@@ -176,14 +183,18 @@ test("a first ticket is printed at once, and another one asks why", async () => 
   expect(document.querySelector("[role=dialog]")).toBeNull();
 });
 
-test.each([
-  [{ previousQuantity: 1, nextQuantity: 3 }, "Cambio: 3 × Ajiaco, eran 1 · Llegó otro"],
-  [{ previousQuantity: 2, nextQuantity: 0 }, "Ya no va: 2 × Ajiaco · Llegó otro"],
-  [{ previousQuantity: 1, nextQuantity: 1 }, "Cambio · Llegó otro"],
-])("who cooks reads what was changed since the ticket: %j", (quantities, text) => {
-  const lastCorrection = { productName: "Ajiaco", reason: "Llegó otro", ...quantities };
-  show(<CorrectionNote order={readRestaurantOrder({ lastCorrection })} />);
-  expect(document.body.textContent).toBe(text);
+test("who cooks reads all that was changed since the ticket", () => {
+  const corrections = [
+    { lineId: "soup", previousQuantity: 1, nextQuantity: 3 },
+    { lineId: "fish", previousQuantity: 2, nextQuantity: 0 },
+    { lineId: "cake", previousQuantity: 1, nextQuantity: 1 },
+  ].map((change) => ({ productName: change.lineId, reason: "Llegó otro", ...change }));
+  show(<CorrectionNote order={readRestaurantOrder({ corrections })} />);
+  expect([...document.querySelectorAll("li")].map((change) => change.textContent)).toEqual([
+    "Cambio: 3 × soup, eran 1 · Llegó otro",
+    "Ya no va: 2 × fish · Llegó otro",
+    "Cambio · Llegó otro",
+  ]);
 });
 
 test("a dish that ran out leaves the order, whoever may correct it says so", async () => {

@@ -67,6 +67,8 @@ test("what a section lacks prints its default, and what the store hides isn't th
   const settings = { showAddress: false, showCustomer: false, showPaymentMethod: false };
   const ticket = { dateText: "hoy", hideTotals: true };
   expect(readLines({ sections: [ticket], settings, storeAddress: "Calle 1" })).toEqual(["Quorvi", "Fechahoy"]);
+  const noted = { ...ticket, notes: ["Sin <nuez>"], items: [{ name: "Sopa", quantityLabel: "2 ×", hideAmount: true }] };
+  expect(readLines({ sections: [noted], settings })).toEqual(["Quorvi", "Fechahoy", "Sin <nuez>", "2 × Sopa"]);
 });
 
 test.each<{ item: ReceiptItem; lines: string[] }>([

@@ -55,7 +55,8 @@ export const LONGEST_ROLL_PAGE_MM = 1200;
 export function getReceiptRollHeightMm(sections: readonly ReceiptSection[], settings: unknown): number {
   const { footerText } = normalizeReceiptPrintSettings(settings);
   const rows = sections.reduce(
-    (sum, { items = [], paymentBreakdown = [] }) => sum + items.length + paymentBreakdown.length + 9,
+    (sum, { items = [], notes = [], paymentBreakdown = [] }) =>
+      sum + items.length + notes.length + paymentBreakdown.length + 9,
     0,
   );
   const height = 38 + 7 * rows + 5 * Math.ceil(footerText.length / 30);

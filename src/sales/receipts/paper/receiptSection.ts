@@ -17,11 +17,13 @@ export function renderReceiptSection(
   header: ReceiptHeader,
   settings: ReceiptPrintSettings,
 ): string {
+  const notes = (section.notes ?? []).map((note) => renderText("p", note));
   const items = (section.items ?? []).map((item) => renderItem(item, section.itemFallback));
   return `<section>
 ${renderText("h1", section.title)}
 ${renderHeader(header)}
 <div class="meta">${renderMeta(section, settings)}</div>
+${notes.length > 0 ? `<div class="notes">${notes.join("\n")}</div>` : ""}
 <div class="items">${items.join("\n")}</div>
 ${section.hideTotals ? "" : `<div class="totals">${renderTotals(section)}</div>`}
 </section>`;

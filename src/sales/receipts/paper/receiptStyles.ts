@@ -40,6 +40,9 @@ address { margin-top: 1mm; font-size: 0.85em; font-style: normal; }
 article { break-inside: avoid; border-bottom: 1px dotted #bbb; padding: 1.5mm 0; }
 p { margin-top: 0.8mm; color: #222; font-size: 0.82em; }
 
+.notes { border-bottom: 1px dashed #777; padding: 2mm 0; }
+.notes p { margin: 0.5mm 0; color: #000; font-size: 1.1em; font-weight: bold; }
+
 .totals { padding-top: 2mm; }
 .totals .row { padding: 1.2mm 0; }
 .total { margin-top: 2mm; border-top: 1.5px solid #000; padding-top: 2mm; font-size: 1.2em; font-weight: bold; }
