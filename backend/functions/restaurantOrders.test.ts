@@ -240,6 +240,8 @@ test("a voided order gives its goods back once, and is opened again only while t
 test("an order for tonight that was voided by mistake isn't late before the kitchen has to begin with it", async () => {
   const scheduledFor = new Date(Date.now() + 5 * 3_600_000).toISOString();
   const { move, read } = await order([take("soup")], { restaurantSource: "pickup", scheduledFor });
+  const signal = await inRestaurant(({ draft }) => new PlainDocuments(draft, "").get(SIGNALS, "ana_s1"));
+  expect(signal).toMatchObject({ news: { order: { detail: scheduledFor } } });
   await move("chief", "canceled", { reason: "Equivocado" });
   await move("chief", "received", { reason: "Era otro" });
   const queuedAt = new Date(Date.parse(scheduledFor) - 25 * 60_000).toISOString();
@@ -301,6 +303,8 @@ test("the signal keeps what somebody has to hear, and who did it, whatever else 
   await print("cook", "kitchen", "initial", { actionId: "print-1" });
   const heard = ["change: Mesa 4 juice: 3, eran 1", "order: Mesa 4", "ready: Mesa 4 soup kds-2"];
   expect(await listNews()).toEqual(expect.arrayContaining(["print-1", ...heard]));
+  await cook("missing", 1, { actionId: "kds-3", missingReason: " Sin naranjas " });
+  expect(await listNews()).toContain("missing: Mesa 4 juice · Sin naranjas kds-3");
   await move("chief", "canceled", { reason: "Se fue", actionId: "status-1" });
   expect(await listNews()).toContain("void: Mesa 4  status-1");
 });

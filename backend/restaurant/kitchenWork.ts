@@ -167,8 +167,8 @@ function change(
 }
 
 /**
- * Returns what somebody has to be told: that dishes are ready to be fetched, or that a dish was changed after its
- * ticket was printed.
+ * Returns what somebody has to be told: that dishes are ready to be fetched, that guests wait for one that can't be
+ * had, or that a dish was changed after its ticket was printed.
  */
 function findNews(
   order: RestaurantOrder,
@@ -176,7 +176,10 @@ function findNews(
   correction: OrderCorrection | undefined,
 ): OperationNews | undefined {
   const place = nameOrderPlace(order);
-  if (action === "ready") return { kind: "ready", place, detail: lines.map(({ name }) => name).join(", ") };
+  if (action === "ready" || action === "missing") {
+    const dishes = lines.map(({ name, kitchen }) => [name, kitchen.missingReason].filter(Boolean).join(" · "));
+    return { kind: action, place, detail: dishes.join(", ") };
+  }
   return correction && { kind: "change", place, detail: correction.reason };
 }
 

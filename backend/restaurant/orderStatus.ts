@@ -57,7 +57,7 @@ function findNews(staff: StaffAtWork, { order, target }: Move): OperationNews | 
   const place = nameOrderPlace(order);
   if (target === "canceled") return { kind: "void", place };
   // The kitchen starts again, as with a new order.
-  if (target === "received") return { kind: "order", place };
+  if (target === "received") return { kind: "order", place, detail: order.scheduledFor };
   // Where the kitchen works with single dishes, the staff was already told of each of them.
   return target === "ready" && !hasKitchenDisplay(staff) ? { kind: "ready", place } : undefined;
 }

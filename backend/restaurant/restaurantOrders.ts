@@ -121,7 +121,7 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
   };
   account.set(ORDERS, id, order);
   const { orders } = joinAccount(restaurant, order);
-  const news = { kind: "order", place: nameOrderPlace(order) } as const;
+  const news = { kind: "order", place: nameOrderPlace(order), detail: details.scheduledFor } as const;
   tellOfOrders(restaurant, "new-order", { movesStock: true, news });
   return orders.find((joined) => joined.id === id) ?? order;
 }

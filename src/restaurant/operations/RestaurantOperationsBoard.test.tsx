@@ -30,6 +30,27 @@ test("everybody sees the areas of their work, with what is open in each", () => 
   expect(find("h1").textContent).toBe("Cocina");
 });
 
+test("an order for later is told of where it is cooked, once its time has come", () => {
+  vi.useFakeTimers({ now: new Date("2026-05-02T18:00:00Z") });
+  const later = readRestaurantOrder({
+    id: "d2",
+    orderNumber: "R-9",
+    restaurantSource: "delivery",
+    scheduledFor: "2026-05-02T18:30:00Z",
+  });
+  const onNews = vi.fn();
+  const pass = (minutes: number) => act(() => vi.advanceTimersByTime(minutes * 60_000));
+  open({ orders: [later], onNews, capabilities: { kitchen: true, update: true } });
+  pass(4);
+  expect(onNews).not.toHaveBeenCalled();
+  pass(2);
+  expect(onNews).toHaveBeenCalledExactlyOnceWith("Pedido nuevo: Domicilio R-9.");
+  expect(listCards()).toEqual(["Domicilio"]);
+  pass(30);
+  expect(onNews).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});
+
 test("a board that was never read doesn't say that there is nothing to do", () => {
   open({ orders: [], lastUpdatedAt: "" });
   expect(document.body.textContent).toContain("Este dispositivo aún no ha leído los pedidos.");

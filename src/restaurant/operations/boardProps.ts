@@ -24,6 +24,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   /** Called when the order is in view, so that whoever opens the board later finds it as usual. */
   onFocusShown?: () => void;
   onFocusUnavailable?: (request: OperationFocusRequest, details: { reason: FocusFailure }) => void;
+  /** Says aloud what the board itself has noticed. */
+  onNews?: (text: string) => void;
   refreshing?: boolean;
   /** Something happened elsewhere that the orders don't show yet. */
   hasNews?: boolean;

@@ -1,6 +1,9 @@
 import { expect, test } from "vitest";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import { compareSignals, readOperationSignal } from "./operationNews";
+import { formatOperationTime } from "./orderTexts";
+
+const TONIGHT = "2026-03-05T20:00:00.000Z";
 
 const order = { signalNonce: "1", actionId: "", place: "Mesa 4" };
 const before = { signalNonce: "1", actionId: "", news: { order } };
@@ -38,6 +41,20 @@ test.each<Case>([
     who: waiter,
     hasNews: true,
     aloud: ["Listo: Ajiaco · Mesa 8."],
+  },
+  {
+    told: "a dish that won't come, to who has to tell the guests",
+    now: { signalNonce: "2", news: { order, missing: { ...ready, detail: "Ajiaco · Sin guascas" } } },
+    who: waiter,
+    hasNews: true,
+    aloud: ["Faltante en Mesa 8: Ajiaco · Sin guascas."],
+  },
+  {
+    told: "an order for later, and when it is for",
+    now: { signalNonce: "2", news: { order: { ...order, signalNonce: "2", detail: TONIGHT } } },
+    who: cook,
+    hasNews: true,
+    aloud: [`Pedido nuevo para el ${formatOperationTime(TONIGHT)}: Mesa 4.`],
   },
   {
     told: "a dish that is ready, to another cook",

@@ -7,14 +7,15 @@ import {
   type OperationCapability,
   type RestaurantOperationCapabilities,
 } from "../staff/operationCapabilities";
+import { formatOperationTime } from "./orderTexts";
 import { describeRequest } from "./tables/tableNeeds";
 
 /** News that is said aloud at once. For all other changes the board only shows that there is something to read. */
 export interface OperationNews {
-  kind: "order" | "ready" | "void" | "change" | "request" | "reservation" | "menu" | "inbox";
+  kind: "order" | "ready" | "missing" | "void" | "change" | "request" | "reservation" | "menu" | "inbox";
   /** "Mesa 4", or an order's number; of a reservation the time, as "2026-03-05T19:30"; of the menu a dish. */
   place: string;
-  /** The dishes, what changed of them, what a guest asks for, or how many people come. */
+  /** The dishes, what changed of them, when an order is for, what a guest asks for, or how many people come. */
   detail?: string;
   /** The table whose guests ask for something. */
   tableId?: string;
@@ -29,10 +30,20 @@ interface Announcement {
 }
 
 const announcements: Record<NewsKind, Announcement> = {
-  order: { listeners: ["kitchen", "cashier"], describe: (place) => `Pedido nuevo: ${place}.` },
+  order: {
+    listeners: ["kitchen", "cashier"],
+    describe(place, scheduledFor) {
+      const time = formatOperationTime(scheduledFor);
+      return `Pedido nuevo${time && ` para el ${time}`}: ${place}.`;
+    },
+  },
   ready: {
     listeners: ["serve", "delivery", "cashier"],
     describe: (place, dishes) => `Listo: ${[dishes, place].filter(Boolean).join(" · ")}.`,
+  },
+  missing: {
+    listeners: ["serve", "delivery", "cashier"],
+    describe: (place, dish) => `Faltante en ${place}: ${dish}.`,
   },
   void: { listeners: ["kitchen", "cashier"], describe: (place) => `Anulado: ${place}. No lo prepares.` },
   change: { listeners: ["kitchen", "cashier"], describe: (place, change) => `Cambio en ${place}: ${change}.` },
@@ -53,6 +64,10 @@ const announcements: Record<NewsKind, Announcement> = {
     describe: (dish, change) => (change === "sold-out" ? `Agotado: ${dish}.` : `Vuelve a haber ${dish}.`),
   },
 };
+
+/** The news as they are said aloud. */
+export const describeNews = ({ kind, place, detail = "" }: OperationNews): string =>
+  announcements[kind].describe(place, detail);
 
 const NEWS_KINDS = Object.keys(announcements) as NewsKind[];
 
@@ -76,7 +91,7 @@ export function readOperationSignal(stored: unknown): OperationSignal {
   const door = toFields(guests);
   const readNews = (kind: NewsKind) => {
     const { signalNonce, actionId, place, detail, tableId } = toFields(toFields(news)[kind]);
-    const text = announcements[kind].describe(toText(place), toText(detail));
+    const text = describeNews({ kind, place: toText(place), detail: toText(detail) });
     return [kind, { nonce: toText(signalNonce), actionId: toText(actionId), text, tableId: toText(tableId) }];
   };
   return {

@@ -11,6 +11,7 @@ import { orderMatchesTable } from "./tables/occupiedTables";
 import { useBoardActions } from "./useBoardActions";
 import { useBoardClock } from "./useBoardClock";
 import { useFocusRequest } from "./useFocusRequest";
+import { useReleasedOrders } from "./useReleasedOrders";
 
 const NO_ORDERS: readonly RestaurantOrder[] = [];
 const NO_TABLES: readonly RestaurantTable[] = [];
@@ -23,6 +24,7 @@ export function useBoard(props: OperationsBoardProps) {
   const [chosen, setChosen] = useState(firstFilters);
   const [dialog, openDialog] = useState<BoardDialog>();
   const now = useBoardClock(props.serverLeadMs ?? 0);
+  useReleasedOrders({ orders, now, capabilities, onNews: props.onNews });
   const actions = useBoardActions(props);
   const takesPayments = props.accounts !== undefined;
   const mayCollect = takesPayments && isOperationAllowed(capabilities, "accounts");

@@ -12,6 +12,7 @@ import {
   readOperationSignal,
 } from "../../restaurant/operations/operationNews";
 import { getOperationCapabilities } from "../../restaurant/staff/operationCapabilities";
+import type { Notification } from "../../ui/feedback/notification";
 import { offerAskingTable } from "../actions/openAskingTable";
 import { refreshRestaurantOperations } from "../actions/restaurantOperations";
 import { useIsCloudSessionReady } from "../state/cloudSession";
@@ -77,8 +78,13 @@ function tellNews(before: OperationSignal, now: OperationSignal): void {
   if (aloud.length === 0) return;
   const refresh = { label: "Actualizar", onClick: () => void refreshRestaurantOperations() };
   const hasBoard = useOpenStore.getState().flags.canUseOperations;
-  showNews(aloud.join(" "), "info", tableId ? offerAskingTable(tableId) : hasBoard ? refresh : undefined);
+  sayAloud(aloud.join(" "), tableId ? offerAskingTable(tableId) : hasBoard ? refresh : undefined);
   // The telephone may be in a pocket while the notice is shown.
   if (!hasBoard) useTablesNews.setState({ haveTablesNews: true });
+}
+
+/** Tells of something that somebody has to act on now, with a sound. */
+export function sayAloud(text: string, action?: Notification["action"]): void {
+  showNews(text, "info", action);
   playOperationBeep();
 }

@@ -11,6 +11,7 @@ import { onFocusUnavailable } from "../../actions/openRestaurantOrder";
 import { accountActions } from "../../actions/restaurantAccounts";
 import { operationActions, refreshRestaurantOperations } from "../../actions/restaurantOperations";
 import { showNotification } from "../../services/notices";
+import { sayAloud } from "../../services/operationSignal";
 import { useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
@@ -72,6 +73,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       focusRequest={queue.focusRequest}
       onFocusShown={forgetFocus}
       onFocusUnavailable={onFocusUnavailable}
+      onNews={sayAloud}
       refreshing={queue.isRefreshing}
       hasNews={queue.hasNews}
       updatingOrderId={queue.updatingOrderId}
