@@ -10,7 +10,7 @@ import { changeRefused } from "../plainDocuments";
 import { createAllergenReader } from "./diners/declaredAllergens";
 import { isSeated } from "./guests/seating";
 import { countGuestsByTable } from "./guestVisits";
-import type { StaffAtWork } from "./openRestaurant";
+import { hasKitchenDisplay, type StaffAtWork } from "./openRestaurant";
 import { listPresentOrders, type StoredRestaurantOrder } from "./restaurantOrders";
 import { listOpenRequests } from "./serviceRequests";
 import { listTables } from "./tables";
@@ -44,7 +44,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
       };
     })
     .filter(({ table, orders: open }) => table.active || open.length > 0)
-    .map((found) => ({ ...describeTable(found, profile.id), declaredAllergens: readAllergens(found.orders) }))
+    .map((found) => ({ ...describeTable(staff, found), declaredAllergens: readAllergens(found.orders) }))
     .filter((table) => seesTable(staff, table));
   return {
     tables,
@@ -86,7 +86,7 @@ interface TableAtWork {
 }
 
 /** Describes a table. A free table has no waiter, whoever served it last. */
-function describeTable(found: TableAtWork, profileId: string): StaffTable {
+function describeTable(staff: StaffAtWork, found: TableAtWork): StaffTable {
   const { table, layout, orders, requests, isHeld } = found;
   const { id, tableCode, label, diningRoomId, capacity } = table;
   const isTaken = orders.length > 0 || isHeld;
@@ -101,14 +101,14 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
     operationalStatus: findStatus(found),
     assignedProfileId,
     assignedProfileName: isTaken ? table.assignedProfileName : "",
-    ownTable: assignedProfileId !== "" && assignedProfileId === profileId,
+    ownTable: assignedProfileId !== "" && assignedProfileId === staff.profile.id,
     declaredGuestCount: isTaken ? table.declaredGuestCount : 0,
     ...found.round,
     awaitsFirstOrder: found.awaitsFirstOrder,
     openOrderCount: orders.length,
     serviceRequestCount: requests.length,
     serviceRequests: requests.map(({ id, requestType }) => ({ id, requestType })),
-    openOrders: orders.map(describeOrder),
+    openOrders: orders.map((order) => describeOrder(staff, order)),
   };
 }
 
@@ -126,16 +126,18 @@ function findStatus({ orders, requests, isHeld, round }: TableAtWork): Restauran
   return joinedCount > 0 ? "waiting" : "free";
 }
 
-function describeOrder(order: StoredRestaurantOrder): PlainRecord {
+function describeOrder(staff: StaffAtWork, order: StoredRestaurantOrder): PlainRecord {
   const { id, orderNumber, restaurantStatus } = order;
   const items = readRecords(order, "items").map((item) => {
-    const { note, seatLabel } = toFields(item.kitchen);
+    const { note, seatLabel, status, missingReason } = toFields(item.kitchen);
     return {
       lineId: readText(item, "lineId"),
       productName: readText(item, "name"),
       quantity: readNumber(item, "quantity"),
       note,
       seatLabel,
+      // Where the kitchen works with whole orders, their status says it all.
+      ...(hasKitchenDisplay(staff) && { kitchen: { status, missingReason } }),
     };
   });
   return { id, orderNumber, restaurantStatus, items };

@@ -3,10 +3,11 @@ import { firstText } from "../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { usePosShell } from "../state/PosSaleProvider";
 import { describeKitchenDetails } from "./kitchenDetails";
-import type { StaffTable, TableList, TableOrder } from "./tableService";
+import type { StaffTable, TableDish, TableList, TableOrder } from "./tableService";
 import type { TableServiceState } from "./useTableService";
 
 interface ManagedTableProps {
@@ -62,8 +63,26 @@ const OrderNumber = ({ order }: { order: TableOrder }) => (
 );
 
 const DishList = ({ order }: { order: TableOrder }) => (
-  <p>{order.items.map(({ productName, quantity }) => `${quantity} × ${productName}`).join(", ")}</p>
+  <ul className="mt-1 flex flex-col gap-1">
+    {order.items.map((dish) => (
+      <li key={dish.lineId} className="flex flex-wrap items-center gap-x-2">
+        {dish.quantity} × {dish.productName}
+        <DishState dish={dish} />
+      </li>
+    ))}
+  </ul>
 );
+
+/** Whether a dish can be fetched, or won't come: its news was on the screen for a few seconds only. */
+function DishState({ dish: { state } }: { dish: TableDish }) {
+  if (!state) return null;
+  return (
+    <>
+      <QuorviStatusBadge tone={state.tone} label={state.label} />
+      {state.missingReason && <span className="text-warn">{state.missingReason}</span>}
+    </>
+  );
+}
 
 function ReadyOrders({ service, orders }: ManagedTableProps & { orders: readonly TableOrder[] }) {
   return (
@@ -197,18 +216,21 @@ function Corrections({ service, orders }: ManagedTableProps & { orders: readonly
       />
       <ul className="flex flex-col divide-y divide-line">
         {orders.flatMap((order) =>
-          order.items.map(({ lineId, productName, quantity, ...details }) => {
+          order.items.map((dish) => {
+            const { lineId, productName, quantity } = dish;
             const correct = async (left: number) => {
               if (await service.correct(order, { lineId, quantity: left }, reason)) setReason("");
             };
             return (
               <li key={`${order.id}/${lineId}`} className="flex flex-wrap items-center justify-between gap-2 py-2">
                 <div className="min-w-0 flex-1">
-                  <p className="font-medium">{productName}</p>
+                  <p className="flex flex-wrap items-center gap-x-2 font-medium">
+                    {productName} <DishState dish={dish} />
+                  </p>
                   <p className="text-muted text-small">
                     <OrderNumber order={order} /> · Cant. {quantity}
                   </p>
-                  <p className="text-small">{describeKitchenDetails(details)}</p>
+                  <p className="text-small">{describeKitchenDetails(dish)}</p>
                 </div>
                 {quantity > 1 && (
                   <QuorviSecondaryButton

@@ -13,12 +13,17 @@ const statuses: Partial<Record<string, { label: string; tone: StatusTone }>> = {
   requesting_check: { label: "Pide cuenta", tone: "violet" },
 };
 
-/** The table's most urgent state. Guests who call come first, and then dishes that are ready and get cold. */
-function describeTable({ operationalStatus, openOrders, calls }: StaffTable): { label: string; tone: StatusTone } {
+/**
+ * The table's most urgent state. Guests who call come first, and then dishes that are ready and get cold. Empty where the
+ * dishes that its guests wait for say that it is taken.
+ */
+function describeTable(table: StaffTable): { label: string; tone: StatusTone } {
+  const { operationalStatus, openOrders, dishProgress, calls } = table;
   const [call] = calls;
   if (call && operationalStatus !== "requesting_check") return { label: call.need, tone: "danger" };
   if (openOrders.some(({ restaurantStatus }) => restaurantStatus === "ready"))
     return { label: "Servir", tone: "success" };
+  if (operationalStatus === "occupied" && dishProgress) return { label: "", tone: "info" };
   return statuses[operationalStatus] ?? { label: "Disponible", tone: "neutral" };
 }
 
@@ -40,7 +45,7 @@ export function TablePicker({ service, onSelect }: { service: TableServiceState;
       )}
       <div className="grid grid-cols-[repeat(auto-fill,minmax(6.25rem,1fr))] gap-2">
         {tables.map((table) => {
-          const { id, name, assignedProfileName } = table;
+          const { id, name, dishProgress, assignedProfileName } = table;
           const { label, tone } = describeTable(table);
           return (
             <button
@@ -51,7 +56,8 @@ export function TablePicker({ service, onSelect }: { service: TableServiceState;
               className={`flex min-h-18 min-w-0 flex-col items-start rounded-card border border-line px-2.5 py-2 text-left text-small hover:border-ink aria-pressed:border-ink aria-pressed:ring-2 aria-pressed:ring-ink ${STATUS_TONES[tone]}`}
             >
               <span className="w-full truncate font-semibold text-ink text-input">{name}</span>
-              <span className="font-medium">{label}</span>
+              {label && <span className="font-medium">{label}</span>}
+              {dishProgress && <span className="font-medium tabular-nums">{dishProgress}</span>}
               {assignedProfileName && <span className="w-full truncate text-ink">{assignedProfileName}</span>}
             </button>
           );

@@ -23,6 +23,7 @@ const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []):
   allergyWarning: "",
   awaitsFirstOrder: false,
   openOrders,
+  dishProgress: "",
   calls: [],
 });
 const received = { id: "o1", orderNumber: "R-1", restaurantStatus: "received", statusLabel: "Recibido", items: [soup] };
@@ -99,6 +100,17 @@ test("a table without orders is free, or joined to another", async () => {
   expect(document.body.textContent).toContain("No tiene pedidos abiertos.");
   await press("Mesa 3Ocupada");
   expect(document.body.textContent).toContain("Está unida a otra mesa y comparte su cuenta.");
+});
+
+test("a waiter reads of each dish whether it can be fetched, and of each table how many can", async () => {
+  const ready = { ...soup, state: { label: "Lista", tone: "success", missingReason: "" } } as const;
+  const gone = { lineId: "line-2", productName: "Trucha", quantity: 1, note: "", seatLabel: "" };
+  const missing = { ...gone, state: { label: "Faltante", tone: "warning", missingReason: "No llegó" } } as const;
+  const order = { ...received, restaurantStatus: "preparing", statusLabel: "En preparación", items: [ready, missing] };
+  const table = { ...describeTable("1", [order]), dishProgress: "Listos 2/3 · Faltan 1" };
+  await openTables(async () => ({ ...list, tables: [table] }));
+  findButton("Mesa 1Listos 2/3 · Faltan 1");
+  expect(document.body.textContent).toContain("2 × SopaLista1 × TruchaFaltanteNo llegó");
 });
 
 test("whoever has been at a table that called says so, and the tile calls no more", async () => {

@@ -18,6 +18,7 @@ const table: StaffTable = {
   allergyWarning: "",
   awaitsFirstOrder: false,
   openOrders: [],
+  dishProgress: "",
   assignedProfileId: "",
   assignedProfileName: "",
   ownTable: false,

@@ -1,3 +1,13 @@
+import type { StatusTone } from "../../ui/controls/statusTones";
+
+/** How far the kitchen is with a dish, in the restaurant's words. */
+interface DishState {
+  label: string;
+  tone: StatusTone;
+  /** Why the guests won't get it; empty for the others. */
+  missingReason: string;
+}
+
 /** A dish of an open order, with what was noted for the kitchen. */
 export interface TableDish {
   lineId: string;
@@ -5,6 +15,8 @@ export interface TableDish {
   quantity: number;
   note: string;
   seatLabel: string;
+  /** Missing once the guests have it, and where the kitchen works with whole orders. */
+  state?: DishState;
 }
 
 /** An open order of a table, as far as whoever serves it works with it. */
@@ -41,6 +53,8 @@ export interface StaffTable {
   /** A group was led there, and nobody has taken its order yet. */
   awaitsFirstOrder: boolean;
   openOrders: readonly TableOrder[];
+  /** "Listos 2/5", of the dishes that its guests wait for; empty if there are none, or nobody follows them. */
+  dishProgress: string;
   calls: readonly TableCall[];
 }
 

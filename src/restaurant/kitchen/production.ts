@@ -3,7 +3,7 @@ import { roundTo, sum } from "../../core/rules/rounding";
 import { asArray, firstText } from "../../core/rules/text";
 import type { RestaurantOrderSource } from "../orders/orderContract";
 import { getOrderKitchenLines, type RestaurantOrder } from "../orders/restaurantOrder";
-import { type KitchenLine, normalizeKitchenLine } from "./kitchenLines";
+import { type KitchenLine, type KitchenLineStatus, normalizeKitchenLine } from "./kitchenLines";
 import { getKitchenLineElapsedMinutes, isKitchenLineOverdue } from "./lineTiming";
 import { isOrderDueForKitchen } from "./release";
 import { normalizeKitchenStations } from "./stations";
@@ -24,12 +24,16 @@ export interface KitchenProductionRow {
   stationLabel: string;
 }
 
-interface ExpeditionStation {
-  id: string;
-  label: string;
+/** How many of some dishes can be carried out, and how many can't be had. */
+interface DishProgress {
   total: number;
   ready: number;
   missing: number;
+}
+
+interface ExpeditionStation extends DishProgress {
+  id: string;
+  label: string;
 }
 
 /** How far an order is before it goes out. Its stations count dishes, and the order counts lines. */
@@ -120,17 +124,22 @@ export function buildExpeditionRows(orders: readonly RestaurantOrder[]): Expedit
 }
 
 function countByStation(lines: readonly KitchenLine[]): ExpeditionStation[] {
-  const stations = new Map<string, ExpeditionStation>();
-  for (const line of lines) {
-    const { stationId: id, stationLabel: label, status } = line.kitchen;
-    const station = stations.get(id) ?? { id, label, total: 0, ready: 0, missing: 0 };
-    const dishes = countDishes(line);
-    station.total += dishes;
-    if (status === "ready" || status === "missing") station[status] += dishes;
-    stations.set(id, station);
-  }
-  return [...stations.values()];
+  const ids = new Set(lines.map(({ kitchen }) => kitchen.stationId));
+  return [...ids].map((id) => {
+    const own = lines.filter(({ kitchen }) => kitchen.stationId === id);
+    return { id, label: own[0]?.kitchen.stationLabel ?? "", ...countProgress(own) };
+  });
 }
+
+export function countProgress(lines: readonly KitchenLine[]): DishProgress {
+  const count = (counted: readonly KitchenLine[]) => sum(counted.map(countDishes));
+  const having = (status: KitchenLineStatus) => lines.filter(({ kitchen }) => kitchen.status === status);
+  return { total: count(lines), ready: count(having("ready")), missing: count(having("missing")) };
+}
+
+/** "Listos 2/5 · Faltan 1" */
+export const describeDishProgress = ({ total, ready, missing }: DishProgress): string =>
+  [`Listos ${ready}/${total}`, missing > 0 && `Faltan ${missing}`].filter(Boolean).join(" · ");
 
 const MOST_MEASURED_ORDERS = 200;
 

@@ -2,20 +2,17 @@ import { restaurantClient } from "../../core/backend/backendClients";
 import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { toNumber } from "../../core/rules/recordAmounts";
-import { asArray, firstText, toText } from "../../core/rules/text";
+import { asArray, toText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
-import type { StaffTable, TableDish, TableList, TableService, WaiterTicket } from "../../pos/tableService/tableService";
+import type { TableList, TableService, WaiterTicket } from "../../pos/tableService/tableService";
 import { cacheRestaurantTables, occupyCachedTable, readCachedRestaurantTables } from "../offline/operationsCopy";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { buildWaiterOrderOutboxOperation } from "../offline/restaurantOutbox";
 import { createActionId } from "../operations/ownActions";
-import { readRestaurantTables, readServiceRequests } from "../operations/restaurantTables";
+import { readRestaurantTables } from "../operations/restaurantTables";
 import { awaitAnswer, beginVisit, GO_ON_AFTER_MS, type OperationsServices } from "../operations/shellServices";
-import { nameTable } from "../operations/tables/occupiedTables";
-import { describeRequest } from "../operations/tables/tableNeeds";
-import { getRestaurantOrderStatus, restaurantOrderStatusLabels } from "../orders/orderContract";
-import { describeAllergens } from "../orders/restaurantOrder";
+import { readStaffTable } from "./staffTable";
 import { normalizeTicketItems } from "./ticketItems";
 
 /** A restaurant's tables for its sale screen: in the cloud, or on the device until the cloud can be reached. */
@@ -142,47 +139,6 @@ export function createTableService(services: OperationsServices) {
   const keepUnansweredTickets = () => Promise.all([...unanswered].map((keep) => keep()));
 
   return { tableService, keepUnansweredTickets };
-}
-
-function readStaffTable(stored: unknown): StaffTable {
-  const table = toFields(stored);
-  return {
-    id: toText(table.id),
-    name: nameTable({ label: firstText(table.label), tableCode: toText(table.tableCode) }),
-    operationalStatus: toText(table.operationalStatus),
-    assignedProfileId: toText(table.assignedProfileId),
-    assignedProfileName: toText(table.assignedProfileName),
-    ownTable: table.ownTable === true,
-    declaredGuestCount: toNumber(table.declaredGuestCount),
-    allergyWarning: describeAllergens(asArray(table.declaredAllergens).map(toText)),
-    awaitsFirstOrder: table.awaitsFirstOrder === true,
-    calls: readServiceRequests(table.serviceRequests).map(({ id, requestType }) => ({
-      id,
-      ...describeRequest(requestType),
-    })),
-    openOrders: asArray(table.openOrders).map((order) => {
-      const { id, orderNumber, items } = toFields(order);
-      const restaurantStatus = getRestaurantOrderStatus(order);
-      return {
-        id: toText(id),
-        orderNumber: toText(orderNumber),
-        restaurantStatus,
-        statusLabel: restaurantOrderStatusLabels[restaurantStatus],
-        items: asArray(items).map(readDish),
-      };
-    }),
-  };
-}
-
-function readDish(stored: unknown): TableDish {
-  const { lineId, productName, quantity, note, seatLabel } = toFields(stored);
-  return {
-    lineId: toText(lineId),
-    productName: toText(productName),
-    quantity: toNumber(quantity),
-    note: toText(note),
-    seatLabel: toText(seatLabel),
-  };
 }
 
 function readWaiter(stored: unknown) {

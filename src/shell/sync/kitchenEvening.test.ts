@@ -1,5 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
+import { SAMPLE_RESTAURANT_ID } from "../../../backend/samples/restaurant/sampleRestaurant";
 import { restaurantStaff } from "../../../backend/samples/restaurant/staff";
 import { toSampleId } from "../../../backend/samples/sampleId";
 import { SeededChoice } from "../../core/runtime/testing/seededChoice";
@@ -120,9 +121,37 @@ test("who presses again and again, on two devices, has one ticket; a reprint tak
   expect(copy).toContain("Motivo: Se mojó");
 });
 
-test("a dish that was changed after its ticket reaches the kitchen", async () => {
+test("an order's note is on each station's ticket, also after a start without a network", async () => {
+  const [kitchen, , tablet] = await openBoards();
+  const note = "Nota: Traer todo al tiempo, por favor.";
+  expect(await kitchen.printTicket(ORDER, { stationId: "cocina" })).toEqual([expect.stringContaining(note)]);
+  tablet.setOnline(false);
+  tablet.restart();
+  await tablet.application.openStore(SAMPLE_RESTAURANT_ID);
+  tablet.application.workAs(cook);
+  await tablet.application.readOrders();
+  expect(await tablet.application.printTicket("fogon-7", { stationId: "cocina" })).toEqual([
+    expect.stringContaining("Nota: El timbre no suena: llamar al llegar."),
+  ]);
+});
+
+test("whoever serves a table reads long afterwards which of its dishes are ready, and which won't come", async () => {
+  const [kitchen, phone] = await openBoards();
+  phone.workAs(waiter);
+  for (const action of ["acknowledge_allergy", "start", "ready"] as const)
+    await kitchen.cook(ORDER, "Ajiaco santafereño", action);
+  await kitchen.cook(ORDER, "Bandeja paisa", "missing", { missingReason: "Sin frijoles" });
+  expect(await phone.describeTable("Mesa 3")).toBe(
+    "Listos 1/4 · Faltan 1: Bandeja paisa Faltante (Sin frijoles), Ajiaco santafereño Lista, Limonada de coco En cola",
+  );
+  // Nobody waits for them any more.
+  expect(await phone.describeTable("Mesa 2")).toBe(": Churrasco 350 g, Cerveza de la casa 330 ml");
+});
+
+test("all that was changed after its ticket reaches the kitchen", async () => {
   const [kitchen, other] = await openBoards();
   await kitchen.printTicket(ORDER, { stationId: "cocina" });
+  await other.correctDish(ORDER, "Bandeja paisa", 0, "Ya no la quieren");
   await other.correctDish(ORDER, "Ajiaco santafereño", 2, "Llegó otra persona");
   for (const application of [kitchen, other]) await application.readOrders();
   const [changed] = kitchen.listRestaurantOrders().filter(({ id }) => id === ORDER);
@@ -130,6 +159,7 @@ test("a dish that was changed after its ticket reaches the kitchen", async () =>
   const change = { stationId: "cocina", printType: "change", reason: "Llegó otra persona" } as const;
   const [ticket = ""] = await other.printTicket(ORDER, change);
   expect(ticket).toMatch(/^CAMBIO · Cocina\n/);
+  expect(ticket).toContain("Ya no va: 1 × Bandeja paisa · Ya no la quieren");
   expect(ticket).toMatch(/2 × Ajiaco santafereño\nCAMBIO: eran 1 /);
 });
 

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
-import { buildExpeditionRows, type ExpeditionRow } from "../../kitchen/production";
+import { buildExpeditionRows, describeDishProgress, type ExpeditionRow } from "../../kitchen/production";
 import type { RestaurantOrder } from "../../orders/restaurantOrder";
 import { formatOperationTime, getOrderTitle } from "../orderTexts";
 
@@ -42,13 +42,10 @@ function PassCard(row: ExpeditionRow) {
         <QuorviStatusBadge tone={tone} label={label} className="font-semibold text-input" />
       </div>
       <ul className="grid grid-cols-2 gap-2">
-        {row.stationRows.map(({ id, label: station, ready, total, missing }) => (
-          <li key={id} className="rounded-control border border-line bg-surface px-2 py-1">
-            <span className="font-medium">{station}</span>
-            <span className="block tabular-nums">
-              Listos {ready}/{total}
-              {missing > 0 && ` · Faltan ${missing}`}
-            </span>
+        {row.stationRows.map((station) => (
+          <li key={station.id} className="rounded-control border border-line bg-surface px-2 py-1">
+            <span className="font-medium">{station.label}</span>
+            <span className="block tabular-nums">{describeDishProgress(station)}</span>
           </li>
         ))}
       </ul>

@@ -85,7 +85,7 @@ export {
   moveOrder,
   readOrders,
 } from "./kitchen";
-export { correctDish, keepOrders, sendTableOrder, settleMissing, workAs } from "./kitchenStaff";
+export { correctDish, describeTable, keepOrders, sendTableOrder, settleMissing, workAs } from "./kitchenStaff";
 export { countOpeningStock } from "./movements";
 export { placeOrder, takeStep } from "./orders";
 export { sendByCarrier } from "./parcels";

@@ -1,4 +1,4 @@
-import type { KitchenLineAction } from "../../../restaurant/kitchen/kitchenActions";
+import type { KitchenLineAction, KitchenLineOptions } from "../../../restaurant/kitchen/kitchenActions";
 import type { RestaurantOrderStatus } from "../../../restaurant/orders/orderContract";
 import type { RestaurantOrder } from "../../../restaurant/orders/restaurantOrder";
 import { operationActions, refreshRestaurantOperations } from "../../actions/restaurantOperations";
@@ -22,10 +22,15 @@ function findOrder(orderId: string): RestaurantOrder {
 }
 
 /** Nothing happens to a dish that the board doesn't show any more. */
-export async function cook(orderId: string, dish: string, action: KitchenLineAction): Promise<boolean> {
+export async function cook(
+  orderId: string,
+  dish: string,
+  action: KitchenLineAction,
+  options?: KitchenLineOptions,
+): Promise<boolean> {
   const order = findOrder(orderId);
   const line = order.items.find(({ name }) => name === dish);
-  return line ? operationActions.onLineUpdate(order, line, action) : false;
+  return line ? operationActions.onLineUpdate(order, line, action, options) : false;
 }
 
 export const moveOrder = (orderId: string, status: RestaurantOrderStatus, reason = ""): Promise<boolean> =>

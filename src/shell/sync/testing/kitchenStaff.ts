@@ -46,6 +46,19 @@ export async function sendTableOrder(name: string, productIds: readonly string[]
   return outcome.kind === "refused" ? outcome.reason : outcome.kind;
 }
 
+/** What the window of the tables says of one: "Listos 1/2: Ajiaco Lista, Trucha Faltante (No llegó)". */
+export async function describeTable(name: string): Promise<string> {
+  const { tables } = await tableService.listTables();
+  const { openOrders = [], dishProgress } = tables.find((table) => table.name === name) ?? {};
+  const dishes = openOrders
+    .flatMap(({ items }) => items)
+    .map(({ productName, state }) => {
+      const reason = state?.missingReason && `(${state.missingReason})`;
+      return [productName, state?.label, reason].filter(Boolean).join(" ");
+    });
+  return `${dishProgress}: ${dishes.join(", ")}`;
+}
+
 /** The guest wants more or less of a dish that nobody has begun. */
 export async function correctDish(orderId: string, dish: string, quantity: number, reason: string): Promise<void> {
   const line = listRestaurantOrders()
