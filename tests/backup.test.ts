@@ -52,7 +52,7 @@ test("a new device gets from a backup what the store has lost since, and the clo
   await next.getByRole("button", { name: "Mezclar backup" }).click();
   await next.getByText("Backup mezclado con datos actuales.").waitFor();
 
-  await next.reload();
+  await next.getByRole("button", { name: "Cerrar" }).click();
   await openInventory(next);
   await (await findProduct(next, "Aguacate")).waitFor();
   expect(await listProducts()).toEqual(known);

@@ -2,19 +2,24 @@ import type { BackupStatus } from "../../local-first/backup/backupFile";
 import type { BackupPreview } from "../../local-first/backup/backupPreview";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
-import type { ShowNotification } from "../../ui/feedback/notification";
 import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
 import { type BackupModule, getAdminBackupModules } from "./backupModules";
 import { RecoveryHistory } from "./RecoveryHistory";
 import { RecoveryPanel } from "./RecoveryPanel";
 import { describeBackupCounts, describeLastBackup } from "./recoveryTexts";
+import type { RecoveryHistoryServices } from "./useRecoveryHistory";
 
 interface BackupServices {
   localBackupStatus: BackupStatus | null;
   /** True while a backup is being written. */
   localBackupBusy: boolean;
-  restorePreviewState: { loading: boolean; preview: BackupPreview | null; restoring: boolean };
+  restorePreviewState: {
+    loading: boolean;
+    preview: BackupPreview | null;
+    restoring: boolean;
+    lastRestore: { id: string } | null;
+  };
   /** True when the Android shell asks for the file in its own window. */
   nativeBackupPicker: boolean;
   onExportBackup: () => Promise<void>;
@@ -23,18 +28,29 @@ interface BackupServices {
   onRestoreBackup: () => Promise<void>;
 }
 
-interface RecoveryBackupSectionProps extends AdminWindowProps, BackupServices {
+interface RecoveryBackupSectionProps extends AdminWindowProps, BackupServices, RecoveryHistoryServices {
   storeId: string;
-  showNotification: ShowNotification;
 }
 
 /** Protects a store's data on this device with backups and restored records. Nothing here writes to the cloud. */
-export function RecoveryBackupSection({ storeId, showNotification, onClose, ...props }: RecoveryBackupSectionProps) {
+export function RecoveryBackupSection({
+  storeId,
+  onRecordsReturned,
+  showNotification,
+  onClose,
+  ...props
+}: RecoveryBackupSectionProps) {
+  // A late answer about another store has no effect on a new list, and a merge can bring more of it.
+  const historyKey = [storeId, props.restorePreviewState.lastRestore?.id].join(":");
   return (
     <AdminWindow id="recovery-backup" title="Recuperacion y backup" onClose={onClose}>
       <div className="grid items-start gap-4 lg:grid-cols-[1.15fr_1fr]">
-        {/* The key starts a new list for each store, so that a late answer about another one has no effect. */}
-        <RecoveryHistory key={storeId} storeId={storeId} showNotification={showNotification} />
+        <RecoveryHistory
+          key={historyKey}
+          storeId={storeId}
+          onRecordsReturned={onRecordsReturned}
+          showNotification={showNotification}
+        />
         <div className="flex min-w-0 flex-col gap-4">
           <ExportPanel {...props} />
           <RestorePanel {...props} />

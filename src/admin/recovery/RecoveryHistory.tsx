@@ -1,18 +1,16 @@
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import type { ShowNotification } from "../../ui/feedback/notification";
 import { RecoveryPanel } from "./RecoveryPanel";
 import { getRecoveryTitle } from "./recoveryTexts";
-import { useRecoveryHistory } from "./useRecoveryHistory";
+import { type RecoveryHistoryServices, useRecoveryHistory } from "./useRecoveryHistory";
 
-interface RecoveryHistoryProps {
+interface RecoveryHistoryProps extends RecoveryHistoryServices {
   storeId: string;
-  showNotification: ShowNotification;
 }
 
 /** Lists records that another device deleted and that can be restored on this one. */
-export function RecoveryHistory({ storeId, showNotification }: RecoveryHistoryProps) {
-  const history = useRecoveryHistory(storeId, showNotification);
+export function RecoveryHistory({ storeId, ...services }: RecoveryHistoryProps) {
+  const history = useRecoveryHistory(storeId, services);
   return (
     <RecoveryPanel
       title="Historial local de eliminados"

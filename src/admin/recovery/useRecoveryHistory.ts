@@ -1,4 +1,6 @@
 import { useCallback, useEffect, useState } from "react";
+import type { LocalDbRecord } from "../../local-first/localDatabase";
+import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import {
   clearLocalRecoveryHistoryEntry,
   type LocalRecoveryEntry,
@@ -9,8 +11,14 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 
 const SHOWN_ENTRIES = 80;
 
+export interface RecoveryHistoryServices {
+  /** Shows records that are back on the device to whoever has their list open. */
+  onRecordsReturned: (storeName: LocalStoreName, records: readonly LocalDbRecord[]) => void;
+  showNotification: ShowNotification;
+}
+
 /** Returns the records that were removed from this device's copy of a store because the cloud no longer had them. */
-export function useRecoveryHistory(storeId: string, showNotification: ShowNotification) {
+export function useRecoveryHistory(storeId: string, { onRecordsReturned, showNotification }: RecoveryHistoryServices) {
   const [entries, setEntries] = useState<LocalRecoveryEntry[]>([]);
   const [isLoading, setIsLoading] = useState(false);
   const [workingId, setWorkingId] = useState("");
@@ -46,7 +54,10 @@ export function useRecoveryHistory(storeId: string, showNotification: ShowNotifi
     restore: ({ id }: LocalRecoveryEntry) =>
       work(
         id,
-        () => restoreLocalRecoveryHistoryEntry(id),
+        async () => {
+          const { entry, record } = await restoreLocalRecoveryHistoryEntry(id);
+          onRecordsReturned(entry.localStoreName, [record]);
+        },
         "Registro recuperado localmente. No se modifico la nube.",
         "No se pudo recuperar este registro local.",
       ),

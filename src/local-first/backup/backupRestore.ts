@@ -1,7 +1,7 @@
 import { isRecord } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { type LocalDbRecord, putLocalDbRecord } from "../localDatabase";
-import { LOCAL_FIRST_STORE_KEY_PATHS } from "../localDatabaseSchema";
+import { LOCAL_FIRST_STORE_KEY_PATHS, type LocalStoreName } from "../localDatabaseSchema";
 import { writeInTurns } from "../localTransaction";
 import { markRestored } from "../recordStamps";
 import { slugifyBackupName } from "./backupFile";
@@ -32,12 +32,19 @@ interface RestoreOptions {
   stores?: readonly BackupSource[];
   /** Whether the store has deleted the record on purpose since the file was written: then it doesn't come back. */
   isOutdated?: (source: BackupSource, row: LocalDbRecord) => boolean;
+  /** Gets the records that the device's database has now besides. */
+  onRestored?: (storeName: LocalStoreName, records: readonly LocalDbRecord[]) => void;
 }
 
 /** Adds what the device lacks, and changes nothing of what it has. What is added stays on this device. */
 export async function restoreLocalBackupMerge(
   backup: ParsedBackup,
-  { targetStoreId = "", stores = LOCAL_BACKUP_RESTORE_STORES, isOutdated = () => false }: RestoreOptions = {},
+  {
+    targetStoreId = "",
+    stores = LOCAL_BACKUP_RESTORE_STORES,
+    isOutdated = () => false,
+    onRestored = () => {},
+  }: RestoreOptions = {},
 ): Promise<BackupRestoreResult> {
   const preview = await previewLocalBackup(backup);
   const storeId = targetStoreId.trim() || preview.storeId;
@@ -64,7 +71,7 @@ export async function restoreLocalBackupMerge(
       unsaved = 0,
     } = source === "finance_debts"
       ? restoreFinanceDebtsFromBackup(rows, storeId, token)
-      : await restoreRows(source, rows, storeId, token);
+      : await restoreRows(source, rows, { storeId, token, onRestored });
     result.restored[source] = restored;
     result.unsavedDebts += unsaved;
     if (skippedExisting) result.skipped.existing[source] = skippedExisting;
@@ -91,10 +98,10 @@ interface RestoreCounts {
 async function restoreRows(
   source: StoredSource,
   rows: LocalDbRecord[],
-  storeId: string,
-  token: string,
+  { storeId, token, onRestored }: Required<Pick<RestoreOptions, "onRestored">> & { storeId: string; token: string },
 ): Promise<RestoreCounts> {
-  const counts = { restored: 0, skippedExisting: 0, skippedInvalid: 0 };
+  const counts = { skippedExisting: 0, skippedInvalid: 0 };
+  const restored: LocalDbRecord[] = [];
   await writeInTurns(source, rows, async (transaction, row) => {
     const prepared = prepareRestoredRow(source, row, storeId, token);
     const key = toText(prepared?.[LOCAL_FIRST_STORE_KEY_PATHS[source]]);
@@ -102,10 +109,11 @@ async function restoreRows(
     else if (await transaction.get(source, key)) counts.skippedExisting++;
     else {
       await transaction.put(source, prepared);
-      counts.restored++;
+      restored.push(prepared);
     }
   });
-  return counts;
+  if (restored.length > 0) onRestored(source, restored);
+  return { ...counts, restored: restored.length };
 }
 
 /**

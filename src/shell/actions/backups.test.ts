@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { signInAnonymously } from "firebase/auth";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
@@ -10,11 +10,14 @@ vi.mock("../../core/native/nativeFileDownloads", () => ({ saveTextFileWithNative
 const { session, cloud, backend } = await openTestShop();
 const { backendAuth } = await import("../../core/backend/backendAuth");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { createDebtBook } = await import("../../finance/debts/sync/createDebtBook");
 const { listLocalDbRecords, putLocalDbRecord } = await import("../../local-first/localDatabase");
 const { purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
+const { showDeviceList } = await import("../loading/deviceLists");
 const { useNotices } = await import("../services/notices");
 const { useBackups } = await import("../state/backups");
 const { useCollections } = await import("../state/collections");
+const { useImportChanges } = await import("../state/importChanges");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
 const backups = await import("./backups");
@@ -157,6 +160,42 @@ test("an old copy doesn't bring back the year that was deleted since, and still 
   expect(getNotice()?.msg).toMatch(/^Backup mezclado/);
   expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "july" }, { id: "v1" }]);
   expect(await listLocalDbRecords("finances")).toMatchObject([{ id: "bank" }]);
+});
+
+const centralFile = {
+  reportType: "quorvi_local_backup",
+  schemaVersion: 2,
+  storeId: "s2",
+  storeInfo: { name: "Café Central" },
+  localData: {
+    inventory: [{ id: "coffee", storeId: "s2" }],
+    carts: [{ id: "parked", storeId: "s2" }],
+    imports: [{ id: "container", key: "s2:container", storeId: "s2" }],
+    finance_debts: [{ id: "rent", principal: 900 }],
+  },
+};
+
+async function mergeCentralFile(): Promise<string | undefined> {
+  await backups.pickLocalBackupForPreview(new File([JSON.stringify(centralFile)], "copia.json"));
+  await backups.mergeRestoreLocalBackup();
+  return getNotice()?.msg;
+}
+
+test("what is left of a store that is gone comes into the open one, and its lists show it at once", async () => {
+  await cloud((account) => account.delete("stores", "s2"));
+  await showDeviceList("inventory", "s1");
+  const hearImports = vi.fn();
+  onTestFinished(useImportChanges.subscribe(hearImports));
+  const debts = createDebtBook({ storeId: "s1", ownerUid: "", showNotification: vi.fn() });
+  onTestFinished(debts.followOtherWindows());
+  expect(await mergeCentralFile()).toMatch(/^Backup mezclado/);
+  expect(hearImports).toHaveBeenCalled();
+  expect(debts.state.getState().records).toMatchObject([{ id: "rent" }]);
+  const { inventory, saved_carts } = useCollections.getState();
+  expect([...inventory, ...saved_carts]).toMatchObject([
+    { id: "coffee", storeId: "s1" },
+    { id: "parked", storeId: "s1" },
+  ]);
 });
 
 test("a device of the staff gets a copy without what only the owner may read, and none once it was put out", async () => {

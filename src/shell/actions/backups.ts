@@ -17,17 +17,21 @@ import {
   saveLocalBackupRecord,
 } from "../../local-first/backup/backupFile";
 import { MAX_BACKUP_BYTES, previewLocalBackupText, readLocalBackupFile } from "../../local-first/backup/backupPreview";
-import { restoreLocalBackupMerge } from "../../local-first/backup/backupRestore";
+import { type BackupRestoreResult, restoreLocalBackupMerge } from "../../local-first/backup/backupRestore";
 import { collectCompleteStoreBackupSources, listWithheldSources } from "../../local-first/backup/completeBackupSources";
+import { getFinanceDebtsKey } from "../../local-first/backup/financeDebts";
 import { listFailedRequiredSources } from "../../local-first/backup/migrationPackage";
 import { loadCartDraft } from "../../pos/storage/cartDraft";
+import { showReturnedRecords } from "../loading/deviceLists";
 import { refreshLocalSummaries } from "../loading/localSummaries";
 import { readWholeList } from "../loading/wholeLists";
 import { showNotification } from "../services/notices";
 import { showBackupPanel, useBackups } from "../state/backups";
 import { useCollections } from "../state/collections";
 import { getDeviceScope } from "../state/deviceScope";
+import { noteImportChange } from "../state/importChanges";
 import { useOpenStore } from "../state/openStore";
+import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { loadSyncCenterItems } from "../sync/syncCenterLists";
@@ -211,6 +215,15 @@ function describeRestoredSales(count: number, areOnlyHere: boolean): string {
     : `${count} ${pluralNoun} del backup ${place[1]} en este dispositivo y no se suben a la nube.`;
 }
 
+/** Imports and debts are read from the device by the pages that show them, over which this may have been pressed. */
+function tellOtherLists({ restored, storeId }: BackupRestoreResult): void {
+  if (restored.imports) noteImportChange();
+  // As after a change in another window.
+  if (restored.finance_debts) {
+    dispatchEvent(Object.assign(new Event("storage"), { key: getFinanceDebtsKey(storeId) }));
+  }
+}
+
 /** Adds to the open store what this device lacks of it. The cloud hears nothing of it. */
 export async function mergeRestoreLocalBackup(): Promise<void> {
   if (!getAccess().canManageStoreSettings) return tellProblem("Tu perfil no tiene permiso para restaurar respaldos.");
@@ -218,6 +231,7 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
   const storeId = getStoreId();
   if (!preview || !storeId) return tellProblem("Carga primero un backup valido y selecciona una tienda.");
   if (restoring) return;
+  const epoch = getAccountEpoch();
   showBackupPanel({ restoring: true });
   try {
     // Only a device with all sales of the cloud can say which ones the cloud lacks.
@@ -226,7 +240,9 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
     const lastRestore = await restoreLocalBackupMerge(preview.backup, {
       targetStoreId: storeId,
       isOutdated: (source, row) => isOfDeletedYear(source, row, closedAt),
+      onRestored: (source, rows) => epoch === getAccountEpoch() && showReturnedRecords(source, rows),
     });
+    tellOtherLists(lastRestore);
     const salesNote = describeRestoredSales(lastRestore.restored.sales ?? 0, knowsAllSales);
     const warnings = salesNote ? [salesNote, ...preview.warnings] : preview.warnings;
     if (getStoreId() === storeId) {

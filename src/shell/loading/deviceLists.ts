@@ -1,6 +1,18 @@
-import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
+import {
+  getLocalStoreNameForCollection,
+  type SyncedCollection,
+  syncedCollections,
+} from "../../core/backend/collectionSettings";
+import type { LocalDbRecord } from "../../local-first/localDatabase";
+import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
-import { mergeRowsIntoState, replaceStoreRows, type StoredRecord, useCollections } from "../state/collections";
+import {
+  mergeRowsIntoState,
+  replaceStoreRows,
+  type StoredRecord,
+  showDeviceRows,
+  useCollections,
+} from "../state/collections";
 import { getAccountEpoch } from "../state/resetAccount";
 
 /** The lists that hold, or soon will, all that the device has of one store. From then on each change is shown by itself. */
@@ -38,4 +50,10 @@ async function readDeviceList(name: SyncedCollection, storeId: string): Promise<
   shown.add(`${getScope(storeId)}:${name}`);
   replaceStoreRows(name, storeId, rows as never[]);
   mergeRowsIntoState(name, changed as never[]);
+}
+
+/** Shows records that came back to the device, from a backup or from its history, in the list that has them. */
+export function showReturnedRecords(storeName: LocalStoreName, records: readonly LocalDbRecord[]): void {
+  const name = syncedCollections.find((collection) => getLocalStoreNameForCollection(collection) === storeName);
+  if (name) showDeviceRows(name, records);
 }

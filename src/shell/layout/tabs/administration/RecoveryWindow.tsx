@@ -9,6 +9,7 @@ import {
   pickLocalBackupForPreview,
 } from "../../../actions/backups";
 import { refreshBackupAndOfflineStatus } from "../../../actions/offlineStatus";
+import { showReturnedRecords } from "../../../loading/deviceLists";
 import { showNotification } from "../../../services/notices";
 import { useBackups } from "../../../state/backups";
 import { useSession } from "../../../state/session";
@@ -31,6 +32,7 @@ export default function RecoveryWindow(props: AdminWindowProps) {
       onExportScopedBackup={exportPartialStoreBackup}
       onPreviewBackup={pickLocalBackupForPreview}
       onRestoreBackup={mergeRestoreLocalBackup}
+      onRecordsReturned={showReturnedRecords}
       showNotification={showNotification}
     />
   );
