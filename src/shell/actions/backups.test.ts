@@ -181,6 +181,31 @@ async function mergeCentralFile(): Promise<string | undefined> {
   return getNotice()?.msg;
 }
 
+const keepCentral = () => cloud((account) => account.set("stores", "s2", { name: "Café del Centro" }));
+const connect = "Este archivo es de Café Central. Conéctate a internet para saber si se puede mezclar aquí.";
+
+test.each([
+  {
+    what: "that the account still has",
+    prepare: keepCentral,
+    told: "Este archivo es de Café del Centro. Abre esa tienda para recuperarlo.",
+  },
+  {
+    what: "that the device knows, without a network",
+    prepare: () => {
+      useCollections.setState({ stores: [store, { id: "s2", name: "Café del Centro" }] });
+      Object.assign(navigator, { onLine: false });
+    },
+    told: "Este archivo es de Café del Centro. Abre esa tienda para recuperarlo.",
+  },
+  { what: "without a network", prepare: () => void Object.assign(navigator, { onLine: false }), told: connect },
+])("the file of another store $what isn't merged", async ({ prepare, told }) => {
+  await prepare();
+  expect(await mergeCentralFile()).toBe(told);
+  expect(useBackups.getState().panel).toMatchObject({ restoring: false, lastRestore: null });
+  expect(await listLocalDbRecords("inventory")).toEqual([]);
+});
+
 test("what is left of a store that is gone comes into the open one, and its lists show it at once", async () => {
   await cloud((account) => account.delete("stores", "s2"));
   await showDeviceList("inventory", "s1");
@@ -214,4 +239,10 @@ test("a device of the staff gets a copy without what only the owner may read, an
     failedRequiredSources: ["account:profiles"],
   });
   expect(migration.data.collections).toMatchObject({ sales: [{ id: "v1" }], customers: [{ id: "rosa" }] });
+
+  // A store that it may not read is there.
+  await keepCentral();
+  expect(await mergeCentralFile()).toBe("Este archivo es de Café Central. Abre esa tienda para recuperarlo.");
+  await cloud((account) => account.delete("stores", "s2"));
+  expect(await mergeCentralFile()).toMatch(/^Backup mezclado/);
 });

@@ -37,6 +37,7 @@ import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/
 import { loadSyncCenterItems } from "../sync/syncCenterLists";
 import { buildBackupContext, countBackup } from "./backupContext";
 import { refreshBackupAndOfflineStatus } from "./offlineStatus";
+import { describeOtherStoreBackup } from "./otherStoreBackup";
 
 /** What people do to keep a store's data safe, and to have it back. */
 const tellProblem = (text: string) => showNotification(text, "error");
@@ -234,6 +235,12 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
   const epoch = getAccountEpoch();
   showBackupPanel({ restoring: true });
   try {
+    const isOther = preview.storeId !== "" && preview.storeId !== storeId;
+    const refusal = isOther ? await describeOtherStoreBackup(preview) : "";
+    if (refusal) {
+      showBackupPanel({ restoring: false });
+      return tellProblem(refusal);
+    }
     // Only a device with all sales of the cloud can say which ones the cloud lacks.
     const knowsAllSales = Boolean(preview.counts.sales) && (await readWholeList("sales", storeId));
     const closedAt = getActiveStore(useSession.getState(), useCollections.getState())?.financesClosedAt;
