@@ -49,10 +49,10 @@ const collectRestAtDoor: Story = async function* (desk) {
   notice = await (await desk.anywhere()).changeWork(id, { statusId: "done" });
   yield { what: `It is done: ${notice}`, adds: {} };
   notice = await (await desk.online()).takeStep(id, "send");
-  yield { what: `The carrier fetches it: ${notice}`, adds: {} };
+  yield { what: `The carrier fetches it: ${notice}`, adds: {}, staysOpen: { nequi: 20_000, capital: 20_000 } };
   notice = await (await desk.anywhere()).takeStep(id, "hand over");
   yield {
-    what: `She has it, and the carrier has kept its price: ${notice}`,
+    what: `In the new year she has it, and the carrier has kept its price: ${notice}`,
     adds: { collected: 60_000, profit: 45_000, capital: 35_000 - 20_000 },
   };
   notice = await (await desk.anywhere()).receiveCollected(60_000, "bancolombia");
