@@ -104,6 +104,16 @@ test("an order is found by its whole number, document or telephone, and says not
   expect(await elsewhere.search("3109876543", { catalogId })).toEqual([]);
 });
 
+test("once a till has charged the order, it is also found by the number on the receipt", async () => {
+  const { orderId, orderNumber, use, search } = await openShop(talkedOver);
+  const sold = { status: "processed", orderNumber: "QV-260306-ZZ9X", quorviSaleId: "sale-1" };
+  await use(({ root }) => root.update("public_catalog_orders", orderId, sold));
+  for (const query of ["QV-260306-ZZ9X", "qv 260306 zz9x", orderNumber]) {
+    expect(await search(query)).toMatchObject([{ id: orderId, orderNumber }]);
+  }
+  expect(await search("QV-260306")).toEqual([]);
+});
+
 test("an order that was kept without its search keys is found by what its buyer's page wrote", async () => {
   const { orderId, orderNumber, use, search } = await openShop();
   await use(({ root }) =>

@@ -1,5 +1,5 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
-import { toFields } from "../../src/core/rules/cloudValues";
+import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
 import { isWeightPricedProduct } from "../../src/goods/stock/productWeightPricing";
@@ -75,7 +75,9 @@ export function searchOrders(call: FunctionCall, place: StorePlace, query: strin
     });
 }
 
-const hasNumber = (order: PlainRecord, wanted: SearchKeys) => getSearchKeys(order).number === wanted.number;
+/** Returns true for the buyer's own number, and for the one on the receipt, which a till writes into the order. */
+const hasNumber = (order: PlainRecord, { number }: SearchKeys) =>
+  [getSearchKeys(order).number, toCompactKey(order.orderNumber)].includes(number);
 
 function isFromBuyer(order: PlainRecord, wanted: SearchKeys): boolean {
   const { document, phone } = getSearchKeys(order);

@@ -41,8 +41,10 @@ export function buildDeliverySale(
 
 /** The fields that a sale takes over from its order: who bought what, and for how much. */
 export function copySoldFields(order: Fields) {
+  const buyerOrderNumber = firstText(order.buyerOrderNumber);
   return {
     orderNumber: firstText(order.orderNumber) || generateOrderCode(),
+    ...(buyerOrderNumber && { buyerOrderNumber }),
     customerId: firstText(order.customerId) || "anonymous",
     customerName: getOrderCustomerName(order) || "Cliente Final",
     customerSnapshot: order.customerSnapshot ?? null,

@@ -73,7 +73,7 @@ function listOrderTexts(
   const { name, phone, document } = toFields(order.customerSnapshot);
   const operationalDate = getOperationalDate(order);
   return [
-    ...[order.orderNumber, id, order.customerName, name, phone, document],
+    ...[order.orderNumber, order.buyerOrderNumber, id, order.customerName, name, phone, document],
     ...[
       getOrderPaymentLabel({ sourceType, status, paymentMethod: order.paymentMethod }),
       order.paymentMethod,

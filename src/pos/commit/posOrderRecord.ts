@@ -37,8 +37,6 @@ export function buildPosOrderRecord(
   const quote = getSoldQuote(commit);
   const hasShipping = Boolean(quote) || sale.hasShipping || sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
   const note = cutText(firstText(sale.orderNote, existingOrder?.orderNote, existingOrder?.note), LONGEST_ORDER_NOTE);
-  const { loadedCatalogOrder: buyerOrder } = sale;
-  const buyerOrderNumber = firstText(buyerOrder?.buyerOrderNumber, buyerOrder?.orderNumber);
   const goods = {
     items: sale.cart,
     hasShipping,
@@ -65,7 +63,6 @@ export function buildPosOrderRecord(
       quoteSnapshot: quote,
       quoteExpiresAt: quote ? getEnvios99QuoteExpiresAt(quote) : "",
     },
-    ...(buyerOrderNumber && { buyerOrderNumber }),
     ...(note && { note, orderNote: note }),
     ...(customOrder && { customOrder }),
     ...buildDownPaymentFields(downPayment, totals.cartTotal, attempt.startedAt),

@@ -100,7 +100,7 @@ export const saleEdit: TransactionEdit = {
 };
 
 function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord {
-  const { id, orderNumber } = stored;
+  const { id, orderNumber, buyerOrderNumber } = stored;
   const now = getCloudTime();
   const createdAt = stored.createdAt || stored.date || now;
   const date = stored.date || createdAt;
@@ -112,6 +112,7 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
   return {
     ...NO_ACCOUNT,
     ...sale,
+    ...(buyerOrderNumber && { buyerOrderNumber }),
     date,
     operationalDate: stored.operationalDate || date,
     createdAt,
@@ -145,7 +146,7 @@ const NO_ACCOUNT: { [Field in keyof PaymentRouting]: undefined } = {
 /** The order that the sale has, or needs from now on. */
 function changeLinkedOrder(
   commit: SaleInCommit,
-  { id: saleId, orderNumber, date }: SaleRecord,
+  { id: saleId, orderNumber, buyerOrderNumber, date }: SaleRecord,
   existingOrder: OrderRecord | null,
 ): OrderRecord | null {
   const { hasShipping, paymentMethod } = commit.sale;
@@ -158,7 +159,7 @@ function changeLinkedOrder(
       saleId,
       status: "pending_shipping",
       paymentStatus: "paid",
-      existingOrder: existingOrder ?? { date, operationalDate: date },
+      existingOrder: existingOrder ?? { date, operationalDate: date, buyerOrderNumber },
     },
   );
   // If the product that had to be made was removed, no work is left.

@@ -347,14 +347,16 @@ test.each([
 
 test("a buyer's order in the carts of two tills is sold once, and gives its goods back once", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  const { sent, state } = await orderInCatalog({ inventoryReservationState: "reserved", items: [soapLine] });
+  const reserved = { inventoryReservationState: "reserved", items: [soapLine], orderNumber: "CAT-1" };
+  const { sent, state } = await orderInCatalog(reserved);
   const tills = [openTill(state, [sent]), openTill(state, [sent])];
   await Promise.all(tills.map(({ charge }) => charge()));
   expect(tills.flatMap(({ notices }) => notices).sort()).toEqual([
     "Este pedido ya se cobró o se eliminó en otro dispositivo.",
     expect.stringMatching(/registrada exitosamente$/),
   ]);
-  expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "sales" }, { name: "saved_carts" }] });
+  const records = [{ name: "sales", buyerOrderNumber: "CAT-1" }, { name: "saved_carts" }];
+  expect(await readCloud()).toMatchObject({ stock: 4, records });
 });
 
 test("a buyer's order whose sale got no answer, charged again, is that sale", async () => {

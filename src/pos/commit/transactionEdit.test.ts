@@ -308,6 +308,16 @@ test("an unchanged sale keeps its cost, its invoice and the guide of its parcel;
   await cloud((store) => store.delete("orders", "v1-order"));
 });
 
+test("a corrected sale keeps the number by which its buyer asks for it, and so does the order that it needs now", async () => {
+  const sold = { ...sale, buyerOrderNumber: "CAT-1" };
+  await cloud((store) => store.set("sales", "v1", sold));
+  await openTill(sold, { selectedCustomer: eva, hasShipping: true }).charge();
+  const numbers = { orderNumber: "QV-7", buyerOrderNumber: "CAT-1" };
+  expect(await readCloud("sales", "v1")).toMatchObject(numbers);
+  expect(await readCloud("orders", "v1-order")).toMatchObject(numbers);
+  await cloud((store) => store.delete("orders", "v1-order"));
+});
+
 test("another quote for a sale's parcel doesn't hide that a guide may have been paid already", async () => {
   const unconfirmed = { provider: "99envios", quoteId: "q1", requiresProviderCheck: true, generationAttempt: 1 };
   const linkedOrder: StoreRow = { ...written, id: "v1-order", saleId: "v1", shipping: { envios99: unconfirmed } };

@@ -1,4 +1,5 @@
-import { toText } from "../../core/rules/text";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
 import { getOrderFormAnswers } from "../../sales/records/formAnswers";
 import { getBusinessDates } from "../../sales/records/operationalDate";
 import type { SaleInCommit } from "../sale/saleInCommit";
@@ -19,10 +20,14 @@ export function buildTransactionFields(
   const { activeStoreId, selectedProfile, backdatedSaleDate } = shell.settings;
   const profileId = selectedProfile?.id ?? "";
   const profileName = selectedProfile?.name ?? "";
-  const formAnswers = getOrderFormAnswers(findLoadedCatalogOrder({ sale, shell }) ?? {});
+  // An order that came back with its voided sale is only in the cart.
+  const buyerOrder = findLoadedCatalogOrder({ sale, shell }) ?? toFields(sale.loadedCatalogOrder);
+  const formAnswers = getOrderFormAnswers(buyerOrder);
+  const buyerOrderNumber = firstText(buyerOrder.buyerOrderNumber, buyerOrder.orderNumber);
   return {
     storeId: activeStoreId,
     orderNumber,
+    ...(buyerOrderNumber && { buyerOrderNumber }),
     clientMutationId,
     ...getBusinessDates(new Date(startedAt), backdatedSaleDate),
     createdAt: startedAt,

@@ -25,6 +25,8 @@ interface TransactionRecord extends BusinessDates, Partial<PaymentRouting> {
   storeId: string;
   /** The code that people read and say. */
   orderNumber: string;
+  /** The number by which a buyer of the catalog knows their order and asks the store about it. */
+  buyerOrderNumber?: string;
   createdAt: string;
   updatedAt: string;
   customerId: string;
@@ -96,8 +98,6 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   /** The sale that the order belongs to; empty without one. */
   saleId: string;
   catalogOrderId: string;
-  /** The number by which the buyer knows the order and asks the store about it. */
-  buyerOrderNumber?: string;
   shipping: ShippingCharge & {
     origin: object | null;
     envios99: object | null;

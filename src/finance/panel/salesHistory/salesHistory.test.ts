@@ -28,7 +28,14 @@ test("a history adds up to what its sales brought and earned", () => {
 });
 
 const guests = [
-  { id: "v1", customerName: "José Pérez", sellerName: "Luis", orderNumber: "QV-71", tableNumber: 4 },
+  {
+    id: "v1",
+    customerName: "José Pérez",
+    sellerName: "Luis",
+    orderNumber: "QV-71",
+    buyerOrderNumber: "CAT-8",
+    tableNumber: 4,
+  },
   {
     id: "v2",
     customerSnapshot: { name: "Ana Ruiz" },
@@ -43,6 +50,7 @@ test.each([
   { filters: { customer: "ana", seller: "luis" }, found: "v2" },
   { filters: { seller: "luis", orderNumber: "71" }, found: "v1 v2" },
   { filters: { customer: "jose", orderNumber: "v2" }, found: "" },
+  { filters: { orderNumber: "cat-8" }, found: "v1" },
   { filters: { customer: "terraza" }, found: "", inRestaurant: "v2" },
 ])("$filters finds «$found»", ({ filters, found, inRestaurant = found }) => {
   const typed = { customer: "", seller: "", orderNumber: "", ...filters };

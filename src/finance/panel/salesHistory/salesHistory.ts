@@ -43,7 +43,7 @@ const searches = {
   guest: createRecordSearch<FinanceSale>((sale) => [[...listCustomerTexts(sale), sale.tableLabel, sale.tableNumber]]),
   seller: createRecordSearch<FinanceSale>((sale) => [[sale.sellerName, sale.profileName, sale.cashierName]]),
   orderNumber: createRecordSearch<FinanceSale>((sale) => [
-    [sale.orderNumber, sale.invoiceNumber, sale.invoiceCode, sale.id],
+    [sale.orderNumber, sale.buyerOrderNumber, sale.invoiceNumber, sale.invoiceCode, sale.id],
   ]),
 };
 
