@@ -111,6 +111,21 @@ const countFinances = async (accountId: string) => {
 };
 const add = (rows: readonly PlainRecord[], read: (row: PlainRecord) => number) => roundTo(sum(rows.map(read)), 2);
 
+test("a cashier takes off what the store lets them, and keeps what an administrator took off", async () => {
+  const { id: orderId } = await takeOrder("limit", { wine: 2 });
+  await inRestaurant(({ account }) => {
+    account.update("stores", "s1", { cashierMaxDiscount: 10 });
+    const permissions = ["restaurant_accounts_manage"];
+    account.set("profiles", "cashier", { storeId: "s1", name: "Luis", role: "cashier", permissions });
+  });
+  const takeOff = (profileId: string, discountAmount: number) =>
+    ask("restaurantAccountConfigure", { profileId, orderId, strategy: "shared", discountAmount, reason: "Cortesía" });
+  await takeOff("cashier", 10_000);
+  await expect(takeOff("cashier", 10_001)).rejects.toThrow("supera el máximo autorizado para Caja");
+  await takeOff("till", 40_000);
+  expect((await takeOff("cashier", 40_000)).account).toMatchObject({ balanceDue: 60_000 });
+});
+
 test("a till reads in what proportion an account is divided", async () => {
   const { id: orderId } = await takeOrder("parts", { soup: 1, wine: 1 });
   const targets = [2, 1].map((proportion, place) => ({ id: `check-${place + 1}`, guestName: "", proportion }));

@@ -1,4 +1,5 @@
 import { clamp, roundTo, sum } from "../../src/core/rules/rounding";
+import { DISCOUNT_TOO_HIGH, getDiscountLimit, isDiscountTooHigh } from "../../src/restaurant/account/discountLimit";
 import { type AccountDivision, readProportion } from "../../src/restaurant/account/divideAccount";
 import { hasActivePayments, readSplitStrategy } from "../../src/restaurant/account/restaurantAccount";
 import {
@@ -210,6 +211,8 @@ function readDivision(request: PlainRecord, { staff, account }: AccountAtWork): 
   const { discountsEnabled } = normalizeRestaurantPaymentSettings(staff.store.restaurant);
   if (!discountsEnabled && discountAmount > present) throw refuse("Este restaurante no da descuentos.");
   if (discountAmount > originalTotal) throw refuse("El descuento supera el consumo.");
+  const limit = getDiscountLimit(staff.store, staff.profile);
+  if (isDiscountTooHigh(account.view, discountAmount, limit)) throw refuse(DISCOUNT_TOO_HIGH);
   return { strategy, targets: hasTargets ? targets : [], lineChecks, discountAmount, chargeAmount };
 }
 

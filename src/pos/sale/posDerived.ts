@@ -1,4 +1,9 @@
-import { hasProfilePermission, isAdministratorProfile, mayTakeTableOrders } from "../../core/rules/permissions";
+import {
+  hasProfilePermission,
+  isAdministratorProfile,
+  mayTakeTableOrders,
+  type PermissionHolder,
+} from "../../core/rules/permissions";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
@@ -7,10 +12,12 @@ import type { CartLine } from "../../sales/records/cartLine";
 import type { PosSaleState } from "./posSaleState";
 import type { PosSettings } from "./posShell";
 
-export function mayApproveDiscounts({
-  sellerMode,
-  selectedProfile,
-}: Pick<PosSettings, "sellerMode" | "selectedProfile">): boolean {
+interface PersonAtTill {
+  sellerMode: boolean;
+  selectedProfile: PermissionHolder | null;
+}
+
+export function mayApproveDiscounts({ sellerMode, selectedProfile }: PersonAtTill): boolean {
   return (
     !sellerMode && (selectedProfile?.role === "master" || hasProfilePermission(selectedProfile, "discounts_approve"))
   );

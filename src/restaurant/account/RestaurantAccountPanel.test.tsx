@@ -31,7 +31,8 @@ function open(account: object | undefined, details: object = {}) {
     onLoyaltyCancelRedemption: vi.fn(async () => ({})),
   };
   const order = readRestaurantOrder({ id: "o", tableLabel: "Mesa 4", account, ...details });
-  const settings = { customers, registration, loyaltySettings, paymentSettings, busy: false, refreshing: false };
+  const rules = { loyaltySettings, paymentSettings, discountLimit: 10 };
+  const settings = { ...rules, customers, registration, busy: false, refreshing: false };
   show(<RestaurantAccountPanel {...settings} order={order} actions={actions} onClose={() => {}} />);
   return { order, actions };
 }
@@ -83,6 +84,24 @@ test("a payment is given back for a reason, and never more than is left of it", 
   await press("Confirmar");
   const reversal = { paymentId: "p", amount: 30_000, reversalType: "refund", reason: "Cobro errado" };
   expect(actions.onAccountReverse).toHaveBeenCalledWith(order, reversal);
+});
+
+test("whoever takes off more than the store lets them reads whom to ask", () => {
+  open({ originalTotal: 50_000, balanceDue: 50_000, checks: [{ id: "a", balanceDue: 50_000 }] });
+  click(findButton("Dividir o recombinar"));
+  const [discount] = [...document.querySelectorAll("label")].filter(({ textContent }) =>
+    textContent?.startsWith("Descuento total"),
+  );
+  const type = (text: string) => {
+    const field = discount?.querySelector("input") as HTMLInputElement;
+    field.select();
+    insert(field, text);
+    return [findButton("Guardar distribución").disabled, pageText().includes("Pide a un administrador")];
+  };
+  expect([type("5000"), type("5001")]).toEqual([
+    [false, false],
+    [true, true],
+  ]);
 });
 
 test("of two equal payments each says who made it", () => {

@@ -27,6 +27,8 @@ export interface AccountPanelProps {
   registration: DinerRegistration;
   loyaltySettings: RestaurantLoyaltySettings;
   paymentSettings: RestaurantPaymentSettings;
+  /** The percentage that this person may take off an account. */
+  discountLimit: number;
   actions: AccountActions;
   /** The order is being changed. */
   busy: boolean;
@@ -90,7 +92,7 @@ function AccountFigures({ account }: { account: RestaurantAccount | null }) {
 type Task = "payment" | "split";
 
 function OpenAccount({ account, ...props }: AccountPanelProps & { account: RestaurantAccount }) {
-  const { order, paymentSettings, actions, busy } = props;
+  const { order, paymentSettings, discountLimit, actions, busy } = props;
   const [task, setTask] = useState<Task>("payment");
   return (
     <>
@@ -109,6 +111,7 @@ function OpenAccount({ account, ...props }: AccountPanelProps & { account: Resta
         <SplitForm
           account={account}
           discountsEnabled={paymentSettings.discountsEnabled}
+          discountLimit={discountLimit}
           busy={busy}
           onSave={async (distribution) => {
             if (await actions.onAccountConfigure(order, distribution)) setTask("payment");

@@ -9,6 +9,7 @@ import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import type { AccountDistribution } from "./accountActionTypes";
 import { createTargetId, getCheckName, roundAccountAmount, toAmountText } from "./accountAmounts";
+import { DISCOUNT_TOO_HIGH, isDiscountTooHigh } from "./discountLimit";
 import { readProportion, TABLE_CHECK } from "./divideAccount";
 import {
   hasActivePayments,
@@ -20,6 +21,8 @@ import {
 interface SplitFormProps {
   account: RestaurantAccount;
   discountsEnabled: boolean;
+  /** The percentage that this person may take off the account. */
+  discountLimit: number;
   busy: boolean;
   onSave: (distribution: AccountDistribution) => unknown;
 }
@@ -48,7 +51,7 @@ const CHOSEN_BY_KITCHEN =
   "Quorvi creará una cuenta por cada asiento asignado en cocina. Los artículos sin asiento quedarán juntos en “Sin asiento” para que caja pueda revisarlos.";
 
 /** Divides an account into checks, or makes one of them again. */
-export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitFormProps) {
+export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSave }: SplitFormProps) {
   const [strategy, setStrategy] = useState(account.strategy);
   const [targets, setTargets] = useState(() => readTargets(account));
   const [lineChecks, setLineChecks] = useState(() =>
@@ -60,6 +63,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
   const isBegun = hasActivePayments(account);
   const hasTargets = strategy !== "shared" && strategy !== "seat";
   const discountAmount = discountsEnabled ? roundAccountAmount(discount) : account.discountAmount;
+  const isTooHigh = isDiscountTooHigh(account, discountAmount, discountLimit);
   const chargeAmount = roundAccountAmount(charge);
   const isAdjusted = (discountsEnabled && discountAmount > 0) || chargeAmount > 0;
 
@@ -186,6 +190,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
             isMoney
             isProposed
             value={discount}
+            error={isTooHigh && DISCOUNT_TOO_HIGH}
             onChange={({ target }) => setDiscount(toText(target.value))}
           />
         )}
@@ -209,7 +214,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
           onChange={({ target }) => setReason(target.value)}
         />
       )}
-      <QuorviPrimaryButton type="submit" loading={busy} disabled={isBegun} className="min-h-14 text-input">
+      <QuorviPrimaryButton type="submit" loading={busy} disabled={isBegun || isTooHigh} className="min-h-14 text-input">
         Guardar distribución
       </QuorviPrimaryButton>
     </CheckedForm>

@@ -35,7 +35,10 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   lastUpdatedAt?: string;
   isOnline?: boolean;
   /** What the guests' accounts need. Without it, no card offers them. */
-  accounts?: Pick<AccountPanelProps, "actions" | "customers" | "registration" | "loyaltySettings" | "paymentSettings">;
+  accounts?: Pick<
+    AccountPanelProps,
+    "actions" | "customers" | "registration" | "loyaltySettings" | "paymentSettings" | "discountLimit"
+  >;
   /** For people who cook or charge: marks dishes as sold out. */
   menuTool?: ReactNode;
   /** What the till needs besides the orders: its drawer, and the figures. */
