@@ -14,7 +14,9 @@ import { addRestaurantOrder } from "./restaurantOrders";
 const database = await Database.open();
 afterAll(() => database.close());
 
-const DISHES = ["soup", "fish", "juice"];
+const DISHES = ["soup", "fish", "juice", "lunch"];
+/** What a lunch is served with. All of it is counted by itself. */
+const LUNCH: Partial<Record<string, number>> = { lunch: 1, soup: 1, juice: 2 };
 const STATIONS = ["kitchen", "bar"];
 const STOCK = 5_000;
 const place = { ownerUid: "ana", storeId: "s1" };
@@ -44,9 +46,11 @@ test.each([1, 2])(
       for (const [id] of account.find("orders", { storeId: "s1" })) account.delete("orders", id);
       const display = { advancedOperationsReady: true, advancedOperationsEnabled: true };
       const productKitchenRoutes = [{ productId: "juice", stationId: "bar" }];
+      const comboItems = ["soup", "juice"].map((productId) => ({ productId, quantity: LUNCH[productId] }));
+      const productGastronomyProfiles = [{ productId: "lunch", comboItems }];
       account.set("stores", "s1", {
         businessType: "restaurant",
-        restaurant: { enabled: true, ...display, productKitchenRoutes },
+        restaurant: { enabled: true, ...display, productKitchenRoutes, productGastronomyProfiles },
       });
       for (const id of DISHES) account.set("inventory", id, { storeId: "s1", name: id, stock: STOCK });
       for (const id of ["cook", "otherCook", "waiter", "otherWaiter", "chief"]) {
@@ -203,8 +207,9 @@ test.each([1, 2])(
       .filter(({ restaurantStatus }) => restaurantStatus !== "canceled")
       .flatMap((order) => readRecords(order, "items"));
     const left = await inRestaurant(({ account }) => DISHES.map((id) => account.get("inventory", id)?.stock));
+    const countIn = (dish: unknown, id: string) => (dish === "lunch" ? (LUNCH[id] ?? 0) : Number(dish === id));
     const eaten = DISHES.map((id) =>
-      served.filter(({ productId }) => productId === id).reduce((sum, { quantity }) => sum + Number(quantity), 0),
+      served.reduce((sum, { productId, quantity }) => sum + Number(quantity) * countIn(productId, id), 0),
     );
     expect(left).toEqual(eaten.map((count) => STOCK - count));
   },
