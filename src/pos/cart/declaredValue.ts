@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getMoneyDecimals, roundMoney, toPercent } from "../../core/rules/money";
 import type { CartLine } from "../../sales/records/cartLine";
 import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { isDeclaredHigher } from "../../shipping/quotes/declaredValue";
 import { firstPositive } from "../../shipping/quotes/values";
 import type { PosStores } from "../sale/posSaleState";
 import { getPosTotals } from "../sale/posTotals";
@@ -31,11 +32,11 @@ const sumLines = (lines: readonly CartLine[]) => lines.reduce((sum, line) => sum
 export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Fields): Fields | null {
   if (quote.shippingChargeMode === includedInCodChargeMode) return quote;
   const { cart } = sale.getState();
-  const { cartSubtotal, cartTotal } = getPosTotals(sale.getState(), shell.getState());
+  const { cartSubtotal, cartTotal, downPayment } = getPosTotals(sale.getState(), shell.getState());
   const { declaredValue, baseValue, shippingAmount } = readDeclaredAmounts(quote, cartTotal);
-  if (declaredValue <= baseValue) return quote;
+  if (!isDeclaredHigher(declaredValue, baseValue)) return quote;
 
-  const targetSubtotal = declaredValue - shippingAmount;
+  const targetSubtotal = declaredValue + downPayment - shippingAmount;
   const previousSubtotal = roundMoney(cartSubtotal);
   const problem = findDeclaredValueProblem(targetSubtotal, previousSubtotal);
   if (problem) {

@@ -8,6 +8,7 @@ import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
 import type { ShippingOrder } from "../../shipping/quotes/shippingOrder";
 import { selectPosPaymentMethod } from "../payment/selectPosPaymentMethod";
 import type { AdvancePaymentQuoteState, PosStores } from "../sale/posSaleState";
+import { declareGoods } from "../shipping/cartQuoteRules";
 import { previewCart } from "../shipping/previewCart";
 import {
   createAdvancePaymentQuoteState,
@@ -65,7 +66,7 @@ function buildAdvanceForm(
   storeOrigin: object | null,
 ): Envios99QuoteForm {
   const form = buildEnvios99QuoteForm({ ...order, shipping: { ...order.shipping, envios99: quote } }, storeOrigin);
-  return { ...form, valorDeclarado: form.baseDeclaredValue, shippingChargeMode: deductFromCodChargeMode };
+  return { ...form, valorDeclarado: declareGoods(order, false), shippingChargeMode: deductFromCodChargeMode };
 }
 
 /** The price of the carrier that was chosen for the cart, or of the cheapest where it doesn't offer any. */

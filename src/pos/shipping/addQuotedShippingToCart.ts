@@ -2,6 +2,8 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import type { CartLine } from "../../sales/records/cartLine";
 import { normalizeShippingChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { getCartCollection, getEnvios99CollectionSummary } from "../../shipping/quotes/collectionSummary";
+import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../../shipping/quotes/declaredValue";
 import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
 import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
 import { keepTypedDetails } from "../../shipping/quotes/quoteForm";
@@ -44,7 +46,12 @@ const UNSTABLE_MESSAGE =
 
 function findProblem({ form, order, quoteSnapshot }: CartShippingQuoteState, cart: readonly CartLine[]): string {
   if (!cart.length) return "No hay productos en el carrito.";
-  return quoteSnapshot ? validateEnvios99QuoteForm(form, order) : "Cotiza el envio antes de agregarlo al carrito.";
+  if (!quoteSnapshot) return "Cotiza el envio antes de agregarlo al carrito.";
+  const summary = getEnvios99CollectionSummary(form, quoteSnapshot, order);
+  // After an advance, too little can be left for a carrier to collect it.
+  return summary.appliesCod && getCartCollection(summary) < envios99MinimumDeclaredValue
+    ? describeCollectionMinimum("Con su envío, este pedido tiene")
+    : validateEnvios99QuoteForm(form, order);
 }
 
 /**

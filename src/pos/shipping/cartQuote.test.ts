@@ -6,6 +6,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import type { Envios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { createPosSaleStore, type PosSaleState, type PosStores } from "../sale/posSaleState";
 import type { PosData } from "../sale/posShell";
+import { getPosTotals } from "../sale/posTotals";
 import { settleSale } from "../sale/saleRules";
 import { createTestShell } from "../testing/posShell";
 import { addQuotedShippingToCart } from "./addQuotedShippingToCart";
@@ -126,6 +127,42 @@ test("with the shipping in the collection the goods are still paid in full", asy
   expect(getQuote()).toMatchObject({ isBusy: false, errorMessage: expect.stringContaining("transportadora") });
   await addQuotedShippingToCart(stores);
   expect(sale.getState().hasShipping).toBe(false);
+});
+
+const box: CartLine = { id: "box", name: "Caja", price: 165_900, cost: 0, quantity: 1, madeToOrder: true };
+
+test("an advance isn't collected at the door, but a lost parcel is worth it too", async () => {
+  const { sale, stores, getQuote } = openCart({ cart: [box], downPaymentOrderDraft: "50.000" });
+  await quoteCartShipping(stores);
+  updateCartQuoteForm(stores, "aplicaContrapago", true);
+  await quoteCartShipping(stores);
+  expect(readAskedValues()).toEqual([165_900, 115_900]);
+  await includeShippingInCollection(stores, "TCC-115900");
+  const { collectionValue } = getQuote().quoteSnapshot ?? {};
+  await addQuotedShippingToCart(stores);
+  const { balanceAfterDownPayment, shippingTotal } = getPosTotals(sale.getState(), stores.shell.getState());
+  expect(collectionValue).toBe(115_900 + shippingTotal);
+  expect(collectionValue).toBe(balanceAfterDownPayment);
+
+  beginCartQuote(stores);
+  updateCartQuoteForm(stores, "aplicaContrapago", false);
+  expect(getQuote().form.valorDeclarado).toBe("165900");
+});
+
+test.each([
+  { advance: "120.000", refused: false },
+  { advance: "150.000", refused: true },
+])("what an advance of $advance leaves is too little to be collected: $refused", async ({ advance, refused }) => {
+  const paid = { paymentMethod: "Contra entrega", downPaymentOrderDraft: advance };
+  const { sale, stores, showNotification } = openCart({ cart: [box], ...paid });
+  quote.mockResolvedValue({ quotes: [{ id: "1", carrierName: "TCC", estimatedPrice: 20_000 }] } as never);
+  await quoteCartShipping(stores);
+  await addQuotedShippingToCart(stores);
+  expect(sale.getState().hasShipping).toBe(!refused);
+  const total = getPosTotals(sale.getState(), stores.shell.getState()).cartTotal;
+  expect(total).toBe(refused ? 165_900 : 185_900);
+  const says = expect.stringContaining("Con su envío, este pedido tiene un valor inferior");
+  if (refused) expect(showNotification).toHaveBeenLastCalledWith(says, "error");
 });
 
 test("what was done for a cart is there again while the cart is the same, and its prices for a day", async () => {

@@ -1,10 +1,12 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
 import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { getGoodsCollection, getStatedValue } from "../../shipping/quotes/declaredValue";
 import { noOffices } from "../../shipping/quotes/officePickup";
 import { isIncludedShippingQuote } from "../../shipping/quotes/quoteOptions";
 import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
+import type { ShippingOrder } from "../../shipping/quotes/shippingOrder";
 import { firstPositive } from "../../shipping/quotes/values";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 
@@ -20,17 +22,20 @@ export function isShippingIncluded({ form, quoteSnapshot }: Pick<QuotedCart, "fo
   return modes.includes(includedInCodChargeMode);
 }
 
-/** The declared value of the goods alone. */
+/** The declared value of the goods alone, as far as it is still owed. */
 export function getBaseDeclaredValue({ order, form, result, quoteSnapshot }: QuotedCart): number {
   const snapshot = toFields(quoteSnapshot);
   const bases = [form, snapshot, toFields(snapshot.quoteRequest), toFields(result?.request)];
-  return Math.round(firstPositive(...bases.map((base) => base.baseDeclaredValue), order.total, order.subtotal));
+  return Math.round(firstPositive(...bases.map((base) => base.baseDeclaredValue), getGoodsCollection(order)));
 }
 
+/** What is declared as long as nobody types another value. */
+export const declareGoods = (order: ShippingOrder, isCollected: boolean): string =>
+  String(getStatedValue(order, undefined, isCollected));
+
 /** The carrier takes its price out of what it collects again, and prices for the other way are gone. */
-export function leaveShippingOut(quoted: QuotedCart): Pick<QuotedCart, "form" | "result"> {
-  const { form, result } = quoted;
-  const valorDeclarado = String(getBaseDeclaredValue(quoted));
+export function leaveShippingOut({ order, form, result }: QuotedCart): Pick<QuotedCart, "form" | "result"> {
+  const valorDeclarado = declareGoods(order, form.aplicaContrapago);
   return {
     form: { ...form, shippingChargeMode: deductFromCodChargeMode, valorDeclarado },
     result: result && { ...result, quotes: asArray(result.quotes).filter((offer) => !isIncludedShippingQuote(offer)) },

@@ -90,7 +90,8 @@ function continueForm(fresh: Envios99QuoteForm, { storeId, stored, current }: Ea
   const form: Envios99QuoteForm = { ...fresh, ...stored?.form, baseDeclaredValue };
   const chosen = current?.quoteSnapshot;
   // The chosen offer was made for the value in its form.
-  const declared = chosen ? Math.max(Number(baseDeclaredValue), firstPositive(form.valorDeclarado)) : baseDeclaredValue;
+  const least = fresh.valorDeclarado;
+  const declared = chosen ? Math.max(Number(least), firstPositive(form.valorDeclarado)) : least;
   return {
     ...form,
     valorDeclarado: String(declared),

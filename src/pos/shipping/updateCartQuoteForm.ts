@@ -8,7 +8,7 @@ import {
 } from "../../shipping/quotes/quoteForm";
 import { keepsPaymentMethod } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
-import { isShippingIncluded, leaveShippingOut, noPrices } from "./cartQuoteRules";
+import { declareGoods, isShippingIncluded, leaveShippingOut, noPrices } from "./cartQuoteRules";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 import { changeCartQuote, getIdleCartQuote } from "./cartQuoteTasks";
 import { describeCart } from "./cartQuoteWindow";
@@ -44,6 +44,11 @@ export function updateCartQuoteForm<Field extends keyof Envios99QuoteForm>(
       ...chooseInsurance(stores, field, value),
       ...(MEASURES.includes(field) && { packageEstimate: null }),
       ...(isOutdated && { officePickup: null }),
+      // An advance was paid to the store: the goods are insured with it, and collected without.
+      ...(isCollectionChanged &&
+        quote.form.valorDeclarado === declareGoods(quote.order, !value) && {
+          valorDeclarado: declareGoods(quote.order, Boolean(value)),
+        }),
     },
   };
   changeCartQuote(stores, quote, {

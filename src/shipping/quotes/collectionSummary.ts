@@ -6,7 +6,13 @@ import {
   normalizeShippingChargeMode,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import { getAgreedCollection, getCodCollectionValue, getGoodsCollection, hasAgreedOrderTotal } from "./declaredValue";
+import {
+  getAgreedCollection,
+  getCodCollectionValue,
+  getGoodsCollection,
+  hasAgreedOrderTotal,
+  isDeclaredHigher,
+} from "./declaredValue";
 import type { ShippingOrder } from "./shippingOrder";
 import { firstPositive } from "./values";
 
@@ -82,6 +88,12 @@ export function getEnvios99CollectionSummary(
     requiresIncludedShippingRequote:
       shouldIncludeShippingInCod && (isAgreed ? !matchesAgreement : !isIncluded || !coversProducts),
   };
+}
+
+/** Returns what the buyer of a cart pays at the door once the cart takes the offer. */
+export function getCartCollection(summary: Envios99CollectionSummary): number {
+  const { snapshotDeclaredValue, baseDeclaredValue, targetDeclaredValue } = summary;
+  return isDeclaredHigher(snapshotDeclaredValue, baseDeclaredValue) ? snapshotDeclaredValue : targetDeclaredValue;
 }
 
 /**

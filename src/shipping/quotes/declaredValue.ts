@@ -59,8 +59,8 @@ function getAdvance(given: ShippingOrder): number {
 }
 
 /**
- * Returns what the buyer of a saved order still has to pay. An advance was paid to the store, so the carrier doesn't
- * collect it.
+ * Returns what the buyer of an order still has to pay. An advance was paid to the store, so the carrier doesn't collect
+ * it.
  */
 export function getAgreedCollection(order: ShippingOrder): number {
   return Math.max(0, Math.round(toPositiveNumber(order.total) - getAdvance(order)));
@@ -68,12 +68,20 @@ export function getAgreedCollection(order: ShippingOrder): number {
 
 /**
  * Returns the value that is declared to the carrier: everything that it collects for an agreed order, and otherwise the
- * value that somebody stated.
+ * value that somebody stated. Goods whose value nobody stated are insured for their price, and only what is still owed
+ * of it is collected.
  */
 export function getStatedValue(order: ShippingOrder, stated: unknown, isCollected: boolean): number {
-  return isCollected && hasAgreedOrderTotal(order)
-    ? getAgreedCollection(order)
-    : clampDeclaredValue(stated, getOrderDeclaredValue(order));
+  if (isCollected && hasAgreedOrderTotal(order)) return getAgreedCollection(order);
+  return clampDeclaredValue(stated, getOrderDeclaredValue(order) - (isCollected ? getAdvance(order) : 0));
+}
+
+/**
+ * Returns true when somebody declared more than a cart's goods, so that its prices follow. A value that was only raised
+ * to the carriers' minimum changes no price.
+ */
+export function isDeclaredHigher(declaredValue: number, baseDeclaredValue: number): boolean {
+  return declaredValue > baseDeclaredValue && declaredValue !== envios99MinimumDeclaredValue;
 }
 
 /**
@@ -102,7 +110,7 @@ export function getCodCollectionValue(
   fallback: unknown = 0,
 ): number {
   if (hasAgreedOrderTotal(order)) return getAgreedCollection(order);
-  const total = Math.round(toPositiveNumber(order.total));
+  const total = getAgreedCollection(order);
   const base = toPositiveNumber(baseDeclaredValue) || getGoodsCollection(order);
   const needed = Math.round(base + firstPositive(shippingChargeAmount, toFields(order.shipping).amount));
   return total > 0 && total >= needed ? total : toPositiveNumber(fallback);

@@ -6,7 +6,11 @@ import { getQuoteServiceName } from "../../../sales/parcel/carrierNames";
 import { AmountLine } from "../../../ui/AmountLine";
 import { getQuoteCarrierBrand } from "../../carrierBrands";
 import { includedInCodChargeMode } from "../../quotes/cashOnDelivery";
-import { type Envios99CollectionSummary, getEnvios99CollectionSummary } from "../../quotes/collectionSummary";
+import {
+  type Envios99CollectionSummary,
+  getCartCollection,
+  getEnvios99CollectionSummary,
+} from "../../quotes/collectionSummary";
 import { quoteDataChangedMessage } from "../../quotes/quoteForm";
 import { getEnvios99GuideFailure, getSnapshotGuideReference } from "../guideState";
 import { PanelNote } from "../PanelParts";
@@ -93,15 +97,6 @@ function explainCollection(
   }
   const advice = "; usa Sumar valor de envío si necesitas cambiar el cobro antes de guardar";
   return `Se mantiene el total acordado. La diferencia del envío la asume el comercio${onIncludeShippingInDeclared ? advice : ""}.`;
-}
-
-/**
- * Returns what a cart costs at the door once it takes the offer. Somebody can declare more than the goods cost, and the
- * cart's prices follow that.
- */
-function getCartCollection(summary: Envios99CollectionSummary): number {
-  const { snapshotDeclaredValue, baseDeclaredValue, targetDeclaredValue } = summary;
-  return snapshotDeclaredValue > baseDeclaredValue ? snapshotDeclaredValue : targetDeclaredValue;
 }
 
 /**
