@@ -62,8 +62,24 @@ const tables = createTableService(restaurantServices);
 
 export const { keepUnansweredTickets } = tables;
 
+/**
+ * Wraps what is done at a table. The other devices hear of it. On this one the board would go on showing the former
+ * bill, so it reads the orders when it opens.
+ */
+const outdatingBoard =
+  <Request extends unknown[], Answer>(change: (...request: Request) => Promise<Answer>) =>
+  (...request: Request): Promise<Answer> =>
+    change(...request).finally(() => useTablesNews.setState({ isBoardOutdated: true }));
+
+const { sendTicket, relocateTable, correctOrder, markServed, settleCall } = tables.tableService;
+
 export const tableService = {
   ...tables.tableService,
+  sendTicket: outdatingBoard(sendTicket),
+  relocateTable: outdatingBoard(relocateTable),
+  correctOrder: outdatingBoard(correctOrder),
+  markServed: outdatingBoard(markServed),
+  settleCall: outdatingBoard(settleCall),
   /** Reads the tables. Earlier news of them are dropped, but not those that arrive meanwhile. */
   async listTables() {
     const { haveTablesNews } = useTablesNews.getState();

@@ -1,12 +1,15 @@
 import { expect, test, vi } from "vitest";
+import { restaurantClient } from "../../../core/backend/backendClients";
 import { cacheRestaurantOperations } from "../../../restaurant/offline/operationsCopy";
 import { readRestaurantOrder } from "../../../restaurant/orders/restaurantOrder";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { mergeRowsIntoState } from "../../state/collections";
+import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 
 vi.mock("../../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 const { default: OperationsTab } = await import("./OperationsTab");
+const { tableService } = await import("../../actions/restaurantOperations");
 
 const show = prepareTestPage();
 
@@ -26,4 +29,28 @@ test("a kitchen that starts without a network goes on with its copy, and a cook 
   await vi.waitFor(() => expect(find("article").textContent).toContain("Mesa 4"));
   expect(document.querySelectorAll("[data-quorvi-operation-area-filter] [role=radio]")).toHaveLength(1);
   expect(document.body.textContent).not.toContain("Anular orden");
+});
+
+test("a till that has taken a dish off a table's order reads its bill again before it shows it", async () => {
+  mergeRowsIntoState("stores", [{ id: "grill", businessType: "restaurant", restaurant: { enabled: true } }]);
+  useSession.setState({
+    activeStoreId: "grill",
+    isOnline: true,
+    authUser: { uid: "ana", isAnonymous: false } as never,
+    selectedProfile: { id: "ana", name: "Ana", role: "master", storeId: "grill" },
+  });
+  useRestaurantOperations.setState(({ operations }) => ({ operations: { ...operations, operationSignalId: "grill" } }));
+  const read = vi.spyOn(restaurantClient, "restaurantOperationsList").mockRejectedValue(new Error("no line"));
+  vi.spyOn(restaurantClient, "restaurantStaffCorrectOrder").mockResolvedValue({});
+  const openBoard = () => {
+    show(null);
+    show(<OperationsTab />);
+  };
+  openBoard();
+  expect(read).not.toHaveBeenCalled();
+  await tableService.correctOrder({ orderId: "o1", lineId: "line-1", quantity: 0, reason: "No lo quiso" });
+  openBoard();
+  expect(read).toHaveBeenCalledOnce();
+  openBoard();
+  expect(read).toHaveBeenCalledOnce();
 });

@@ -19,6 +19,7 @@ import { useOpenStore } from "../../state/openStore";
 import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
+import { useTablesNews } from "../../state/tablesNews";
 import { RestaurantTillTools } from "./RestaurantTillTools";
 import { SoldOutTool } from "./SoldOutTool";
 import { useGuestDoor } from "./useGuestDoor";
@@ -93,15 +94,18 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
 }
 
 /**
- * Reads the orders when the board opens, so that nobody takes an unread board for empty. After a start without a
- * network, only the first reading from the cloud makes the device hear of new orders.
+ * Reads the orders when the board opens for the first time, so that nobody takes an unread board for empty, and when
+ * somebody has done something at a table on this device since. After a start without a network, only the first reading
+ * from the cloud makes the device hear of new orders.
  */
 function useFirstReading(): void {
   const isOffline = useSession(({ isOnline }) => !isOnline);
   const canReachCloud = useCanReachCloud();
   useEffect(() => {
     const { readAt, operations } = useRestaurantOperations.getState();
-    const isMissing = canReachCloud ? !operations.operationSignalId : isOffline && readAt === 0;
+    const { isBoardOutdated } = useTablesNews.getState();
+    const isMissing = canReachCloud ? isBoardOutdated || !operations.operationSignalId : isOffline && readAt === 0;
+    if (canReachCloud) useTablesNews.setState({ isBoardOutdated: false });
     if (isMissing) void refreshRestaurantOperations();
   }, [canReachCloud, isOffline]);
 }
