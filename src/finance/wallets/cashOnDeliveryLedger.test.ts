@@ -11,6 +11,7 @@ const prepaid = {
 };
 const collected = { ...guide, AplicaContrapago: true };
 const sent = { enabled: true, provider: "99envios", amount: 25_000, providerAmount: 24_000, envios99: collected };
+const paidBefore = { enabled: true, amount: 70_000 };
 const movement = { id: "f1", financeScope: "cash_on_delivery_wallet", amount: 30_000, date: "2026-03-08" };
 const exclusion = {
   id: "f2",
@@ -34,6 +35,13 @@ test.each([
     finances: [],
     kept: 56_000,
     whole: 56_000,
+  },
+  {
+    what: "where the rest is less than the carrier's price, others pay for it",
+    orders: [delivered, { ...delivered, id: "p3", madeToOrderDownPayment: paidBefore, shipping: sent }],
+    finances: [],
+    kept: 66_000,
+    whole: 66_000,
   },
   { what: "one on its way isn't", orders: [{ ...delivered, deliveredAt: "" }], finances: [], kept: 0, whole: 0 },
   {

@@ -95,17 +95,18 @@ function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | nu
   const advance = getMadeToOrderDownPayment(order).enabled === true ? getCustomOrderPaidAmount(order) : 0;
   // A carrier that collects for 99Envios deducts its own price first.
   const keptBack = hasRealEnvios99Guide(order) && isCollectedByCarrier(order) ? getEnvios99ShippingCharge(order) : 0;
-  const amount = Math.max(0, total - advance - keptBack);
+  const collected = Math.max(0, total - advance);
   // A restaurant's order is paid through its account, whose payments are sales of their own.
   const isOwed = isCashOnDelivery(order) && !order.restaurantAccountId && !isVoid(order) && isOrderDelivered(order);
-  if (!key || !amount || !isOwed) return null;
+  if (!key || !(collected || keptBack) || !isOwed) return null;
   const { deliveredAt, delivery, updatedAt, date, createdAt } = order;
   return {
     id: `cash-on-delivery-credit:${key}`,
     sourceKey: `order:${key}:cash-on-delivery-credit`,
     sourceType: "order_delivery",
-    direction: "credit",
-    amount,
+    // What a small rest doesn't pay of its price comes out of what other buyers pay.
+    direction: collected < keptBack ? "debit" : "credit",
+    amount: Math.abs(collected - keptBack),
     settledShipping: keptBack,
     date: readMovementDate(deliveredAt, toFields(delivery).deliveredAt, updatedAt, date, createdAt),
     title: "Pedido contra entrega",
