@@ -8,6 +8,7 @@ import {
   isEnvios99GuideJobPending,
 } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { isOrderReadyToDispatch } from "../../sales/records/awaitingOrders";
 
 /** Returns the id of the chosen offer, or an empty text. */
 export function getEnvios99QuoteId(order: Fields): string {
@@ -65,8 +66,12 @@ export function listPendingEnvios99GuidePrints<Order extends Fields>(
   });
 }
 
-export const isToBeShipped = (order: Fields) =>
-  toLowerText(order.status).trim() === "pending_shipping" && !isVoid(order);
+/** Whether the parcel is still to leave the store. Work that was paid in parts says "pending" until then. */
+export function isToBeShipped(order: Fields): boolean {
+  const status = toLowerText(order.status).trim();
+  const isExpected = status === "pending_shipping" || (status === "pending" && isOrderReadyToDispatch(order));
+  return isExpected && !isVoid(order);
+}
 
 const readShippingStatus = ({ shipping }: Fields, shipment: Fields) =>
   toLowerText(toFields(shipping).status || shipment.status).trim();

@@ -143,10 +143,14 @@ test("the rest of an order that was paid in part changes with its total", () => 
 });
 
 const quoted = { ...order, orderNumber: "QV-1", shipping: { envios99: quote } };
+const work = { ...quoted, status: "pending", paymentStatus: "partial", customOrder: { enabled: true } };
+const finished = { ...work, customOrder: { enabled: true, statusId: "payment_pending" } };
 
 test.each([
   { what: "with a quote", order: quoted, isAwaiting: true },
   { what: "without one", order, isAwaiting: false },
+  { what: "for finished work, whose rest is paid at the door", order: finished, isAwaiting: true },
+  { what: "for work that was paid in part", order: work, isAwaiting: false },
   { what: "that was sent", order: { ...quoted, shippedAt: "2026-05-04" }, isAwaiting: false },
   {
     what: "whose request nobody confirmed",
