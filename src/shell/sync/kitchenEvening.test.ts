@@ -163,6 +163,28 @@ test("all that was changed after its ticket reaches the kitchen", async () => {
   expect(ticket).toMatch(/2 × Ajiaco santafereño\nCAMBIO: eran 1 /);
 });
 
+test("after a void or a reopening the till shows what the table owes, before it reads the orders again", async () => {
+  const [, till] = await openBoards();
+  await till.sendTableOrder("more", [toSampleId("Flan de café")]);
+  await till.readOrders();
+  const added = till.listRestaurantOrders().find(({ orderNote }) => orderNote === "more");
+  const listBills = () =>
+    till
+      .listRestaurantOrders()
+      .filter(({ tableId, restaurantStatus }) => tableId === added?.tableId && restaurantStatus !== "canceled")
+      .map(({ id, account }) => `${id} ${account?.balanceDue}`);
+  const before = listBills();
+  expect(before).toHaveLength(2);
+  for (const status of ["canceled", "received"] as const) {
+    await till.moveOrder(added?.id ?? "", status, "Se equivocaron");
+    const shown = listBills();
+    expect(shown).toHaveLength(status === "canceled" ? 1 : 2);
+    await till.readOrders();
+    expect(listBills()).toEqual(shown);
+  }
+  expect(listBills()).toEqual(before);
+});
+
 test("what is on the stove already isn't cooked again because somebody changed it where the kitchen had no network", async () => {
   const [kitchen, other, tablet] = await openBoards();
   const dish = "Ajiaco santafereño";
