@@ -175,13 +175,15 @@ async function workOnCake(application: Application, choose: SeededChoice): Promi
 function expectCakesToAddUp({ orders, finances, sales }: StoreLists): void {
   for (let number = 1; number <= CAKE_COUNT; number++) {
     const id = `cake-${number}`;
-    const { paidAmount, madeToOrderDownPayment }: Record<string, unknown> = orders[id] ?? {};
+    const { status, paidAmount, madeToOrderDownPayment }: Record<string, unknown> = orders[id] ?? {};
     const booked = Object.values(finances).filter(({ orderId }) => orderId === id);
     expect(
       booked.reduce((sum, { amount }) => sum + Number(amount), 0),
       id,
     ).toBe(paidAmount);
-    expect(madeToOrderDownPayment, id).toMatchObject({ remainingAmount: CAKE_TOTAL - Number(paidAmount) });
+    // The rest of a cake that was handed over is with who brought it.
+    const remainingAmount = status === "delivered" ? 0 : CAKE_TOTAL - Number(paidAmount);
+    expect(madeToOrderDownPayment, id).toMatchObject({ remainingAmount });
     const sold = Object.values(sales).filter((sale) => [sale.orderId, sale.deliveredFromOrderId].includes(id));
     expect(sold, id).toEqual([]);
   }
