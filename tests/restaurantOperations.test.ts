@@ -210,7 +210,7 @@ test("a meal for an event is quoted, confirmed, and becomes an order that waits 
   await page.getByRole("checkbox", { name: /^Aguacate/ }).check();
   await page.getByRole("button", { name: "Guardar cotización" }).click();
   const event = page.getByRole("listitem").filter({ hasText: "Grado de Inés" });
-  await event.getByText("1 ítems · $ 720.000").waitFor();
+  await event.getByText("1 ítem · $ 720.000").waitFor();
   await event.getByRole("button", { name: "Confirmar cotización" }).click();
   await event.getByRole("button", { name: "Crear pedido" }).click();
   await page.getByRole("button", { name: "Crear y enviar pedido" }).click();
