@@ -3,13 +3,20 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
 import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { handleAppTabSelect } from "../actions/selectTab";
-import { mergeRowsIntoState } from "../state/collections";
+import { mergeRowsIntoState, useCollections } from "../state/collections";
+import { useInvite } from "../state/invite";
 import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
+import { getActiveStore } from "../state/storeViews";
 
 // The test page's browser knows no widths.
 vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: true }));
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+// What an idle page loads would still be on its way when the tests are over.
+vi.mock("../../core/runtime/idlePage", async (load) => ({
+  ...(await load<object>()),
+  waitForIdlePage: () => new Promise(() => {}),
+}));
 const { default: MainLayout } = await import("./MainLayout");
 
 const show = prepareTestPage();
@@ -63,6 +70,39 @@ test.each([
   act(() => useSession.setState({ selectedProfile: { ...OWNER, ...profile } }));
   expect(find('[title="Cambiar perfil operativo"]').textContent).toContain(role);
 });
+
+test.each([
+  { where: "another store than their own", storeId: "shop", finds: true },
+  { where: "their own store", storeId: "home", finds: false },
+])(
+  "a cashier of all stores whom a notice has led into $where finds the way to the others: $finds",
+  ({ storeId, finds }) => {
+    const member = { id: "luis", storeId, name: "Luis", role: "sales" as const, permissions: ["stores_manage_all"] };
+    const place = {
+      inviteId: "i1",
+      ownerUid: "ana",
+      storeId,
+      homeStoreId: "home",
+      profileId: "luis",
+      anonymousUid: "u1",
+    };
+    act(() => {
+      mergeRowsIntoState("stores", [{ id: "home", name: "La Loma" }]);
+      useInvite.setState({ session: place });
+      useSession.setState({
+        authUser: { uid: "u1", email: null, displayName: null, isAnonymous: true },
+        activeStoreId: storeId,
+        selectedProfile: { ...member, profileInviteApproved: true },
+      });
+    });
+    const { name } = getActiveStore(useSession.getState(), useCollections.getState()) ?? {};
+    expect(find("aside").textContent.includes(`${name}`)).toBe(finds);
+    act(() => {
+      useInvite.setState({ session: null });
+      useSession.setState({ authUser: null });
+    });
+  },
+);
 
 test.each([
   { who: "the owner", profile: {}, isTold: true },

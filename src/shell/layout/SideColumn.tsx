@@ -47,6 +47,7 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
   useEffect(() => {
     if (isRoomyScreen) setIsMobileMenuOpen(false);
   }, [isRoomyScreen]);
+  const isAway = useInvite(({ session }) => session !== null && session.storeId !== session.homeStoreId);
   const toggleWidth = () => {
     if (!isRoomyScreen) {
       setIsMobileMenuOpen(!isOpen);
@@ -74,7 +75,7 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
         className={`z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,margin,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-(--quorvi-safe-top) ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-16" : "md:max-lg:-mr-56 w-72"}`}
       >
         <Heading compact={compact} onToggleWidth={toggleWidth} store={input.store} />
-        {hasStoreRow(input.flags) && <StoreRow compact={compact} {...input} />}
+        {(hasChats(input.flags) || isAway) && <StoreRow compact={compact} isAway={isAway} {...input} />}
         <SideMenuNav
           orderedPrimaryMenuItems={orderedPrimaryMenuItems}
           persistMenuOrder={persistMenuOrder}
@@ -87,11 +88,8 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
   );
 }
 
-/**
- * Whether the store's own row shows. People who may open the chats find them there, even if they may open no other page
- * of the store's.
- */
-const hasStoreRow = ({ canManageStoreSettings, internalChatAvailable, sellerMode }: MenuInput["flags"]) =>
+/** Whether the store's own row leads to the chats, also for people who may open no other page of the store's. */
+const hasChats = ({ canManageStoreSettings, internalChatAvailable, sellerMode }: MenuInput["flags"]) =>
   canManageStoreSettings || (internalChatAvailable && !sellerMode);
 
 interface HeadingProps extends Pick<MenuInput, "store"> {
@@ -132,33 +130,37 @@ function Heading({ compact, onToggleWidth, store }: HeadingProps) {
 
 interface StoreRowProps extends Pick<MenuInput, "flags" | "store"> {
   compact: boolean;
+  /** A notice can lead somebody of the staff into another store than their own. They need the way back. */
+  isAway: boolean;
 }
 
-function StoreRow({ compact, flags, store }: StoreRowProps) {
+function StoreRow({ compact, isAway, flags, store }: StoreRowProps) {
   const { translate } = useQuorviLanguage();
   const invited = useInvite(({ session }) => session);
   const mayChangeStore = useSession((session) => isAccountOwner(session) || isMultiStoreProfile(session, invited));
-  const maySeeStores = flags.canManageStoreSettings && mayChangeStore;
+  const maySeeStores = (flags.canManageStoreSettings || isAway) && mayChangeStore;
   const label = translate("Abrir chats", "Open chats");
   const { all: unread } = useUnreadChats();
   const badgeId = useId();
   return (
     <div className={`flex items-start gap-2 px-3 pb-1 max-md:pt-3 ${compact ? "justify-center" : ""}`}>
       {!compact && maySeeStores && <StorePicker key={store?.id} store={store} isRestaurant={flags.restaurantMode} />}
-      <button
-        type="button"
-        aria-label={label}
-        title={label}
-        aria-describedby={unread > 0 ? badgeId : undefined}
-        onClick={() => {
-          openTab(flags.internalChatAvailable ? "internalChat" : "support");
-          setIsMobileMenuOpen(false);
-        }}
-        className="relative grid size-11 shrink-0 place-items-center rounded-control bg-brand text-on-brand"
-      >
-        <MessagesSquare size={20} strokeWidth={1.8} aria-hidden />
-        <MenuBadge id={badgeId} count={unread} className="absolute -top-1.5 -right-1.5" />
-      </button>
+      {hasChats(flags) && (
+        <button
+          type="button"
+          aria-label={label}
+          title={label}
+          aria-describedby={unread > 0 ? badgeId : undefined}
+          onClick={() => {
+            openTab(flags.internalChatAvailable ? "internalChat" : "support");
+            setIsMobileMenuOpen(false);
+          }}
+          className="relative grid size-11 shrink-0 place-items-center rounded-control bg-brand text-on-brand"
+        >
+          <MessagesSquare size={20} strokeWidth={1.8} aria-hidden />
+          <MenuBadge id={badgeId} count={unread} className="absolute -top-1.5 -right-1.5" />
+        </button>
+      )}
     </div>
   );
 }
