@@ -13,6 +13,7 @@ const { getFirestoreDebugMetrics } = await import("../../core/diagnostics/firest
 const { readCollectionSyncState } = await import("../../local-first/collectionSyncState");
 const { accountCollection } = await import("../../core/backend/accountPaths");
 const { backendDb } = await import("../../core/backend/backendDb");
+const { readLocalDb } = await import("../../local-first/localTransaction");
 const { enqueueOutboxOperation } = await import("../../local-first/outbox");
 const { readStoreCollectionBaseline } = await import("../../local-first/pagedReads");
 const { cacheStoreScopedRecords, listCachedKeys, purgeCachedStoreScopedRecords } = await import(
@@ -146,11 +147,18 @@ test("of many records, one that is deleted soon after they were read goes too", 
   await expect.poll(() => listShown("sales")).not.toHaveProperty("many-7");
 });
 
-test("what this device has sent isn't read again", async () => {
+/** Whatever the device wants to note meanwhile has to wait, as on a phone that is short of breath. */
+const keepDatabaseBusy = (durationMs: number) =>
+  readLocalDb(["settings"], async (transaction) => {
+    const end = Date.now() + durationMs;
+    while (Date.now() < end) await transaction.listKeys("settings");
+  });
+
+test("what this device has sent isn't read again, however busy it is", async () => {
   show(<Services />);
   await expect.poll(() => readCollectionSyncState("s1", "orders")).not.toBeNull();
   const readingOfSales = await readCollectionSyncState("s1", "sales");
-  await touchLocalSyncMarkers(["sales"]);
+  await Promise.all([touchLocalSyncMarkers(["sales"]), keepDatabaseBusy(600)]);
   const { patch, markers } = buildLocalSyncMarkerPatch(["inventory"]);
   await cloud((store) => store.merge("stores", "s1", { ...patch }));
   await expect.poll(() => readLocalSyncModuleMarkers("s1")).toMatchObject(markers);

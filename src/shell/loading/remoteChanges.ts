@@ -17,11 +17,24 @@ interface KnownMarkers {
   markers: LocalSyncModuleMarkers;
 }
 
-/** This device's own change is heard of here too: by then it is known as such. */
+/** Long enough for what a till changes at once. */
 const SETTLE_MS = 250;
 
 let told: KnownMarkers | null = null;
 let lastSync = Promise.resolve();
+
+/** What this page is telling the other devices. */
+let ownTelling = Promise.resolve();
+
+/**
+ * The store's record brings the page's own change back to it, on a busy phone long before the page knows that it was told. Until
+ * then nothing is compared, or each sale would be read again by the till that made it.
+ */
+export function awaitOwnTelling(telling: Promise<unknown>): void {
+  const earlier = ownTelling;
+  const waitForEarlier = () => earlier;
+  ownTelling = telling.then(waitForEarlier, waitForEarlier);
+}
 
 /**
  * Reads again what other devices say they changed, given the markers of the store's record. Of many sales in a row, one
@@ -39,6 +52,7 @@ let known: KnownMarkers = { storeId: "", markers: {} };
 
 async function readToldChanges(): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+  await ownTelling;
   if (!told) return;
   const { storeId, markers } = told;
   told = null;

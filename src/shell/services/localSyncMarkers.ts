@@ -1,5 +1,5 @@
 import { createTouchLocalSyncMarkers } from "../../local-first/sync/touchLocalSyncMarkers";
-import { keepMarkers } from "../loading/remoteChanges";
+import { awaitOwnTelling, keepMarkers } from "../loading/remoteChanges";
 import { countInventoryChange } from "../state/catalog";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useSession } from "../state/session";
@@ -11,7 +11,9 @@ const tellOthers = createTouchLocalSyncMarkers({ getActiveStoreId: getOpenStoreI
 /** Tells the store's other devices which parts of it to read again. Its buyers hear of products through its catalog. */
 export const touchLocalSyncMarkers: typeof tellOthers = async (modules, options) => {
   const storeId = options?.storeId?.trim() || getOpenStoreId();
-  const told = await tellOthers(modules, options);
+  const telling = tellOthers(modules, options);
+  awaitOwnTelling(telling);
+  const told = await telling;
   if (told?.inventory) countInventoryChange(storeId);
   return told;
 };
