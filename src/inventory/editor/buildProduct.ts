@@ -70,7 +70,7 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
     image: images[0] ?? "",
     images,
     description: hasRichTextContent(form.description) ? sanitizeAllowedHtml(form.description) : "",
-    ...buildGrouping(form, store),
+    ...buildGrouping(form, build),
     variants,
     addons: normalizeProductAddons(form.addons),
     allowMultipleAddons: form.allowMultipleAddons,
@@ -108,14 +108,24 @@ function buildWholesale({ inventoryItemType, ...form }: ProductForm, { store, op
   return { wholesaleEnabled, wholesalePrice: wholesaleEnabled ? toNumber(form.wholesalePrice) : 0 };
 }
 
-function buildGrouping(form: ProductForm, { catalogCategories, suppliers }: ProductStore) {
+/**
+ * The name of a category that the store doesn't have: the product came with it from another store or a backup, or it was deleted
+ * since. The product keeps it until somebody chooses another one.
+ */
+export function getForeignCategoryName(categoryId: string, opened: InventoryProduct | null): string {
+  const isKept = categoryId !== "" && categoryId === toText(opened?.categoryId).trim();
+  return isKept ? toText(opened?.categoryName) : "";
+}
+
+function buildGrouping(form: ProductForm, { store, opened }: ProductBuild) {
+  const { catalogCategories, suppliers } = store;
   const { categoryId, primarySupplierId } = form;
   const subcategory = normalizeSubcategory(categoryId ? form.subcategoryName : "");
   const attributes = form.attributesEnabled ? normalizeProductAttributes(form.attributes) : [];
   const supplier = suppliers.find(({ id }) => id === primarySupplierId);
   return {
     categoryId,
-    categoryName: getCategoryNameById(categoryId, catalogCategories),
+    categoryName: getCategoryNameById(categoryId, catalogCategories) || getForeignCategoryName(categoryId, opened),
     subcategoryId: subcategory.id,
     subcategoryName: subcategory.name,
     attributesEnabled: attributes.length > 0,

@@ -48,7 +48,7 @@ export function buildProductForm(
 function readGrouping(product: InventoryProduct, catalogCategories: unknown) {
   const attributes = normalizeProductAttributes(product.attributes ?? []);
   return {
-    categoryId: toText(product.categoryId).trim() || findNamedCategory(product, catalogCategories),
+    categoryId: findCategory(product, catalogCategories) || toText(product.categoryId).trim(),
     subcategoryName: normalizeSubcategory(readSubcategoryName(product)).name,
     attributesEnabled: product.attributesEnabled ?? attributes.length > 0,
     attributes,
@@ -58,10 +58,10 @@ function readGrouping(product: InventoryProduct, catalogCategories: unknown) {
 }
 
 /**
- * Finds the category of old records, which only have its name. An empty name means that the product was taken out of
- * its category.
+ * Finds a category by its name for old records, which have nothing else, and for products of another store, where it has another
+ * id. An empty name means that the product was taken out of its category.
  */
-function findNamedCategory(product: InventoryProduct, catalogCategories: unknown): string {
+function findCategory(product: InventoryProduct, catalogCategories: unknown): string {
   return product.categoryName === "" ? "" : resolveProductCategoryId(product, catalogCategories);
 }
 

@@ -112,6 +112,20 @@ test("an edit sets what the editor knows, and leaves alone what was sold or chan
   expect(baseline).toBe(coffee);
 });
 
+test.each([
+  { what: "keeps the name of one that the store doesn't have", stored: "Panes", form: {}, categoryName: "Panes" },
+  { what: "finds the store's own of that name", stored: "bebidas", form: {}, categoryName: "Bebidas" },
+  { what: "can be taken out of it", stored: "Panes", form: { categoryId: "" }, categoryName: "" },
+  { what: "can be put into another one", stored: "Panes", form: { categoryId: "drinks" }, categoryName: "Bebidas" },
+])("a product with another store's category $what", ({ stored, form, categoryName }) => {
+  const opened = { ...coffee, category: undefined, categoryId: "theirs", categoryName: stored };
+  expect(edit({ price: "1200", ...form }, opened).product).toMatchObject({
+    categoryId: "theirs",
+    ...form,
+    categoryName,
+  });
+});
+
 test("more stock is a lot of its own, and stock that was sold from meanwhile isn't set", () => {
   const { product } = edit({ stock: "12", cost: "700" });
   expect(product).toMatchObject({ stock: 12, cost: 600 });

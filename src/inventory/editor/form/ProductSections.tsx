@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { normalizeCatalogCategories } from "../../../goods/model/catalogCategories";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getForeignCategoryName } from "../buildProduct";
 import type { SectionProps } from "../editorState";
 import type { ProductEditor } from "../productEditor";
 import type { FormStore } from "./formStore";
@@ -52,7 +53,13 @@ export function ProductSections(props: ProductSectionsProps) {
       <div className="quorvi-field-row grid grid-cols-2 gap-x-3 gap-y-4">
         <PriceSection {...section} priceLabel={texts.price} />
         <StockSection {...section} texts={texts} opened={opened} inventory={inventory} />
-        <CategorySection {...section} texts={texts} categories={categories} createCategory={createCategory} />
+        <CategorySection
+          {...section}
+          texts={texts}
+          categories={categories}
+          foreignName={getForeignCategoryName(form.categoryId, opened)}
+          createCategory={createCategory}
+        />
         <NewUnitsNote form={form} opened={opened} />
         {createCategory && categories.length === 0 && (
           <p className="-mt-2 col-span-2 text-muted text-small">{texts.noCategories}</p>

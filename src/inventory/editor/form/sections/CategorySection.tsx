@@ -18,10 +18,13 @@ const NO_CATEGORY = "Sin categoria";
 interface CategorySectionProps extends SectionProps {
   texts: ProductFormTexts;
   categories: readonly { id: string; name: string }[];
+  /** The name of the product's category if the store doesn't have that one. */
+  foreignName: string;
   createCategory?: (name: string) => Promise<boolean>;
 }
 
-export function CategorySection({ form, change, texts, categories, createCategory }: CategorySectionProps) {
+export function CategorySection(props: CategorySectionProps) {
+  const { form, change, texts, categories, foreignName, createCategory } = props;
   const [isCreating, setIsCreating] = useState(false);
   const options = normalizeSelectOptions([
     { value: "", label: NO_CATEGORY },
@@ -37,7 +40,7 @@ export function CategorySection({ form, change, texts, categories, createCategor
         modalTitle="Categoria"
         placeholder={NO_CATEGORY}
         icon={ChevronDown}
-        text={selected?.value ? selected.label : ""}
+        text={selected ? selected.value && selected.label : foreignName}
       >
         {(close) => (
           <div className="flex flex-col gap-4">
