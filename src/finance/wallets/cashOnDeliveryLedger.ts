@@ -144,7 +144,7 @@ const readOrderCredit = rememberPerRecord(buildCashOnDeliveryOrderCredit);
 const readShippingDebit = rememberPerRecord(buildEnvios99ShippingDebit);
 
 /** The guide says whether the carrier collects; only without that does the order's way of paying count. */
-function isCollectedByCarrier(order: Fields): boolean {
+export function isCollectedByCarrier(order: Fields): boolean {
   const shipment = toFields(getEnvios99Shipment(order));
   const stated = [shipment.AplicaContrapago, toFields(shipment.quoteRequest).AplicaContrapago];
   return (stated.find((value) => typeof value === "boolean") as boolean | undefined) ?? isCashOnDelivery(order);

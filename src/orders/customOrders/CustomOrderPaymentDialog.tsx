@@ -9,6 +9,7 @@ import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { FormDialog } from "../../ui/modal/FormDialog";
+import { explainGuideCollection } from "./guideCollection";
 
 interface CustomOrderPaymentDialogProps<Order extends Fields> {
   order: Order;
@@ -25,6 +26,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
   const [typed, setTyped] = useState("");
   const balance = getCustomOrderBalanceDue(order);
   const amount = parseAmount(typed);
+  const guideAdvice = explainGuideCollection(order);
   return (
     <FormDialog
       title="Abonar al pedido"
@@ -62,6 +64,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
           {formatMoney(Math.max(0, balance - amount))}
         </AmountLine>
       </div>
+      {guideAdvice && <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">{guideAdvice}</p>}
       {balance > 0 && amount >= balance && (
         <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
           Para pagar todo el saldo usa la confirmacion de pago final del encargo.

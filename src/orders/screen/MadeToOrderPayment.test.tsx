@@ -12,12 +12,12 @@ const cake = {
   madeToOrderDownPayment: { enabled: true, amount: 30_000, remainingAmount: 50_000 },
 };
 
-function open(onAddMadeToOrderPayment: () => Promise<unknown>) {
+function open(onAddMadeToOrderPayment: () => Promise<unknown>, order = cake) {
   const onClose = vi.fn();
   const showNotification = vi.fn();
   show(
     <MadeToOrderPayment
-      order={cake}
+      order={order}
       onAddMadeToOrderPayment={onAddMadeToOrderPayment}
       showNotification={showNotification}
       onClose={onClose}
@@ -43,4 +43,15 @@ test("a part of the balance is taken, and what fails can be tried again", async 
   expect(pay).toHaveBeenLastCalledWith({ order: expect.objectContaining({ id: "o" }), amount: 20_000 });
   expect(showNotification).toHaveBeenLastCalledWith("Abono registrado correctamente.", "success");
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+test("a payment doesn't change what a carrier's guide collects", () => {
+  const guided = (AplicaContrapago: boolean) => ({
+    ...cake,
+    shipping: { envios99: { provider: "99envios", guideNumber: "77", AplicaContrapago } },
+  });
+  open(vi.fn(), guided(false));
+  expect(document.body.textContent).not.toContain("La guía seguirá cobrando");
+  open(vi.fn(), guided(true));
+  expect(document.body.textContent).toContain("La guía seguirá cobrando el saldo de antes");
 });

@@ -89,6 +89,13 @@ test("whoever was to pay at the door has to have paid before that", async () => 
   expect(await read("finances", "custom-order-balance-flan")).toMatchObject({ amount: 70 });
 });
 
+test("where the carrier's guide collects the rest, whoever takes it hears what is left to do", async () => {
+  const envios99 = { provider: "99envios", guideNumber: "77", AplicaContrapago: true };
+  const order = { ...owe(70), id: "flan", paymentMethod: "Contra entrega", shipping: { envios99 } };
+  await confirmCustomOrderFinalPayment(order, shell);
+  expect(shell.setConfirmDialog.mock.lastCall?.[0].msg).toContain("Confirma solo si ya te los pagó. La guía seguirá");
+});
+
 test.each([
   { now: owe(50), told: "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo." },
   { now: { ...owe(70), status: "canceled" }, told: "El pedido esta anulado y no se puede cobrar." },

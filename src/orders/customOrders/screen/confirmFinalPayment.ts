@@ -14,6 +14,7 @@ import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
 import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
+import { explainGuideCollection } from "../guideCollection";
 import { payOnce } from "../payOnce";
 
 /** What taking money for made-to-order work needs of the application around the page. */
@@ -42,9 +43,10 @@ export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: Cus
     return showNotification(advice, "error");
   }
   if (!isBalancePaidAtDoor(order)) return takeFinalPayment(order, balance, shell);
+  const question = `El comprador paga ${formatMoney(balance)} al recibir. Confirma solo si ya te los pagó.`;
   shell.setConfirmDialog({
     title: "Confirmar pagado",
-    msg: `El comprador paga ${formatMoney(balance)} al recibir. Confirma solo si ya te los pagó.`,
+    msg: [question, explainGuideCollection(order)].filter(Boolean).join(" "),
     danger: false,
     action: () => takeFinalPayment(order, balance, shell),
   });
