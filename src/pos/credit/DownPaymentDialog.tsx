@@ -1,9 +1,13 @@
 import { useState } from "react";
+import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, parseAmount } from "../../core/rules/money";
+import { WalletField } from "../../finance/panel/dialogs/WalletField";
+import { cashWallet } from "../../finance/wallets/paymentWallets";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import { usePosStores } from "../state/PosSaleProvider";
+import { listAdvanceAccounts } from "../payment/paymentRouting";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { saveDownPayment } from "./downPayment";
 
@@ -12,11 +16,17 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const { cartTotal } = usePosTotals();
   const [typed, setTyped] = useState(() => stores.sale.getState().downPaymentOrderDraft);
+  const [accountId, setAccountId] = useState(cashWallet.id);
+  const data = usePosShell((shell) => shell.data);
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const isRestPaidAtDoor = usePosSale(({ paymentMethod }) => paymentMethod === CASH_ON_DELIVERY_METHOD);
+  const accounts = isRestPaidAtDoor ? listAdvanceAccounts(data, storeId) : [];
+  const account = accounts.find(({ id }) => id === accountId);
   return (
     <FormDialog
       tellsFaults
       onClose={onClose}
-      onSubmit={() => saveDownPayment(stores, typed)}
+      onSubmit={() => saveDownPayment(stores, typed, account)}
       title="Pedido con abono"
       maxWidth="sm:max-w-md"
       backLayerId="pos:down-payment-order"
@@ -38,6 +48,13 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
         placeholder="Ej. 50.000"
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
+      />
+      <WalletField
+        money="arrives"
+        wallets={accounts}
+        getLabel={({ name }) => name}
+        value={accountId}
+        onChange={setAccountId}
       />
       <p className="text-muted text-small">
         Este flujo es solo para pedidos por encargo. El abono entrara a Finanzas como capital al procesar el pedido y el

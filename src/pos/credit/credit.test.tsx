@@ -181,3 +181,19 @@ test("an advance for what is made to order is at most its price, and can be take
   expect(showNotification).toHaveBeenLastCalledWith("Pedido con abono desactivado.");
   expect(read().downPaymentOrderDraft).toBe("");
 });
+
+test("an advance whose rest is paid at the door says where it went", () => {
+  const work = { cart: [{ ...cake, madeToOrder: true }] };
+  const { read, change, toggleDownPayment } = openCart({ ...work, paymentMethod: "Contra entrega" });
+  toggleDownPayment();
+  click(find('[aria-label^="Cuenta a la que llega"]'));
+  click(findButton("Transferencia general"));
+  type("Cuanto abono", "30000");
+  click(findButton("Guardar"));
+  const account = { downPaymentMethod: "Transferencia", financeWalletId: "transfer_general" };
+  expect(read()).toMatchObject({ downPaymentOrderDraft: "30.000", paymentMethod: "Contra entrega", ...account });
+
+  change({ paymentMethod: "Tarjeta", downPaymentOrderDraft: "" });
+  toggleDownPayment();
+  expect(document.body.textContent).not.toContain("Cuenta a la que llega el dinero");
+});

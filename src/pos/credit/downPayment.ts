@@ -1,5 +1,6 @@
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatAmountInput, formatMoney, matchShownAmount, parseAmount } from "../../core/rules/money";
+import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import { holdsMadeToOrder } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -27,8 +28,11 @@ function findOrderProblem({ cart, paymentMethod }: PosSaleState, settings: PosSe
     : "";
 }
 
-/** The cart may still change: the amount is checked again when the order is charged. */
-export function saveDownPayment({ sale, shell }: PosStores, typed: string): void {
+/**
+ * The cart may still change: the amount is checked again when the order is charged. The account is named where the sale's
+ * payment method has none.
+ */
+export function saveDownPayment({ sale, shell }: PosStores, typed: string, account?: PaymentWallet): void {
   const { showNotification } = shell.getState().actions;
   const amount = parseAmount(typed);
   const { cartTotal } = getPosTotals(sale.getState(), shell.getState());
@@ -39,6 +43,11 @@ export function saveDownPayment({ sale, shell }: PosStores, typed: string): void
     showNotification(problem, "error");
     return;
   }
-  sale.setState({ downPaymentOrderDraft: formatAmountInput(amount), dialog: null });
+  sale.setState({ downPaymentOrderDraft: formatAmountInput(amount), dialog: null, ...(account && payInto(account)) });
   showNotification(`Pedido con abono activado: ${formatMoney(amount)}.`);
 }
+
+const payInto = ({ method, id }: PaymentWallet): Partial<PosSaleState> => ({
+  downPaymentMethod: method,
+  ...(method === "Transferencia" && { financeWalletId: id }),
+});

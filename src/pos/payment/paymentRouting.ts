@@ -75,3 +75,10 @@ export function listTransferAccounts({ storeFinances, areFinancesKnown }: Financ
   const kept = readKeptTransferAccounts(storeId);
   return [...accounts, ...kept.filter(({ id }) => !accounts.some((account) => account.id === id))];
 }
+
+/** Where an advance can go whose rest is paid at the door: that method names no account. */
+export const listAdvanceAccounts = (finances: Finances, storeId: string): PaymentWallet[] => [
+  cashWallet,
+  ...listTransferAccounts(finances, storeId),
+  cardWallet,
+];

@@ -1,12 +1,11 @@
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
-import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 
-interface WalletFieldProps {
+interface WalletFieldProps<Wallet> {
   /** Whether the money leaves the account or comes into it. */
   money: keyof typeof TEXTS;
-  wallets: readonly PaymentWalletLedger[];
-  getLabel: (wallet: PaymentWalletLedger) => string;
+  wallets: readonly Wallet[];
+  getLabel: (wallet: Wallet) => string;
   value: string;
   onChange: (walletId: string) => void;
 }
@@ -17,7 +16,8 @@ const TEXTS = {
 };
 
 /** Chooses the account. Hidden when there is only one. */
-export function WalletField({ money, wallets, getLabel, ...select }: WalletFieldProps) {
+export function WalletField<Wallet extends { id: string }>(props: WalletFieldProps<Wallet>) {
+  const { money, wallets, getLabel, ...select } = props;
   if (!wallets.length) return null;
   const { label, title } = TEXTS[money];
   return (
