@@ -63,12 +63,22 @@ test("a restaurant shares the link for deliveries, a guest orders at the price f
     .poll(() => chats[0], ONE_STEP)
     .toMatch(/Entregar en: Calle 60 # 13-20 Hora: lo antes posible Domicilio: \$ 4.000 Total del pedido: \$ 14.900$/);
 
+  // Who comes for the food needs no price for a delivery, although the form still has an address.
+  await fillCart(page);
+  await order.getByRole("radio", { name: "Recoger en el restaurante" }).tap();
+  await orderByWhatsApp.tap();
+  await form.getByLabel("Nombre completo").fill("Eva Ríos");
+  await form.getByLabel("Direccion completa").fill("Calle 60 # 13-20");
+  await form.getByRole("button", { name: /enviar$/ }).tap();
+  await expect.poll(() => chats[1], ONE_STEP).toMatch(/Recoger en el restaurante Total del pedido: \$ 10.900$/);
+
   await till.getByRole("button", { name: "Operación" }).first().click();
   await till.getByRole("radio", { name: /^Cocina/ }).click();
   const [paidAtDoor, talkedOver] = ["Luis Paz", "Ana Gil"].map((guest) => {
     return till.getByRole("article").filter({ hasText: guest });
   }) as [Locator, Locator];
   await talkedOver.getByText("Domicilio").waitFor();
+  await till.getByRole("article").filter({ hasText: "Eva Ríos" }).getByText("Para llevar").waitFor();
   await paidAtDoor.getByText(/14\.900/).waitFor();
   await paidAtDoor.getByRole("button", { name: "Iniciar preparación" }).click();
   await page.goto(`${getCatalogPath(owner)}?consultar_pedido=1`);

@@ -23,6 +23,8 @@ export interface OrderingModes extends CatalogLiveCheckoutSettings {
   menu: OpenMenu | null;
   /** The channel whose prices apply to a restaurant's cart. It is "delivery" if all orders are delivered. */
   serviceChannel: ServiceChannel;
+  /** True when the guests of a restaurant that prices its deliveries may also fetch their order, and choose in the cart. */
+  offersFetching: boolean;
 }
 
 const MOST_METHODS = 5;
@@ -48,12 +50,15 @@ export function resolveOrderingModes(
   const isServing = delivers || !isRestaurantModeEnabled(catalog);
   const isAllowed = isPublicOrderingAllowed(catalog);
   const isOrderingEnabled = isAllowed && (isAtTable || (isServing && (whatsappEnabled || paymentsEnabled)));
+  const pricesDeliveries = delivers && menu.settings.deliveryPricing.enabled;
   return {
     ...settings,
     paymentsEnabled,
     whatsappEnabled,
     menu,
-    serviceChannel: delivers && menu.settings.deliveryPricing.enabled ? "delivery" : getServiceChannel(),
+    serviceChannel: pricesDeliveries ? "delivery" : getServiceChannel(),
+    // Only a courier takes money at the door. Who fetches the order pays here, or settles it by chat.
+    offersFetching: pricesDeliveries && settings.pickupEnabled && (whatsappEnabled || settings.methods.length > 0),
     methods: settings.methods.slice(0, MOST_METHODS),
     isOrderingEnabled,
     offersCart: isOrderingEnabled || (asked === undefined && isAllowed && findPromisedService(catalog).takesOrders),

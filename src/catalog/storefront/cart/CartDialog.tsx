@@ -24,7 +24,7 @@ export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettin
   promotionCode: string;
   restaurantMode: boolean;
   themeStyle: CSSProperties;
-  /** Says how the price of the delivery is calculated, while the total doesn't include it. */
+  /** Says how the price of the delivery is calculated, while the total doesn't include it. Empty when it is fetched. */
   shippingNote: string;
   /** The part where a restaurant's guest says where they are. */
   delivery: ReactNode;
@@ -175,7 +175,7 @@ function Totals({ price, shippingNote }: Pick<CartDialogProps, "price" | "shippi
       <AmountLine label="Total" className="font-bold text-title">
         {formatMoney(total)}
       </AmountLine>
-      {deliveryFee === undefined && <p className="text-muted text-small">{shippingNote}</p>}
+      {deliveryFee === undefined && shippingNote && <p className="text-muted text-small">{shippingNote}</p>}
     </div>
   );
 }

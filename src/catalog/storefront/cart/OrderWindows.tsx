@@ -39,7 +39,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
     props;
   const { CartWindow = CartDialog, BuyerFormWindow = BuyerFormDialog } = props;
   const { isRestaurant } = modes;
-  const { lines, delivery, promotionCode } = cart;
+  const { lines, delivery, isFetched, promotionCode } = cart;
   const paysHere = cart.isPaidHere || !ordering.whatsappEnabled;
   const [buyer, setBuyer] = useState<BuyerSnapshot | null>(null);
   const { menu } = ordering;
@@ -49,7 +49,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const price = priceCart({ lines, campaigns, promotionCode: typed.code, now: props.now, delivery });
   const shownSubtotal = withoutDust(price.subtotal - price.discount);
   const isTooCheapToCollect = shownSubtotal < envios99MinimumDeclaredValue;
-  const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
+  const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines, isFetched });
   const reviewCart = createCartReview({ ...props, price });
   const orderByWhatsApp = useWhatsAppOrder({ ...props, price, reviewCart });
   // Loads the code of the next window before the buyer needs it.
@@ -88,7 +88,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
     if (isForgotten) returnToForm();
   }, [isForgotten]);
 
-  const missingDelivery = describeMissingDelivery(menu, { lines, delivery, now: minute });
+  const missingDelivery = describeMissingDelivery(menu, { lines, delivery, isFetched, now: minute });
   // After a reload, the page may not know the present price of a restaurant's delivery. The cart asks for it.
   const isUnpriced = !delivery?.quote && missingDelivery !== "";
   // The buyer may also not have seen in the cart what the store has sold meanwhile.
@@ -165,6 +165,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
               catalogId={catalog.id}
               menu={menu}
               cart={cart}
+              offersFetching={ordering.offersFetching}
               subtotal={price.subtotal}
               learnLack={props.learnLack}
             />
@@ -197,6 +198,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   }
 
   function describeShipping(): string {
+    if (isFetched) return "";
     if (menu?.settings.deliveryPricing.enabled) return "El domicilio se calcula con tu ubicación.";
     return isRestaurant ? "El valor del domicilio se confirma por separado." : "El envío se calcula por separado.";
   }

@@ -9,16 +9,19 @@ type MenuDelivery = Pick<RestaurantMenuContext, "orderingHours"> & {
 interface GuestOrder {
   lines: readonly { name: string; categoryId?: string }[];
   delivery: DeliveryQuoteSelection | null;
+  /** True when the guest fetches the order, which needs no price for a delivery. */
+  isFetched: boolean;
   now: number;
 }
 
 /** Returns why a restaurant's guest can't send the order yet. Empty when they can, and in any other store. */
-export function describeMissingDelivery(menu: MenuDelivery | null, { lines, delivery, now }: GuestOrder): string {
+export function describeMissingDelivery(menu: MenuDelivery | null, order: GuestOrder): string {
   if (!menu) return "";
+  const { lines, delivery, isFetched, now } = order;
   const time = { now, scheduledFor: delivery?.scheduledFor };
   const hindrance =
     describeClosedHours(menu.orderingHours, time) || describeUnservedDish(menu.orderingHours, lines, time);
-  if (hindrance || !menu.settings.deliveryPricing.enabled) return hindrance;
+  if (hindrance || isFetched || !menu.settings.deliveryPricing.enabled) return hindrance;
   if (!menu.settings.authoritativeDeliveryQuotesReady) {
     return "La estimación GPS ya está disponible, pero el cobro automático se habilitará cuando la tarifa pueda validarse de forma segura.";
   }

@@ -26,6 +26,8 @@ export interface KeptCart {
   sharedDishes: readonly string[];
   /** Where a restaurant's guest wants the order. It is kept for their next order too. */
   delivery: DeliveryQuoteSelection | null;
+  /** Whether a restaurant's guest fetches the order. Undefined until they have chosen. */
+  isFetched?: boolean;
 }
 
 interface OpenPayment {
@@ -43,7 +45,7 @@ export function keepCart(cartId: string, cart: KeptCart): void {
 
 export function readKeptCart(cartId: string): KeptCart {
   const cart = toFields(readStoredJson(getKey(cartId), "sessionStorage"));
-  const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes, delivery } = cart;
+  const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes, delivery, isFetched } = cart;
   const { sessionId, wishes: paid } = toFields(payment);
   const open = { sessionId: toText(sessionId), wishes: readWishes(paid) };
   return {
@@ -54,6 +56,7 @@ export function readKeptCart(cartId: string): KeptCart {
     payment: open.sessionId ? open : null,
     sharedDishes: asArray(sharedDishes).map(toText),
     delivery: delivery ? readDelivery(delivery as DeliveryQuoteSelection) : null,
+    isFetched: typeof isFetched === "boolean" ? isFetched : undefined,
   };
 }
 

@@ -51,9 +51,21 @@ test.each<[Cart, canPayOnline: boolean, told: RegExp]>([
   const { wishes } = addToCart([], products, { product, selection: { variantId: "", addonIds: [] }, quantity: units });
   const ways = describeOrderWays({
     catalog,
+    isFetched: false,
     lines: readBuyerCart(wishes, products).lines,
     modes: resolveCatalogModes(catalog, isWholesale),
     ordering: resolveOrderingModes(catalog, null, null),
   });
   expect([ways.canPayOnline, ways.paymentHindrance.join(" ")]).toEqual([can, expect.stringMatching(told)]);
+});
+
+test.each([
+  { methods: [{ provider: "wompi", label: "Wompi", basisPoints: 0, fixedCop: 0 }], canPayOnline: true },
+  { methods: [], canPayOnline: false },
+])("who fetches their food pays here only by what the restaurant takes beforehand: %j", ({ methods, canPayOnline }) => {
+  const catalog = publish({ catalogPaymentsEnabled: true });
+  const ordering = { ...resolveOrderingModes(catalog, null, null), methods: methods as never };
+  const modes = resolveCatalogModes(catalog, false);
+  const ways = describeOrderWays({ catalog, modes, ordering, lines: [], isFetched: true });
+  expect(ways).toEqual({ canPayOnline, paymentHindrance: [] });
 });

@@ -10,6 +10,8 @@ interface OrderedCart {
   modes: CatalogModes;
   ordering: OrderingModes;
   lines: readonly CatalogCartLine[];
+  /** True when a restaurant's guest fetches the order. */
+  isFetched: boolean;
 }
 
 interface OrderWays {
@@ -19,9 +21,10 @@ interface OrderWays {
 }
 
 /** Decides whether this cart can be paid here. Any other cart is settled with the store. */
-export function describeOrderWays({ catalog, modes, ordering, lines }: OrderedCart): OrderWays {
+export function describeOrderWays({ catalog, modes, ordering, lines, isFetched }: OrderedCart): OrderWays {
   const { isRestaurant, isWholesale } = modes;
-  const { paymentsEnabled, whatsappEnabled, pickupEnabled, menu } = ordering;
+  const { paymentsEnabled, whatsappEnabled, pickupEnabled, methods, menu } = ordering;
+  if (isFetched && methods.length === 0) return { canPayOnline: false, paymentHindrance: [] };
   if (paymentsEnabled && isRestaurant && !pickupEnabled && !menu?.settings.deliveryPricing.enabled) {
     return { canPayOnline: false, paymentHindrance: ["El restaurante acuerda el domicilio contigo antes del pago."] };
   }

@@ -1,4 +1,5 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { getServiceChannel } from "../../../goods/menu/schedulePrices";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { getCatalogProductIdentity } from "../../catalogTokens";
 import type { OrderingModes } from "../../orderingModes";
@@ -19,7 +20,7 @@ interface CartSource {
   cartId: string;
   products: readonly StorefrontProduct[];
   /** While the store takes no orders, the cart is empty. */
-  ordering: Pick<OrderingModes, "isOrderingEnabled" | "serviceChannel">;
+  ordering: Pick<OrderingModes, "isOrderingEnabled" | "serviceChannel" | "offersFetching">;
   isRestaurant: boolean;
   tell: TellBuyer;
   openProduct: (product: StorefrontProduct) => void;
@@ -30,9 +31,11 @@ const ADDED_NOTICE_MS = 3_000;
 /** Holds the buyer's cart in this catalog. Its lines have the prices and the stock that the page shows. */
 export function useBuyerCart(source: CartSource) {
   const { products, cartId } = source;
-  const { isOrderingEnabled, serviceChannel } = source.ordering;
+  const { isOrderingEnabled, offersFetching } = source.ordering;
   const [kept, setKept] = useState(() => readKeptCart(cartId));
   const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes, delivery } = kept;
+  const isFetched = offersFetching && (kept.isFetched ?? getServiceChannel() === "pickup");
+  const serviceChannel = isFetched ? "pickup" : source.ordering.serviceChannel;
   /** The campaigns that have ended, although the catalog still announces them. */
   const [endedCampaigns, setEndedCampaigns] = useState<readonly string[]>([]);
   const wished = useMemo(
@@ -97,7 +100,10 @@ export function useBuyerCart(source: CartSource) {
     ...cart,
     endedCampaigns,
     endCampaign: (id: string) => setEndedCampaigns((ended) => [...ended, id]),
-    delivery,
+    isFetched,
+    chooseFetching: (wanted: boolean) => change({ isFetched: wanted }),
+    /** Where the order goes. Null for one that is fetched, while the guest's address is kept in case they change their mind. */
+    delivery: isFetched ? null : delivery,
     changeDelivery: (told: KeptCart["delivery"]) => change({ delivery: told }),
     add,
     promotionCode,

@@ -11,12 +11,13 @@ type OrderSource = Pick<OrderWindowsProps, "catalog" | "modes" | "cart" | "steps
 };
 
 export function describeWhatsAppOrder(
-  { catalog, modes, cart: { lines, delivery }, price }: Pick<OrderSource, "catalog" | "modes" | "cart" | "price">,
+  { catalog, modes, cart, price }: Pick<OrderSource, "catalog" | "modes" | "cart" | "price">,
   buyer: BuyerSnapshot,
 ): WhatsAppOrder {
+  const { lines, delivery, isFetched } = cart;
   const catalogMode = modes.isWholesale ? "wholesale" : "retail";
   const source = modes.onlineStore === "open" ? "premium_store_public" : "basic_catalog_public";
-  return { catalog, lines, catalogMode, source, price, delivery, buyer };
+  return { catalog, lines, catalogMode, source, price, delivery, isFetched, buyer };
 }
 
 /**

@@ -21,9 +21,11 @@ interface Purchase {
   campaigns?: object[];
   promotionCode?: string;
   delivery?: DeliveryQuoteSelection;
+  isFetched?: boolean;
 }
 
-function order({ units = 2, products: count = 1, campaigns = [], promotionCode = "", delivery }: Purchase) {
+function order({ units = 2, products: count = 1, ...purchase }: Purchase) {
+  const { campaigns = [], promotionCode = "", delivery, isFetched = false } = purchase;
   const choices = {
     variants: [{ id: "m", name: "M", stock: 9 }],
     addons: [{ name: "Estampado" }, { name: "Bordado" }],
@@ -56,6 +58,7 @@ function order({ units = 2, products: count = 1, campaigns = [], promotionCode =
       lines,
       price,
       delivery: delivery ?? null,
+      isFetched,
       catalogMode: "retail",
       source: "basic_catalog_public",
       buyer: { id: "ana" },
@@ -89,6 +92,10 @@ test("the store reads what was ordered, where it goes and what it comes to", () 
   );
 });
 
+test("the store reads that the guest comes for the order", () => {
+  expect(order({ isFetched: true }).text).toMatch(/\n\nRecoger en el restaurante\n\nTotal del pedido: \$ 20\.000$/);
+});
+
 test.each([
   [23.39, "US$ 23.39"],
   [23.390000000000004, "US$ 23.39"],
@@ -96,7 +103,7 @@ test.each([
 ])("a total in dollars that the store adds up to %d reads %s", (placed, told) => {
   const dollars = { ...DOLLARS, currencySymbol: "US$" };
   const { price } = order({});
-  const sent = { catalog, lines: [], delivery: null, buyer: { id: "ana" } };
+  const sent = { catalog, lines: [], delivery: null, isFetched: false, buyer: { id: "ana" } };
   const placement = { catalogMode: "retail", source: "basic_catalog_public" } as const;
   const read = { ...sent, ...placement, price: { ...price, total: 23.39 } };
   const text = inCurrency(dollars, () => writeOrderMessage(read, "CAT-260305-7K2M", placed));
@@ -133,15 +140,17 @@ test.each([
   const deliveryPricing = normalizeRestaurantDeliveryPricing({ enabled });
   const settings = { deliveryPricing, authoritativeDeliveryQuotesReady: isReady };
   const menu = { settings, orderingHours: readOrderingHours({}) };
-  expect(describeMissingDelivery(menu, { lines: [], delivery: selection, now: 0 })).toMatch(told);
+  const order = { lines: [], delivery: selection, now: 0 };
+  expect(describeMissingDelivery(menu, { ...order, isFetched: false })).toMatch(told);
+  expect(describeMissingDelivery(menu, { ...order, isFetched: true })).toBe("");
 });
 
-test("a closed restaurant keeps the order back, however its deliveries are priced", () => {
+test.each([true, false])("a closed restaurant keeps the order back, also one that is fetched: %s", (isFetched) => {
   const orderingHours = readOrderingHours({ weeklyHours: { monday: { open: "11:30" } } });
   const settings = { deliveryPricing: normalizeRestaurantDeliveryPricing({}), authoritativeDeliveryQuotesReady: true };
   const read = (time: string) => {
     const now = Date.parse(`2026-03-02T${time}-05:00`);
-    return describeMissingDelivery({ settings, orderingHours }, { lines: [], delivery: null, now });
+    return describeMissingDelivery({ settings, orderingHours }, { lines: [], delivery: null, isFetched, now });
   };
   expect(read("03:00")).toMatch(/^El restaurante está cerrado. Abre hoy a las 11:30/);
   expect(read("12:00")).toBe("");

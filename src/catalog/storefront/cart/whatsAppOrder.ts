@@ -12,6 +12,7 @@ import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl } from "../../storeContacts";
 import { buildCheckoutLines } from "../checkout/checkoutLines";
 import type { BuyerSnapshot, CheckoutLine, SubmitOrderRequest } from "../checkout/checkoutRecords";
+import { getCheckoutTexts } from "../checkout/checkoutTexts";
 import { askOfEarlierOrder, endOrderTries, findOrderTry, openOrderTry } from "../checkout/orderTries";
 import type { TrackedOrder } from "../tracking/trackedOrder";
 import type { CartPrice } from "./cartPrice";
@@ -25,6 +26,8 @@ export interface WhatsAppOrder {
   source: SubmitOrderRequest["source"];
   price: CartPrice;
   delivery: DeliveryQuoteSelection | null;
+  /** True when a restaurant's guest has chosen to fetch the order. */
+  isFetched: boolean;
   buyer: Pick<BuyerSnapshot, "id">;
 }
 
@@ -46,13 +49,13 @@ const getRoad = ({ id }: WhatsAppOrder["catalog"]) => `whatsapp:${id}`;
 /** The names by which the store and the buyer recognize the same order. */
 type OrderNames = Pick<SubmitOrderRequest, "orderNumber" | "idempotencyKey" | "restaurantDeliveryQuoteId">;
 
-const describeCart = ({ catalog, lines, catalogMode, price, buyer }: WhatsAppOrder) => ({
+const describeCart = ({ catalog, lines, catalogMode, price, buyer, isFetched }: WhatsAppOrder) => ({
   catalogId: catalog.id,
   items: buildCheckoutLines(lines, catalogMode),
   promotionCode: price.promotion?.code ?? "",
   promotionCampaignId: price.promotion?.id ?? "",
   customerId: buyer.id,
-  serviceChannel: getServiceChannel(),
+  serviceChannel: isFetched ? ("pickup" as const) : getServiceChannel(),
 });
 
 const describeTry = (order: WhatsAppOrder) => ({ ...describeCart(order), delivery: pickDelivery(order) });
@@ -153,11 +156,12 @@ function describeLine({ quantity, weightUnit, name, variantName, addonNames }: C
   return `${counted} ${sanitizePlainText(name, 140) || "Producto"}${details && ` (${details})`}`;
 }
 
-function describeTerms({ price, delivery }: WhatsAppOrder): string[] {
+function describeTerms({ price, delivery, isFetched }: WhatsAppOrder): string[] {
   const { promotion, discount, deliveryFee } = price;
   const code = promotion?.code ? ` (${promotion.code})` : "";
   return [
     discount > 0 && `Descuento ${promotion?.name}${code}: -${formatMoney(discount)}`,
+    isFetched && getCheckoutTexts({ restaurantMode: true }).pickup,
     delivery?.ready && describeDelivery(delivery),
     deliveryFee !== undefined && `Domicilio: ${deliveryFee > 0 ? formatMoney(deliveryFee) : "gratis"}`,
   ].filter((text) => text !== false && text !== undefined);

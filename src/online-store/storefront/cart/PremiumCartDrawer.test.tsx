@@ -78,6 +78,10 @@ test.each([
   for (const way of ways) expect(findButton(way).disabled).toBe(true);
 });
 
+test("a guest who comes for the food reads nothing of a delivery", async () => {
+  expect(await open({ restaurantMode: true, shippingNote: "" })).not.toContain("domicilio");
+});
+
 test("what a discount and a delivery change is in the total", async () => {
   expect(await open()).toMatch(/Subtotal\$ 50.000/);
   const promotion = { name: "Barrio" } as CartPrice["promotion"];

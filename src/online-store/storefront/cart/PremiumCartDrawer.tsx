@@ -88,8 +88,10 @@ function Contents(props: CartDrawerProps) {
   );
 }
 
-function Totals({ price, payment, restaurantMode, className }: CartDrawerProps & { className: string }) {
+function Totals({ price, payment, shippingNote, restaurantMode, className }: CartDrawerProps & { className: string }) {
   const { promotion, discount, deliveryFee, total } = price;
+  // No delivery is left to confirm when a restaurant's guest comes for the order.
+  const isFetched = restaurantMode && !payment && shippingNote === "";
   const isPlain = discount === 0 && deliveryFee === undefined;
   return (
     <div className={`flex flex-col gap-1 ${className}`}>
@@ -102,7 +104,7 @@ function Totals({ price, payment, restaurantMode, className }: CartDrawerProps &
       <AmountLine label={isPlain ? "Subtotal" : "Total"} className="font-bold text-title">
         {formatMoney(total)}
       </AmountLine>
-      <p className="text-muted text-small">{describeNextStep(payment !== undefined, restaurantMode)}</p>
+      {!isFetched && <p className="text-muted text-small">{describeNextStep(payment !== undefined, restaurantMode)}</p>}
     </div>
   );
 }
