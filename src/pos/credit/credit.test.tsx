@@ -197,3 +197,17 @@ test("an advance whose rest is paid at the door says where it went", () => {
   toggleDownPayment();
   expect(document.body.textContent).not.toContain("Cuenta a la que llega el dinero");
 });
+
+test("whoever changes an advance after the shipping was quoted reads that its price has changed too", () => {
+  const parcel = { hasShipping: true, shippingQuoteSnapshot: { quoteRequest: { AplicaContrapago: true } } };
+  const { read, toggleDownPayment } = openCart({ cart: [{ ...cake, madeToOrder: true }], ...parcel });
+  const advice = expect.stringMatching(/^Pedido con abono .*activado.*\. Cotiza de nuevo el envío/);
+  const button = expect.objectContaining({ label: "Cotizar" });
+  toggleDownPayment();
+  type("Cuanto abono", "30000");
+  click(findButton("Guardar"));
+  expect(showNotification).toHaveBeenLastCalledWith(advice, "warning", button);
+  toggleDownPayment();
+  expect(showNotification).toHaveBeenLastCalledWith(advice, "warning", button);
+  expect(read().downPaymentOrderDraft).toBe("");
+});

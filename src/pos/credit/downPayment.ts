@@ -1,3 +1,4 @@
+import { toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatAmountInput, formatMoney, matchShownAmount, parseAmount } from "../../core/rules/money";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
@@ -5,14 +6,16 @@ import { holdsMadeToOrder } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { getPosTotals } from "../sale/posTotals";
+import { openCartShippingQuote } from "../shipping/openCartShippingQuote";
 
 /** Asks what the customer pays in advance for something made to order, or drops what was said. */
-export function toggleDownPayment({ sale, shell }: PosStores): void {
+export function toggleDownPayment(stores: PosStores): void {
+  const { sale, shell } = stores;
   const state = sale.getState();
   const { settings, actions } = shell.getState();
   if (getPosTotals(state, shell.getState()).downPayment > 0) {
     sale.setState({ downPaymentOrderDraft: "" });
-    actions.showNotification("Pedido con abono desactivado.");
+    announceAdvance(stores, "Pedido con abono desactivado.");
     return;
   }
   const problem = findOrderProblem(state, settings);
@@ -32,7 +35,8 @@ function findOrderProblem({ cart, paymentMethod }: PosSaleState, settings: PosSe
  * The cart may still change: the amount is checked again when the order is charged. The account is named where the sale's
  * payment method has none.
  */
-export function saveDownPayment({ sale, shell }: PosStores, typed: string, account?: PaymentWallet): void {
+export function saveDownPayment(stores: PosStores, typed: string, account?: PaymentWallet): void {
+  const { sale, shell } = stores;
   const { showNotification } = shell.getState().actions;
   const amount = parseAmount(typed);
   const { cartTotal } = getPosTotals(sale.getState(), shell.getState());
@@ -44,7 +48,23 @@ export function saveDownPayment({ sale, shell }: PosStores, typed: string, accou
     return;
   }
   sale.setState({ downPaymentOrderDraft: formatAmountInput(amount), dialog: null, ...(account && payInto(account)) });
-  showNotification(`Pedido con abono activado: ${formatMoney(amount)}.`);
+  announceAdvance(stores, `Pedido con abono activado: ${formatMoney(amount)}.`);
+}
+
+/** Says what became of the advance. It changes what a carrier collects at the door, and with that the carrier's price. */
+function announceAdvance(stores: PosStores, message: string): void {
+  const { hasShipping, shippingQuoteSnapshot } = stores.sale.getState();
+  const { showNotification } = stores.shell.getState().actions;
+  const { AplicaContrapago: isCollected } = toFields(toFields(shippingQuoteSnapshot).quoteRequest);
+  if (!hasShipping || !isCollected) {
+    showNotification(message);
+    return;
+  }
+  const advice = "Cotiza de nuevo el envío: su precio cambia con el abono.";
+  showNotification(`${message} ${advice}`, "warning", {
+    label: "Cotizar",
+    onClick: () => openCartShippingQuote(stores),
+  });
 }
 
 const payInto = ({ method, id }: PaymentWallet): Partial<PosSaleState> => ({
