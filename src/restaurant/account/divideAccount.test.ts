@@ -58,6 +58,8 @@ test("a guest's check keeps their dishes when its name is corrected, and takes t
   const checks = divideAccount(ordered, { ...undivided, strategy: "person", targets: guests }, 0);
   // Nobody sits at the table's own check, so it takes no part of the nachos.
   expect(checks.map(({ subtotal }) => subtotal)).toEqual([0, 28_901, 45_900]);
+  const halves = divideAccount(ordered, { ...undivided, strategy: "equal", targets: guests }, 0);
+  expect(halves.map(({ subtotal }) => subtotal)).toEqual([0, 37_401, 37_400]);
   expect(findGuestCheck(guests, "AAN")).toBe(findGuestCheck(guests, "Ana"));
   const alone = divideAccount(ordered, { ...undivided, strategy: "person", targets: guests.slice(0, 1) }, 0);
   expect(alone.map(({ label, subtotal }) => `${label} ${subtotal}`)).toEqual(["Cuenta común 74801"]);

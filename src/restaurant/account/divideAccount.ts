@@ -128,7 +128,7 @@ function listChecks(dishes: readonly OrderedDish[], division: AccountDivision, t
     const whole = sum(weights);
     return whole ? (weights[place] ?? 0) / whole : Number(place === 0);
   };
-  const each = targets.map(() => 1);
+  const each = targets.map(({ proportion }) => Number(proportion > 0));
   const ofWhole = (weights: readonly number[]) => () => (place: number) => part(place, weights);
   const shareOf: Record<typeof strategy, (dish: OrderedDish) => (place: number) => number> = {
     equal: ofWhole(each),
