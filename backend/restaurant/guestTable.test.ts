@@ -41,7 +41,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 19; code++) {
+  for (let code = 1; code <= 20; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -275,6 +275,22 @@ test("where everybody has a check of their own nobody else has a part of the nac
   await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "person", targets });
   await ana.create(await ana.choose(["beer"], ofAna));
   expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 0, Ana: 20_000 + 15_000, Leo: 8_000 + 15_000 });
+});
+
+test("who asks for a check of their own later pays no more than their part of what the table has shared", async () => {
+  const [ana, leo] = [await scan("20", "guest-ana"), await scan("20", "guest-leo")];
+  const ofLeo = { billingMode: "separate", guestName: "Leo" };
+  const nachos = { items: [{ productId: "nachos", sharedItem: true }] };
+  await ana.choose([], nachos);
+  const { orderId } = await leo.create(await leo.choose([], nachos));
+  await leo.create(await leo.choose(["beer"], ofLeo));
+  expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 30_000, Leo: 8_000 + 30_000 });
+
+  // The till puts all on one check again, and Ana shares it although she had asked for her own.
+  await ana.create(await ana.choose(["soup"], { ...ofLeo, guestName: "Ana" }));
+  await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "shared" });
+  await leo.create(await leo.choose(["beer"], ofLeo));
+  expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 12_000 + 30_000, Leo: 16_000 + 30_000 });
 });
 
 test("guests order what the menu shows, as long as there is some; who wants the last one learns it in time", async () => {

@@ -152,13 +152,15 @@ export function sendRound(seat: Seat): PlainRecord {
   seatGuests(restaurant, table, { guestCount: choices.length });
   const order = cookChoices(restaurant, table, choices);
   const [orderId, orderNumber] = [order.id, readText(order, "orderNumber")];
-  const names = choices.map(({ guestName }) => guestName);
-  addGuestChecks(restaurant, readText(order, "restaurantAccountId"), names);
   const round = { roundId, orderId, orderNumber, guestCount: choices.length };
   // A choice that was forgotten wasn't sent. It is removed, so that its guest doesn't read that it was.
   const guests = visit.guests.map((other) =>
     other.choice?.roundId === roundId && !isReady(restaurant, visit, other) ? { ...other, choice: null } : other,
   );
+  addGuestChecks(restaurant, readText(order, "restaurantAccountId"), {
+    names: choices.map(({ guestName }) => guestName),
+    seatedNames: guests.flatMap(({ choice }) => choice?.guestName ?? []),
+  });
   keepVisit(restaurant, { ...visit, guests, roundId: call.newId(), sent: [...visit.sent, round] });
   return { orderId, orderNumber, idempotent: false };
 }

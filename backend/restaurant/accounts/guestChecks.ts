@@ -9,11 +9,18 @@ import type { Restaurant } from "../openRestaurant";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { changeAccount } from "./refreshAccount";
 
+interface Guests {
+  /** The names for the checks of those who have just ordered. Empty for those who share the table's check. */
+  names: readonly string[];
+  /** The same for all who have ordered since they sat down. */
+  seatedNames: readonly string[];
+}
+
 /**
- * Gives a check of their own to the guests who asked for one. The others have an empty name here and share the table's
- * check. If somebody has divided the account in another way, that stays as it is.
+ * Gives a check of their own to the guests who asked for one. The others share the table's check. If somebody has
+ * divided the account in another way, that stays as it is.
  */
-export function addGuestChecks(restaurant: Restaurant, accountId: string, names: readonly string[]): void {
+export function addGuestChecks(restaurant: Restaurant, accountId: string, { names, seatedNames }: Guests): void {
   const account = openAccount(restaurant, accountId);
   const { stored } = account;
   const { strategy, targets } = stored.division;
@@ -26,10 +33,15 @@ export function addGuestChecks(restaurant: Restaurant, accountId: string, names:
   const added = separate
     .filter((name) => !findGuestCheck(others, name))
     .map((guestName): SplitTarget => ({ id: nameGuestCheck(guestName), guestName, proportion: 1, amount: 0 }));
-  // Once somebody has paid, the parts stay as they are, so that nobody owes another part afterwards.
-  const persons = stored.payments.length > 0 ? proportion : Math.max(proportion, names.length - separate.length);
-  const sharing = { ...table, proportion: persons };
-  const division = { ...stored.division, strategy: "person" as const, targets: [sharing, ...others, ...added] };
+  const own = [...others, ...added];
+  const sharing = seatedNames.filter((name) => !findGuestCheck(own, name)).length;
+  // Once somebody has paid their part, the parts stay as they are, so that nobody owes another part afterwards.
+  const persons = known && stored.payments.length > 0 ? proportion : Math.max(proportion, sharing);
+  const division = {
+    ...stored.division,
+    strategy: "person" as const,
+    targets: [{ ...table, proportion: persons }, ...own],
+  };
   changeAccount(restaurant, accountId, { ...stored, division });
 }
 
