@@ -18,11 +18,12 @@ export function applyGastronomyProfileToProduct<Product extends InventoryProduct
   const ingredients = listDishIngredients(product, kitchen);
   const { portions, available, reason } = getDishAvailability(product, kitchen, ingredients);
   const profile = findGastronomyProfile(kitchen.restaurant, product.id);
-  if (!profile) return { ...product, ...offer(available) };
+  const cooked = cookByMenu(product, kitchen, ingredients);
+  if (!profile) return { ...cooked, ...offer(available) };
 
   const isOffered = profile.enabled && available;
   return {
-    ...cookByMenu(product, kitchen, ingredients),
+    ...cooked,
     ...offer(isOffered),
     stock: isOffered ? (portions ?? product.stock) : 0,
     restaurantMenu: {

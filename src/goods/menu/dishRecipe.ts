@@ -102,9 +102,10 @@ export function cookByMenu<Dish extends InventoryProduct>(
   componentRequirements = listDishIngredients(dish, kitchen),
 ): Dish {
   const profile = findGastronomyProfile(kitchen.restaurant, dish.id);
-  if (!profile) return dish;
+  if (!profile) return setCost(dish, toAmount(dish.cost));
   const servedUnits = listServedUnits(profile, kitchen);
-  const served = { ...setCost(dish, getDishCost(profile, kitchen)), ...(servedUnits.length > 0 && { servedUnits }) };
+  const cost = getDishCost(profile, kitchen) || toAmount(dish.cost);
+  const served = { ...setCost(dish, cost), ...(servedUnits.length > 0 && { servedUnits }) };
   const isOwnRecipe = dish.componentStockEnabled === true && !profile.recipe.enabled;
   if (isOwnRecipe || componentRequirements.length === 0) return served;
   return {
@@ -116,7 +117,10 @@ export function cookByMenu<Dish extends InventoryProduct>(
   };
 }
 
-/** A recipe serves all sizes alike, so a cost that somebody typed for one of them is closer. */
+/**
+ * A recipe serves all sizes alike, so a cost that somebody typed for one of them is closer. A size with a price of its own has a
+ * cost of 0 as long as nobody has typed any.
+ */
 function setCost<Dish extends InventoryProduct>(dish: Dish, cost: number): Dish {
   if (cost === 0) return dish;
   const variants = dish.variants?.map((variant) =>
@@ -135,10 +139,15 @@ export function isCalledSoldOut(dish: InventoryProduct, kitchen: Kitchen, outer:
 
 /**
  * The cost of one portion. A combo without a recipe of its own costs what its dishes do, by their recipes or by the
- * inventory.
+ * inventory. One with its own recipe takes its drinks besides that.
  */
 export function getDishCost(profile: GastronomyProfile, kitchen: Kitchen, outer: readonly string[] = []): number {
-  if (getRecipeLinesPerServing(profile).length > 0) return getRecipeCostPerServing(profile);
+  if (getRecipeLinesPerServing(profile).length > 0) {
+    const drinks = listServedUnits(profile, kitchen, outer).map(
+      ({ productId, quantity }) => quantity * toAmount(findProductById(kitchen.inventory, productId)?.cost),
+    );
+    return getRecipeCostPerServing(profile) + sum(drinks);
+  }
   const costs = listComboDishes(profile, kitchen, outer).map(({ dish, quantity }) => {
     const described = getProductGastronomyProfile(kitchen.restaurant, dish.id);
     return quantity * (getDishCost(described, kitchen, [...outer, profile.productId]) || toAmount(dish.cost));

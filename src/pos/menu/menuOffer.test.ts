@@ -64,14 +64,19 @@ test("at the till a dish costs what its recipe does, a size what somebody typed 
     { name: "Entera", price: 50_000, cost: 0, hasDifferentCost: true },
     { name: "Familiar", price: 90_000, cost: 21_000, hasDifferentCost: true },
   ];
-  const stock = [
+  const pizza = { id: "pizza", name: "Pizza", cost: 6_000, variants: sizes };
+  const picnic = { id: "picnic", name: "Picnic", price: 30_000 };
+  const stock: InventoryProduct[] = [
     { ...trout, cost: 1, variants: sizes },
     { ...beer, cost: 2_500, stock: 3 },
     platter,
+    pizza,
+    picnic,
     { id: "pantry", name: "Despensa", componentItems: [{ id: "fish", stock: 3 }] },
   ];
   const [, , combo] = menu.restaurant.productGastronomyProfiles;
-  const restaurant = { productGastronomyProfiles: [{ productId: "trout", recipe }, combo] };
+  const ownRecipe = { productId: "picnic", recipe, comboItems: [{ productId: "beer" }] };
+  const restaurant = { productGastronomyProfiles: [{ productId: "trout", recipe }, combo, ownRecipe] };
   const shop = { inventory: stock, restaurantMode: true, customOrdersEnabled: false, campaigns: [] };
   const addToCart = (dish: InventoryProduct, variantId?: string) => {
     const offer = offerDish(dish, { menu: { restaurant, hour: "" }, serviceMode: "counter", inventory: stock });
@@ -79,10 +84,14 @@ test("at the till a dish costs what its recipe does, a size what somebody typed 
     return addProductToCart(context, offer, variantId ? { variantId } : undefined).cart;
   };
   const [fish] = stock as [InventoryProduct];
-  const costs = [addToCart(fish, "Entera"), addToCart(fish, "Familiar"), addToCart(platter)].map(
-    ([line]) => line?.cost,
-  );
-  expect(costs).toEqual([8_000, 21_000, 10_500]);
+  const costs = [
+    addToCart(fish, "Entera"),
+    addToCart(fish, "Familiar"),
+    addToCart(pizza, "Entera"),
+    addToCart(platter),
+    addToCart(picnic),
+  ].map(([line]) => line?.cost);
+  expect(costs).toEqual([8_000, 21_000, 6_000, 10_500, 10_500]);
   const plan = buildInventoryPlan({ itemsToSell: addToCart(platter), activeInventory: stock });
   expect(applyInventoryPlan(stock, plan).find(({ id }) => id === "beer")?.stock).toBe(2);
 });
