@@ -91,12 +91,14 @@ function BackArrow() {
 function StatusLine({ thread }: { thread: ChatThread }) {
   const users = useChat((state) => state.users);
   const currentUser = useChat((state) => state.currentUser);
-  const presence = usePresence(getOtherPerson(thread, { users, currentUser }));
+  const person = getOtherPerson(thread, { users, currentUser });
+  const presence = usePresence(person);
   if (isSomebodyTyping(thread, { currentUser })) {
     return <span className="block truncate text-good text-small">escribiendo...</span>;
   }
   const isGroup = thread.type === "group";
-  const status = isGroup ? `${thread.participants.length} miembros` : presence || "Disponible";
+  // Of somebody who has left nothing is said.
+  const status = isGroup ? `${thread.participants.length} miembros` : person && (presence || "Disponible");
   return <span className="block truncate text-muted text-small">{status}</span>;
 }
 

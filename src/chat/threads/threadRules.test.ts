@@ -28,10 +28,17 @@ const draftThread = (thread: Partial<ChatThread>): ChatThread => ({
   ...thread,
 });
 
+const goneWrote = [
+  { senderId: "gone", senderName: "Luis" },
+  { senderId: "gone", senderName: "Luis Mora" },
+  { senderId: "ana", senderName: "Ana" },
+].map((message) => normalizeChatMessage(message));
+
 test.each<{ thread: Partial<ChatThread>; name: string; picture: string }>([
   { thread: {}, name: "René Gómez", picture: rene.avatar },
   { thread: { participants: ["ana", "gone"], name: "Luis" }, name: "Luis", picture: "" },
-  { thread: { participants: ["ana", "gone"] }, name: "Soporte", picture: "" },
+  { thread: { participants: ["ana", "gone"] }, name: "Usuario", picture: "" },
+  { thread: { participants: ["ana", "gone"], messages: goneWrote }, name: "Luis Mora", picture: "" },
   { thread: { type: "group", name: "Caja", avatar: "data:a" }, name: "Caja", picture: "data:a" },
   { thread: { type: "group" }, name: "Grupo", picture: "" },
 ])("$thread is called $name", ({ thread, name, picture }) => {

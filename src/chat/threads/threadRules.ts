@@ -23,8 +23,12 @@ export function getOtherPerson(
 
 export function getThreadName(thread: ChatThread, viewer: Viewer): string {
   if (thread.type === "group") return thread.name || "Grupo";
-  return getOtherPerson(thread, viewer)?.name || thread.name || "Soporte";
+  return getOtherPerson(thread, viewer)?.name || thread.name || getLastName(thread, viewer) || "Usuario";
 }
+
+/** Returns the name under which somebody who has left wrote last. */
+const getLastName = ({ messages }: ChatThread, { currentUser }: Viewer): string | undefined =>
+  messages.findLast(({ senderId }) => senderId !== currentUser?.id)?.senderName;
 
 /** Returns the address of the picture. It is empty when a letter or a symbol is shown instead. */
 export const getThreadPicture = (thread: ChatThread, viewer: Viewer): string =>
