@@ -55,3 +55,15 @@ test.each<{ what: string; product: Partial<CatalogProduct>; store?: object }>([
   // Only the shop knows whether the product has a trade number, so that cell differs.
   expect(buildGoogleMerchantCsv(published)).toBe(buildGoogleMerchantCsv(own).replace(/,no(?=,|$)/m, ","));
 });
+
+test("while the catalog is paused, nothing of it is in stock", () => {
+  const paused = buildPublicCatalogSnapshot({
+    uid: "ana",
+    store: { ...store, catalogPaused: true },
+    inventoryItems: [coffee],
+  });
+  const rows = workAtOnce(
+    buildPublishedFeedRows({ snapshot: paused, ownerUid: "ana", storeId: "s1", isSlugTaken: false }),
+  );
+  expect(rows).toMatchObject([{ row: { availability: "out of stock", quantity_to_sell_on_facebook: "" } }]);
+});

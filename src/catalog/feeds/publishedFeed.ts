@@ -5,7 +5,7 @@ import { readSaleUnit } from "../snapshot/saleUnit";
 import type { CatalogProduct } from "../snapshot/snapshotProducts";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
 import { buildCatalogFeedBaseRows } from "./feedProducts";
-import type { FeedBaseRow } from "./feedRows";
+import type { FeedBaseRow, MetaCatalogFeedRow } from "./feedRows";
 
 interface PublishedFeedSource {
   snapshot: PublicCatalogSnapshot;
@@ -40,10 +40,18 @@ export function* buildPublishedFeedRows(source: PublishedFeedSource): SlicedWork
   const ranked = yield* sortInSlices(rows, (one, other) => getRank(one) - getRank(other));
   return ranked.map(({ row, ...others }) => ({
     ...others,
-    // All dishes are published as made to order, but guests needn't order them days before. So they don't get that tag.
-    row: row && settings.restaurant ? { ...row, "product_tags[1]": "" } : row,
+    row: row && { ...row, ...getChangedCells(settings) },
     hasUnknownCodes: true,
   }));
+}
+
+function getChangedCells({ restaurant, catalogPaused }: PublicCatalogSnapshot["settings"]): MetaCatalogFeedRow {
+  return {
+    // All dishes are published as made to order, but guests needn't order them days before. So they don't get that tag.
+    ...(restaurant && { "product_tags[1]": "" }),
+    // An advertisement would lead to a closed door.
+    ...(catalogPaused && { availability: "out of stock", quantity_to_sell_on_facebook: "" }),
+  };
 }
 
 /**

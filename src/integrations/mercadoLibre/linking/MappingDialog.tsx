@@ -43,7 +43,10 @@ export function MappingDialog(props: MappingDialogProps) {
     () => listMappingTargets(listing, knownListings, { rowCount: rows.length, editedProductId }),
     [listing, knownListings, rows.length, editedProductId],
   );
-  const assignment = useMemo(() => assignTargets(rows, targets, held), [rows, targets, held]);
+  const assignment = useMemo(
+    () => assignTargets(rows, targets, held, { listingId: listing.id, productName: product.name }),
+    [rows, targets, held, listing.id, product.name],
+  );
   const mappingRows = listMappingRows(listing, rows, targets, assignment);
   const chosenRow = rows.find(({ key }) => key === rowKey);
   return (

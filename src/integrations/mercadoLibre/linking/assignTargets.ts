@@ -6,15 +6,28 @@ import type { ListingLinkTarget } from "./linkTargets";
 /** The key of each row's target, by the row's key. */
 export type Assignment = ReadonlyMap<string, string>;
 
-type Fit = (row: ProductLinkRow, target: ListingLinkTarget) => boolean;
+/** What is being linked: a listing with a product. */
+export interface LinkedPair {
+  listingId: string;
+  productName: string;
+}
+
+type Fit = (row: ProductLinkRow, target: ListingLinkTarget, pair: LinkedPair) => boolean;
 
 /** The rules by which a target can match a row, from the most to the least reliable. */
 const FITS: Fit[] = [
   ({ sku }, { skus }) => slugify(sku) !== "" && skus.some((other) => slugify(other) === slugify(sku)),
-  ({ label }, { name }) => slugify(label) !== "" && slugify(name) === slugify(label),
-  // Only whole words count, because the "s" in "camiseta" isn't a size.
-  ({ label }, { name }) => slugify(label) !== "" && `-${slugify(name)}-`.includes(`-${slugify(label)}-`),
+  ({ label }, target, pair) => isOfProduct(target, pair) && slugify(target.name) === slugify(label),
+  ({ label }, target, pair) => isOfProduct(target, pair) && holdsWords(target.name, label),
 ];
+
+/** Only whole words count, because the "s" in "camiseta" isn't a size. */
+const holdsWords = (text: string, words: string): boolean =>
+  slugify(words) !== "" && `-${slugify(text)}-`.includes(`-${slugify(words)}-`);
+
+/** Other listings may be of anything: a black cap isn't the black T-shirt. */
+const isOfProduct = ({ itemId, name }: ListingLinkTarget, { listingId, productName }: LinkedPair): boolean =>
+  itemId === listingId || holdsWords(name, productName);
 
 /**
  * Finds the obvious pairs, so that nobody has to choose them by hand. Existing pairs are kept, and then each rule is
@@ -25,6 +38,7 @@ export function assignTargets(
   rows: readonly ProductLinkRow[],
   targets: readonly ListingLinkTarget[],
   held: Assignment,
+  pair: LinkedPair,
 ): Assignment {
   const assignment = new Map<string, string>();
   const free = new Map(targets.map((target) => [target.key, target]));
@@ -35,7 +49,7 @@ export function assignTargets(
   for (const fits of FITS) {
     const wishes = rows
       .filter(({ key }) => !assignment.has(key))
-      .map((row) => ({ row, wanted: [...free.values()].filter((target) => fits(row, target)) }))
+      .map((row) => ({ row, wanted: [...free.values()].filter((target) => fits(row, target, pair)) }))
       .flatMap(({ row, wanted }) => (wanted.length === 1 ? wanted.map(({ key }) => [row.key, key] as const) : []));
     for (const [rowKey, targetKey] of wishes) {
       if (wishes.filter(([, other]) => other === targetKey).length === 1) assign(rowKey, targetKey);

@@ -85,6 +85,19 @@ test("a target is shown with its title, its number and its SKU", () => {
   ]);
 });
 
+const polo = { listingId: "MCO1", productName: "Camiseta Polo" };
+
+test("a colour gets another listing only if that is of the same product", () => {
+  const rows = listProductLinkRows(createProduct("Camiseta Polo", ["Blanca", "Negra", "Roja"]), []);
+  const white = createListing("MCO1", "Camiseta Polo Blanca");
+  const others = [createListing("MCO2", "Gorra Negra"), createListing("MCO3", "Camiseta Polo Roja")];
+  const targets = listMappingTargets(white, others, { rowCount: rows.length, editedProductId: "" });
+  expect([...assignTargets(rows, targets, new Map(), polo)]).toEqual([
+    ["v1", "MCO1:__base__"],
+    ["v3", "MCO3:__base__"],
+  ]);
+});
+
 /** Each case gives the product's variants, the possible targets, the existing links, and the expected result. */
 test.each([
   { why: "the SKU says it", rows: ["S=1", "M=2"], variations: ["Chica=1", "Mediana=2"], found: ["Chica", "Mediana"] },
@@ -113,7 +126,8 @@ test.each([
   const listing = createListing("MCO1", "Camiseta Polo", variations.map(String));
   const targets = listMappingTargets(listing, [], { rowCount: rows.length, editedProductId: "" });
   const toKey = (name = "") => (name ? `MCO1:MCO1-${name}` : "");
-  const assignment = assignTargets(rows, targets, new Map(rows.map(({ key }, place) => [key, toKey(held[place])])));
+  const heldKeys = new Map(rows.map(({ key }, place) => [key, toKey(held[place])]));
+  const assignment = assignTargets(rows, targets, heldKeys, polo);
   expect(rows.map(({ key }) => assignment.get(key) ?? "")).toEqual(found.map(toKey));
 });
 
@@ -139,6 +153,6 @@ test.each([
   const rows = listProductLinkRows(createProduct("Polo", written), []);
   const listing = createListing("MCO1", "Polo", variations);
   const targets = listMappingTargets(listing, [], { rowCount: rows.length, editedProductId: "" });
-  const mappingRows = listMappingRows(listing, rows, targets, assignTargets(rows, targets, new Map()));
+  const mappingRows = listMappingRows(listing, rows, targets, assignTargets(rows, targets, new Map(), polo));
   expect(mappingRows?.map(({ variationId }) => variationId)).toEqual(variationIds);
 });
