@@ -48,6 +48,7 @@ function changeItems(
 ): void {
   store.setState((state) => {
     const draft = { ...state.draft, items: change(state.draft.items) };
-    return { draft, receipt: buildReceptionDraft(draft, getShell().activeInventory) };
+    const arriving = { ...draft, receipts: state.receipts };
+    return { draft, receipt: buildReceptionDraft(arriving, getShell().activeInventory) };
   });
 }

@@ -55,13 +55,13 @@ export async function runImportTask(panel: ImportPanel, busy: ImportTask, task: 
  * out of the count.
  */
 export function showImports({ store, getShell }: ImportPanel, imports: readonly ImportRecord[]): void {
-  store.setState(({ draft, opened, receipt, typedReceipt }) => {
+  store.setState(({ draft, opened, receipt, typedReceipt, receipts }) => {
     const newest = imports.find(({ id }) => id === draft.id);
     if (!opened || !newest || isSameSave(newest, opened)) return { imports };
     const known = draft.inventoryTransfer?.importedItemIds ?? [];
     const entered = newest.inventoryTransfer?.importedItemIds.filter((id) => !known.includes(id)) ?? [];
     const joined = draft === opened ? newest : joinEdits(draft, opened, newest);
-    const counted = countAlso(receipt, buildReceptionDraft(joined, getShell().activeInventory));
+    const counted = countAlso(receipt, buildReceptionDraft({ ...joined, receipts }, getShell().activeInventory));
     const joinedReceipt = leaveOutImported(counted, entered);
     return {
       imports,

@@ -9,7 +9,9 @@ import { describeAwaitedUnits } from "./receptionDraft";
 export function ArrivedProducts({ panel, shell: { activeInventory } }: ImportPartProps) {
   const hasArrived = useStore(panel.store, ({ draft }) => INVENTORY_ENTRY_STATUSES.includes(draft.status));
   const pendingCount = useStore(panel.store, ({ draft, receipts }) => listPendingItems(draft, receipts).length);
-  const awaited = useStore(panel.store, ({ draft }) => describeAwaitedUnits(draft, activeInventory));
+  const awaited = useStore(panel.store, ({ draft, receipts }) =>
+    describeAwaitedUnits({ ...draft, receipts }, activeInventory),
+  );
   const text = () => {
     if (!hasArrived) return "La opción se habilita cuando la mercancía figure como recibida, liquidada o cerrada.";
     return pendingCount > 0

@@ -4,7 +4,7 @@ import type { ImportReceiptContext } from "../../../inventory/editor/productForm
 import { listEnteredUnits } from "../importedStock";
 import type {
   CalculatedImportItem,
-  ImportInventoryTransfer,
+  DamagedUnits,
   ImportItem,
   ImportReceipt,
   ImportReceiptLine,
@@ -61,23 +61,45 @@ export function listPendingItems<Item extends ImportItem>(
   receipts: readonly ImportReceipt[],
 ): Item[] {
   const imported = new Set(collectImportedItemIds({ inventoryTransfer }, receipts));
+  const damaged = collectDamagedUnits(inventoryTransfer?.damagedUnits, receipts);
   return items
     .filter(({ id }) => id && !imported.has(id))
-    .map((item) => ({ ...item, quantity: countUsableUnits(item, inventoryTransfer) }))
+    .map((item) => ({ ...item, quantity: countUsableUnits(item, damaged) }))
     .filter(({ quantity }) => quantity > 0);
 }
 
 /** Counts the ordered units of an item without those that came broken. */
 export function countUsableUnits(
   { id, quantity }: Pick<ImportItem, "id" | "quantity">,
-  transfer: Partial<ImportInventoryTransfer> | null | undefined,
+  damaged: readonly DamagedUnits[],
 ): number {
-  const damaged = transfer?.damagedUnits?.filter(({ itemId }) => itemId === id) ?? [];
+  const ofItem = damaged.filter(({ itemId }) => itemId === id);
   return roundTo(
-    damaged.reduce((rest, units) => rest - units.quantity, quantity),
+    ofItem.reduce((rest, units) => rest - units.quantity, quantity),
     3,
   );
 }
+
+/**
+ * Lists the units that came broken with all receipts. Earlier versions noted them in the receipt alone, which only the
+ * device that entered it has.
+ */
+export function collectDamagedUnits(
+  known: readonly DamagedUnits[] = [],
+  receipts: readonly ImportReceipt[],
+): DamagedUnits[] {
+  const isNoted = ({ id }: ImportReceipt) => known.some(({ receiptId }) => receiptId === id);
+  const others = receipts.filter((receipt) => isApplied(receipt) && !isNoted(receipt));
+  return [...known, ...others.flatMap(listDamagedUnits)];
+}
+
+/** A line that was left out since it was counted has no received units, and so no broken ones either. */
+export const listDamagedUnits = ({ id: receiptId, items }: ImportReceipt): DamagedUnits[] =>
+  items
+    .map(({ itemId, receivedQuantity, damagedQuantity }) => {
+      return { receiptId, itemId, quantity: Math.min(receivedQuantity, damagedQuantity) };
+    })
+    .filter(({ quantity }) => quantity > 0);
 
 /** Builds a receipt that says that every pending item has arrived completely. */
 export function buildFinalStateReceipt(importRecord: ImportRecord, receipts: readonly ImportReceipt[]) {

@@ -29,7 +29,7 @@ export async function offerImportInventoryEntry(
   const receipts = await listImportReceipts(activeStoreId, importRecord.id);
   if (!listPendingItems(importRecord, receipts).length) {
     return showNotification(
-      describeAwaitedUnits(importRecord, activeInventory) ||
+      describeAwaitedUnits({ ...importRecord, receipts }, activeInventory) ||
         "Todos los productos de esta importación ya fueron ingresados al inventario.",
     );
   }

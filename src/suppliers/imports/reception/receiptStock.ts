@@ -7,7 +7,7 @@ import { prepareRecord } from "../../../local-first/recordCache";
 import { markWaiting } from "../../../local-first/recordStamps";
 import type { createImportActions } from "../importActions";
 import { listEnteredUnits } from "../importedStock";
-import type { AppliedImportEntry, DamagedUnits, ImportReceipt, ImportRecord } from "../importRecord";
+import type { AppliedImportEntry, ImportReceipt, ImportRecord } from "../importRecord";
 import { type ImportStockChange, planImportStockOperations } from "../importStockChange";
 import { buildImportRowKey, type ImportActivity, type LocalImportRecord, saveImportLocally } from "../importStore";
 import { listIds } from "../normalizeImport";
@@ -18,6 +18,7 @@ import {
   saveImportReceipt,
 } from "../receiptStore";
 import { type ImportTransferChange, updateImportInventoryTransfer } from "../transferStore";
+import { listDamagedUnits } from "./enteredGoods";
 import { buildImportProductId, type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
 import { describePlanFault } from "./planTexts";
 import { isEntering, startReceipt } from "./receiptLine";
@@ -133,14 +134,6 @@ async function enterGoods(
   });
   return { importRecord: requireImport(saved), receipt: applied, products };
 }
-
-/** A line that was left out since it was counted has no received units, and so no broken ones either. */
-const listDamagedUnits = ({ id: receiptId, items }: ImportReceipt): DamagedUnits[] =>
-  items
-    .map(({ itemId, receivedQuantity, damagedQuantity }) => {
-      return { receiptId, itemId, quantity: Math.min(receivedQuantity, damagedQuantity) };
-    })
-    .filter(({ quantity }) => quantity > 0);
 
 async function takeBackGoods(
   { transaction, importRecord, keepProducts }: MovingGoods,

@@ -211,6 +211,21 @@ test("the other half of the goods comes in a week later, to where the first half
   expect(getState().draft.inventoryTransfer?.importedItemIds).toEqual(["blue", "fan"]);
 });
 
+test("broken units that only their receipt tells of aren't expected again either", async () => {
+  const { panel, shell, press, getState } = await openEditor("older");
+  linkLamps(panel);
+  editReceiptLine(panel, "fan", { receivedQuantity: "0" });
+  await press(registerImportReceipt);
+  await press(enterImportReceiptIntoInventory);
+  const entered = await getLocalDbRecord<InventoryProduct>("inventory", "lamp");
+  shell.activeInventory = entered ? [entered] : [];
+  const [saved] = (await listImports("store")).filter(({ id }) => id === "older");
+  if (!saved?.inventoryTransfer) return expect.fail("nothing came in");
+  await openImportEditor(panel, { ...saved, inventoryTransfer: { ...saved.inventoryTransfer, damagedUnits: [] } });
+  startNextReceipt(panel);
+  expect(getState().receipt.items).toMatchObject([{ expectedQuantity: 0 }, { expectedQuantity: 5 }]);
+});
+
 test("goods that another device enters meanwhile don't come in again", async () => {
   const { panel, press, getState } = await openEditor("june");
   linkLamps(panel);

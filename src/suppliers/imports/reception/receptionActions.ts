@@ -49,7 +49,9 @@ export function openReceipt({ store }: ImportPanel, receipt: ImportReceipt): voi
 
 /** Starts a new receipt for goods that arrive later than others of the same import. */
 export function startNextReceipt({ store, getShell }: ImportPanel): void {
-  store.setState(({ draft }) => ({ receipt: buildReceptionDraft(draft, getShell().activeInventory) }));
+  store.setState(({ draft, receipts }) => ({
+    receipt: buildReceptionDraft({ ...draft, receipts }, getShell().activeInventory),
+  }));
 }
 
 /** Saves what was received. The stock doesn't change yet. */

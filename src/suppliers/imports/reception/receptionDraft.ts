@@ -13,7 +13,7 @@ import {
   isImportOpen,
 } from "../importRecord";
 import type { ImportReceiptInput } from "../receiptStore";
-import { countUsableUnits } from "./enteredGoods";
+import { collectDamagedUnits, countUsableUnits } from "./enteredGoods";
 import { isApplied } from "./entryPlan";
 
 const NOT_AGAIN = { receivedQuantity: 0, action: "ignore_now" };
@@ -22,6 +22,8 @@ interface ArrivingImport {
   id: string;
   items: readonly ImportItem[];
   inventoryTransfer?: Partial<ImportInventoryTransfer> | null;
+  /** The receipts that this device has. */
+  receipts?: readonly ImportReceipt[];
 }
 
 /**
@@ -30,11 +32,12 @@ interface ArrivingImport {
  * are, and go to the same product as the others.
  */
 export function buildReceptionDraft(
-  { id: importId, items, inventoryTransfer }: ArrivingImport,
+  { id: importId, items, inventoryTransfer, receipts = [] }: ArrivingImport,
   activeInventory: readonly InventoryProduct[] = [],
 ): ImportReceiptInput {
   const entered = findEnteredUnits(importId, activeInventory);
   const imported = new Set(inventoryTransfer?.importedItemIds);
+  const damaged = collectDamagedUnits(inventoryTransfer?.damagedUnits, receipts);
   return {
     notes: "",
     items: items.map((item) => {
@@ -42,7 +45,7 @@ export function buildReceptionDraft(
       const { units = 0, ...place } = entered.get(id) ?? {};
       // A product that was completed by hand doesn't tell how many of its units came with the import: all of them did.
       const isComplete = imported.has(id) && units === 0;
-      const awaited = isComplete ? 0 : countUsableUnits(item, inventoryTransfer) - units;
+      const awaited = isComplete ? 0 : countUsableUnits(item, damaged) - units;
       const expectedQuantity = Math.max(0, roundTo(awaited, 3));
       return {
         itemId: id,
