@@ -106,7 +106,7 @@ export function layPermissions(ticked: readonly string[], before: readonly strin
   return [...kept, ...added];
 }
 
-interface SavedAccess {
+export interface SavedAccess {
   /** The permissions as the profile's record lists them, without the one for working in all stores. */
   permissions: string[];
   /** True when the profile may work in all of the account's stores. */

@@ -151,6 +151,13 @@ test("when a profile is saved but not let into all stores, this device has the P
   expect(saved).toMatchObject([{ id: "luis", pinHash, permissions }]);
 });
 
+test("whoever works in all stores has that right in each moment while their others change", async () => {
+  const everywhere = { ...luis, permissions: ["orders", "stores_manage_all"] };
+  const draft = { ...draftOf(luis), permissions: ["orders", "finances", "stores_manage_all"] };
+  expect(await openTeam().updateTeamProfile(everywhere, draft, "")).toBe(true);
+  expect(saved.map(({ permissions }) => permissions?.includes("stores_manage_all"))).toEqual([true, true]);
+});
+
 test("a PIN that couldn't be saved doesn't change later, when nobody expects it", async () => {
   const { dropConnections, restoreConnections } = switchesOf(backend);
   await dropConnections();

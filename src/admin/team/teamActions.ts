@@ -14,7 +14,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
 import { describePinReach } from "./pinReach";
 import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
-import { isIndispensable, type RoleAccess, resolveSavedAccess } from "./profilePermissions";
+import { isIndispensable, type RoleAccess, resolveSavedAccess, type SavedAccess } from "./profilePermissions";
 import { uploadProfilePhoto } from "./profilePhoto";
 import { buildNewTeamProfile, buildTeamProfileUpdate } from "./teamProfile";
 
@@ -120,7 +120,7 @@ export function createTeamActions(services: TeamServices) {
         { ...edited, ...(await uploadProfilePhoto(draft.photo, profile)) },
         {
           securityMode,
-          ...(access && { permissions: access.permissions }),
+          ...(access && { permissions: listSavedPermissions(profile, access) }),
           ...(credential && { pinHash: await hashCredential(credential) }),
           updatedAt: new Date().toISOString(),
         },
@@ -151,6 +151,13 @@ export function createTeamActions(services: TeamServices) {
       draft.role === profile.role && given.length === held.length && held.every((id) => given.includes(id));
     return isSame ? undefined : access;
   };
+
+  /**
+   * Whoever works in all stores and goes on doing so never goes without that right: their devices hear of this write before
+   * the next, and would leave the store that they sell in.
+   */
+  const listSavedPermissions = (profile: TeamProfile, { permissions, isMember }: SavedAccess) =>
+    isMember && isStoreMember(profile) ? [...permissions, MEMBERSHIP] : permissions;
 
   /**
    * Gives or withdraws the permission to work in all stores. Only the cloud can do that, and it returns the resulting
