@@ -93,6 +93,21 @@ test("a device that starts behind a router without internet sends what it sold o
   expect(restore.mock.calls).toHaveLength(asked);
 });
 
+test("of two windows that ask at the same time, the slower one learns the profile's new rights too", async () => {
+  let permissions = ["orders", "finances"];
+  vi.spyOn(profileInviteClient, "restoreSession").mockImplementation(async () => {
+    const profile = { ...luis, permissions };
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return { profile };
+  });
+  show(<Device />);
+  await act(() => vi.advanceTimersByTimeAsync(20));
+  permissions = ["orders"];
+  saveProfileInviteSession({ ...readProfileInviteSession() });
+  await act(() => vi.advanceTimersByTimeAsync(1_000));
+  expect([useSession.getState().selectedProfile?.permissions, isCloudSessionReady()]).toEqual([["orders"], true]);
+});
+
 const everywhere = { ...luis, permissions: ["orders", "stores_manage_all"] };
 const home = { id: "s1", name: "La Esquina" };
 const branch = { id: "s2", name: "Panadería Norte", cashierMode: true };

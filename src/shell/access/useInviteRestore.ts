@@ -187,9 +187,10 @@ async function confirmStoredSession(
       return ask();
     });
     const kept = readOpenSession();
-    // Somebody may have opened another profile meanwhile, whose PIN the cloud has checked.
-    if (run.isCurrent && kept?.savedAt === stored.savedAt && answer.profile?.id)
-      keepConfirmedSession(kept, answer, uid);
+    if (!run.isCurrent || !kept || !answer.profile?.id) return;
+    // Another window's answer, or a PIN that the cloud has checked, came first. This one may be older than that.
+    if (kept.savedAt !== stored.savedAt) return confirmStoredSession(kept, uid, run);
+    keepConfirmedSession(kept, answer, uid);
   } catch (error) {
     if (run.isCurrent && isInviteAccessRevokedError(error)) await leaveStore(error);
   }
