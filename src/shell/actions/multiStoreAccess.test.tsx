@@ -129,3 +129,13 @@ test("of two quick changes that the cloud refuses, neither store stays open", as
   await expect.poll(() => useSession.getState().activeStoreId).toBe("norte");
   expect(readProfileInviteSession()).toMatchObject({ storeId: "norte", homeStoreId: "centro" });
 });
+
+test("a dead line leads back within seconds, and not in the middle of a later sale", async () => {
+  vi.useFakeTimers();
+  authorize.mockReturnValue(new Promise(() => {}));
+  switchActiveStore({ id: "centro" });
+  expect(useSession.getState().activeStoreId).toBe("centro");
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "norte", selectedProfile: { storeId: "norte" } });
+  expect(useNotices.getState().notification?.msg).toMatch(/^No se pudo conectar/);
+});

@@ -5,6 +5,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreMember, listPermissionsAsMember } from "../../core/rules/storeMembership";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { toLowerText } from "../../core/rules/text";
+import { withTimeout } from "../../core/runtime/timeLimits";
 import { clearPendingNotificationNavigation } from "../../core/startup/notificationIntent";
 import { showInvitedStore } from "../access/invitedSession";
 import { isInviteAccessRevokedError } from "../access/profileInviteClient";
@@ -95,6 +96,10 @@ function findCheckedPlace(session = useSession.getState(), invited = useInvite.g
   return Object.values(place).every(Boolean) ? place : null;
 }
 
+/** On a dead line the question ends by itself after a minute only, and whoever sells there by then would lose sight of the cart. */
+const ANSWER_LIMIT_MS = 10_000;
+const NO_ANSWER = "No se pudo conectar con esa tienda. Revisa la conexión e intenta de nuevo.";
+
 let lastSwitch = 0;
 
 /** The last store that the cloud has agreed to, while it is asked about another. */
@@ -122,7 +127,8 @@ export async function switchMemberStore(target: StoreRecord): Promise<void> {
   const place = { ownerUid: invited.ownerUid, profileId: profile.id, homeStoreId, targetStoreId: target.id };
   const isStillOpen = () => thisSwitch === lastSwitch && getActiveStoreId(useSession.getState()) === target.id;
   try {
-    const answer = await accountDataClient.accountStoreAuthorizeSwitch<{ membershipRevision?: number }>(place);
+    const asking = accountDataClient.accountStoreAuthorizeSwitch<{ membershipRevision?: number }>(place);
+    const answer = await withTimeout(asking, ANSWER_LIMIT_MS, NO_ANSWER);
     wayBack.store = target;
     if (isStillOpen()) keepRevision(answer.membershipRevision ?? 0);
   } catch (error) {
