@@ -18,8 +18,16 @@ export interface ChatMember {
 export function readInternalThreads(stored: unknown, members: readonly ChatMember[]): ChatThread[] {
   const chat = toFields(stored);
   const threads = asArray(chat.threads).map((thread) => readThread(toFields(thread), chat));
-  return threads.length ? threads : [readCommonThread(chat, members)];
+  if (!threads.length) return [readCommonThread(chat, members)];
+  // Colleagues who came after its first message belong to it as well.
+  const participants = members.map(({ id }) => id);
+  return threads.map((thread) => (isCommonThread(thread) ? { ...thread, participants } : thread));
 }
+
+const COMMON_THREAD_ID = "general";
+
+/** Whether the conversation is everybody's who belongs to the store. */
+export const isCommonThread = ({ id }: { id?: unknown }): boolean => id === COMMON_THREAD_ID;
 
 function readThread(thread: Fields, chat: Fields): ChatThread {
   const type = thread.type === "direct" ? "direct" : "group";
@@ -45,7 +53,7 @@ function readCommonThread(chat: Fields, members: readonly ChatMember[]): ChatThr
   const messages = readMessages(chat.messages);
   return {
     ...emptyThread,
-    id: "general",
+    id: COMMON_THREAD_ID,
     type: "group",
     name: "General",
     participants: members.map(({ id }) => id),

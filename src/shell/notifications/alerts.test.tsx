@@ -119,6 +119,30 @@ test("messages that come together are told once, without a banner where the chat
   expect(banner()).toBeNull();
 });
 
+test("who sits before the chats hears a message and nothing more, until they look elsewhere", () => {
+  useNavigation.setState({ activeTab: "internalChat" });
+  const hasFocus = vi.spyOn(document, "hasFocus").mockReturnValue(true);
+  const push = () =>
+    device.push({ type: "internal_chat_message_received", title: "Nuevo mensaje", body: "", data: {} });
+  receive({ senderId: "luz" });
+  push();
+  expect(device.playNotificationChime).toHaveBeenCalledOnce();
+  expect(device.showSystemNotification).not.toHaveBeenCalled();
+  expect(banner()).toBeNull();
+
+  hasFocus.mockReturnValue(false);
+  receive({ senderId: "luz" }, { senderId: "luz" });
+  expect(device.showSystemNotification).toHaveBeenCalledOnce();
+  push();
+  expect(banner()?.msg).toContain("Nuevo mensaje");
+});
+
+test("a message to everybody is also told to a colleague who came later", () => {
+  const threads = [{ id: "general", participants: ["luz"], messages: [{ senderId: "luz" }] }];
+  act(() => useCollections.setState({ internal_chats: [{ id: "chat", storeId: "s1", threads }] }));
+  expect(device.playNotificationChime).toHaveBeenCalledOnce();
+});
+
 test("what was read on this device is no news, also before the cloud knows of it", () => {
   const threads = [
     { threadId: "t", sent: [], changed: [{ id: "m1", isRead: true as const }], pinned: [], unpinned: [] },

@@ -53,8 +53,19 @@ function useForegroundPushes(): void {
   }, [uid]);
 }
 
+const CHAT_TABS: TabId[] = ["internalChat", "support"];
+const CHAT_PUSHES = [
+  "internal_chat_message_received",
+  "chat_mention_received",
+  "support_message_received",
+  "developer_support_message_received",
+];
+
+/** Whoever sits before the chats sees each message come: a sound is enough there. */
+const readsChats = (): boolean => CHAT_TABS.includes(useNavigation.getState().activeTab) && document.hasFocus();
+
 function tellPush({ type, title, body, data }: ForegroundPushNotice): void {
-  if (wasAnswerTold(data.authorizationId)) return;
+  if (wasAnswerTold(data.authorizationId) || (CHAT_PUSHES.includes(type) && readsChats())) return;
   if (type === "shipping_preguide_created" && isQuorviNativeAndroid()) {
     const route = firstText(data.route) || "/?open=orders";
     void showSystemNotification(title, { body, data: { ...data, route, url: firstText(data.url, route) } });
@@ -86,7 +97,8 @@ function useChatAlerts(): void {
     tag: "quorvi-chat",
     url: "/?open=chats",
     tab: flags.internalChatAvailable ? "internalChat" : "support",
-    quietTabs: ["internalChat", "support"],
+    quietTabs: CHAT_TABS,
+    isSeen: readsChats,
   };
   // On a locked till, nobody has read anything.
   useAlertOnRise(count, profile && alert);
@@ -115,6 +127,8 @@ interface RisingAlert {
   tab: TabId;
   /** On these pages no banner is needed: the person sees it anyway. */
   quietTabs: TabId[];
+  /** Whether the person has it before them, so that the system needn't tell it either. */
+  isSeen?: () => boolean;
 }
 
 /**
@@ -132,8 +146,9 @@ function useAlertOnRise(count: number, alert: RisingAlert | null): void {
   }, [count, isConcerned]);
 }
 
-function tellRise({ text, systemTitle, tag, url, tab, quietTabs }: RisingAlert): void {
+function tellRise({ text, systemTitle, tag, url, tab, quietTabs, isSeen }: RisingAlert): void {
   playNotificationChime();
+  if (isSeen?.()) return;
   if (!quietTabs.includes(useNavigation.getState().activeTab)) {
     showNotification(text, "success", { label: "Abrir", onClick: () => openTab(tab) });
   }

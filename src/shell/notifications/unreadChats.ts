@@ -1,4 +1,5 @@
 import { useShallow } from "zustand/react/shallow";
+import { isCommonThread } from "../../chat/hosts/internalChat";
 import { DAY_MS, INTERNAL_CHAT_DAYS } from "../../chat/keptDays";
 import { type UnsentChange, useUnsentChanges } from "../../chat/sync/unsentList";
 import { getCloudTime } from "../../core/backend/cloudTime";
@@ -70,5 +71,6 @@ function listReadIds(unsent: readonly UnsentChange[], profileId: string): Readon
 /** Older stores have all their messages in one conversation, which is everybody's. */
 function listThreads(chat: StoredRecord, profileId: string): Fields[] {
   const threads = asArray(chat.threads).map(toFields);
-  return threads.length ? threads.filter(({ participants }) => asArray(participants).includes(profileId)) : [chat];
+  const isOwn = (thread: Fields) => isCommonThread(thread) || asArray(thread.participants).includes(profileId);
+  return threads.length ? threads.filter(isOwn) : [chat];
 }
