@@ -73,12 +73,17 @@ export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheck
 
 type AskedDelivery = Pick<CheckoutDelivery, "mode"> & { quoteId: string; optionId: string; restaurantQuoteId: string };
 
-function readDelivery({ settings }: OpenShop, request: PlainRecord): AskedDelivery {
+/** Refuses if the store doesn't hand over orders at its door. */
+export function requirePickup({ settings, isRestaurant }: OpenShop): void {
+  if (settings.catalogPickupEnabled) return;
+  const [who, otherWay] = isRestaurant ? ["Este restaurante", "Pídelo a domicilio."] : ["Esta tienda", "Elige envío."];
+  throw refuseOrder("delivery", `${who} no entrega pedidos en el local. ${otherWay}`);
+}
+
+function readDelivery(shop: OpenShop, request: PlainRecord): AskedDelivery {
   const asked = toFields(request.delivery);
   const mode = asked.mode === "shipping" ? "shipping" : "pickup";
-  if (mode === "pickup" && !settings.catalogPickupEnabled) {
-    throw refuseOrder("delivery", "Esta tienda no entrega pedidos en el local. Elige envío.");
-  }
+  if (mode === "pickup") requirePickup(shop);
   return {
     mode,
     quoteId: readText(asked, "shippingQuoteId"),

@@ -6,6 +6,7 @@ import { normalizeRestaurantSettings } from "../../src/restaurant/settings/resta
 import type { StorePlace } from "../accessRules";
 import { type Buyer, findBuyer, sendTo } from "../catalogCheckout/buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
+import { requirePickup } from "../catalogCheckout/checkoutPrices";
 import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { countingWrongCodes } from "../catalogCheckout/codeGuesses";
 import { findDeliveryQuote, quotesDeliveries } from "../catalogCheckout/deliveryQuotes";
@@ -121,7 +122,9 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
     throw refuseOrder("closed", "Esta tienda no recibe pedidos por WhatsApp.");
   }
   const restaurantQuoteId = readText(request, "restaurantDeliveryQuoteId");
-  const cart = priceCart(shop, request, { channel: restaurantQuoteId ? "delivery" : readChannel(request) });
+  const serviceChannel = readChannel(request);
+  if (shop.isRestaurant && serviceChannel === "pickup" && !restaurantQuoteId) requirePickup(shop);
+  const cart = priceCart(shop, request, { channel: restaurantQuoteId ? "delivery" : serviceChannel });
   const restaurant = restaurantQuoteId ? findDeliveryQuote(shop, restaurantQuoteId, cart) : undefined;
   checkServiceHours(shop, cart, restaurant?.scheduledFor);
   const { call, place, now } = shop;
@@ -129,7 +132,6 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   countSent(call, place, "order");
   const orderId = call.newId();
   const hasRoom = joinWaitingOrders(call, place, orderId);
-  const serviceChannel = readChannel(request);
   const isUnpriced = !restaurant && lacksDeliveryPrice(shop, { serviceChannel, customerSnapshot: customer });
   const purchase = {
     ...place,

@@ -83,6 +83,18 @@ test("an order costs what the restaurant has said for its address, and stands th
   await expect(order(answer.quoteId)).rejects.toThrow("El valor de tu domicilio cambió");
 });
 
+test("guests fetch their order as long as the restaurant hands it over, whatever address of the menu they have kept", async () => {
+  const { order, change, quote } = await openRestaurant("no-pickup@quorvi.test");
+  const fetched = { serviceChannel: "pickup" };
+  expect((await order("", fetched)).order.total).toBe(18_000);
+  await change((account) => account.update("stores", "s1", { catalogPickupEnabled: false }));
+  const refusal = "Este restaurante no entrega pedidos en el local. Pídelo a domicilio.";
+  await expect(order("", fetched)).rejects.toThrow(refusal);
+  // The page of the same address offers to bring it.
+  const { quoteId } = await quote("Calle 60 # 13-20");
+  expect((await order(quoteId, fetched)).order.total).toBe(22_000);
+});
+
 test("a way that costs 3,50 is added to the cent", async () => {
   const deliveryPricing = { enabled: true, bands: [{ id: "near", upToKm: 3, fee: 3.5 }] };
   const euros = { currencyCode: "EUR", currencyDecimalsEnabled: true, currencyDecimalPlaces: 2 };
