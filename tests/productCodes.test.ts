@@ -57,7 +57,7 @@ test("goods get a code from the camera or one of the store's own, and are sold b
 
   await page.getByRole("button", { name: "Ventas", exact: true }).first().click();
   const cart = page.getByRole("list", { name: "Carrito" });
-  await page.getByRole("textbox", { name: "Código" }).fill("7700000000019");
+  await page.getByRole("searchbox", { name: "Código" }).fill("7700000000019");
   await page.keyboard.press("Enter");
   await cart.getByText("Cometa").waitFor();
   await holdBeforeCamera({ text: code, format: "QRCode" });

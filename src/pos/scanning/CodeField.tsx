@@ -36,6 +36,7 @@ export const CodeField = memo(function CodeField() {
         <ScanBarcode size={18} strokeWidth={1.8} aria-hidden />
       </button>
       <input
+        type="search"
         aria-label="Código"
         placeholder="Código..."
         autoComplete="off"
@@ -43,7 +44,7 @@ export const CodeField = memo(function CodeField() {
         spellCheck={false}
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
-        className={`pl-11 ${FIELD_STYLE}`}
+        className={`pl-11 [&::-webkit-search-cancel-button]:hidden ${FIELD_STYLE}`}
       />
       <CodeSuggestions suggestions={suggestions} onChoose={send} className="top-full z-20 mt-1 min-w-64 shadow-lg" />
     </form>
