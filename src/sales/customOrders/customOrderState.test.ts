@@ -89,9 +89,9 @@ test("the payments of an order are listed from the first to the one that ended i
     { amount: "?" },
   ];
   const order = { id: "o1", sellerName: "Ana", madeToOrderDownPayment: { ...advance, paidAmount: 50_000, payments } };
-  const list = (changes: object = {}) => {
+  const list = (changes: object = {}, fields: object = {}) => {
     const madeToOrderDownPayment = { ...order.madeToOrderDownPayment, createdAt: "2026-03-05", ...changes };
-    return getCustomOrderPaymentHistory({ ...order, madeToOrderDownPayment }).map(
+    return getCustomOrderPaymentHistory({ ...order, ...fields, madeToOrderDownPayment }).map(
       ({ id, label, amount, profileName }) => `${id}: ${label} ${amount} ${profileName}`,
     );
   };
@@ -102,4 +102,6 @@ test("the payments of an order are listed from the first to the one that ended i
   ];
   expect(list()).toEqual(partly);
   expect(list({ balancePaidAt: "2026-03-08" })).toEqual([...partly, "o1-balance-payment: Pago final 15000 Ana"]);
+  const paidAtDoor = { paymentMethod: "Contra entrega", total: 80_000 };
+  expect(list({ balancePaidAt: "2026-03-08" }, paidAtDoor).at(-1)).toBe("o1-door-payment: Pagado al recibir 30000 ");
 });

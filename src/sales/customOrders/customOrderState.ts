@@ -276,6 +276,12 @@ export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentE
   const rest = getCustomOrderPaidAmount(order) - listed.reduce((sum, { amount }) => sum + amount, 0);
   const paidAt = firstText(advance.balancePaidAt);
   if (rest > 0 && paidAt) listed.push(describe("balance-payment", "Pago final", rest, paidAt, advance.balanceShiftId));
+  const atDoor = paidAt && isCashOnDeliveryMethod(order.paymentMethod) ? getUnreceivedAmount(order) : 0;
+  if (atDoor > 0)
+    listed.push({ ...describe("door-payment", "Pagado al recibir", atDoor, paidAt, ""), profileName: "" });
   const getTime = ({ date }: CustomOrderPaymentEntry) => Date.parse(date) || 0;
   return listed.sort((one, other) => getTime(one) - getTime(other));
 }
+
+/** What of the price never came to the store itself. */
+const getUnreceivedAmount = (order: Fields) => subtractAmount(toAmount(order.total), getCustomOrderPaidAmount(order));
