@@ -212,7 +212,7 @@ test("what changes of a dish after its ticket was printed can be printed, too", 
   await cook("configure", 1, { stationId: "kitchen" });
   expect(await read()).toMatchObject({
     lastCorrection: { reason: "juice: Pasa a Cocina" },
-    corrections: [{ reason: "soup: Nota: Sin sal" }, { reason: "juice: Pasa a Cocina" }],
+    corrections: [{ reason: "soup: Nota: Sin sal" }, { reason: "juice: Pasa a Cocina", stationId: "bar" }],
   });
 });
 

@@ -218,5 +218,5 @@ function findPaperChange(
   const { lineId, name: productName, quantity } = after;
   const reason = `${productName}: ${news.join(" · ")}`.slice(0, 180);
   const quantities = { previousQuantity: quantity, nextQuantity: quantity };
-  return { lineId, productName, ...quantities, reason, correctedAt: draft.now };
+  return { lineId, productName, stationId: old.stationId, ...quantities, reason, correctedAt: draft.now };
 }

@@ -49,6 +49,7 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
   const correction: OrderCorrection = {
     lineId: line.lineId,
     productName: line.name,
+    stationId: line.kitchen.stationId,
     previousQuantity: line.quantity,
     nextQuantity: quantity,
     reason,

@@ -25,6 +25,17 @@ function showTicket(status: string) {
   show(<OrderFooter order={order} view={view} isUpdating={false} lines={order.items} />);
 }
 
+test("a station whose dishes were all taken off can only print that", () => {
+  const order = readRestaurantOrder({
+    items: [{ name: "Lulada" }],
+    lastCorrection: { reason: "Se fue" },
+    printCount: 1,
+  });
+  show(<OrderFooter order={order} view={{ ...view, stationId: "grill" }} isUpdating={false} lines={[]} />);
+  const prints = [...document.querySelectorAll("button")].map(({ textContent }) => textContent);
+  expect(prints.filter((name) => name.includes("mprimir"))).toEqual(["Imprimir cambio"]);
+});
+
 test("a hand that presses twice on a ticket doesn't hit the button that takes its place", async () => {
   vi.useFakeTimers();
   showTicket("preparing");

@@ -6,7 +6,13 @@ const now = Date.parse("2026-03-01T23:00:00Z");
 const orders = [
   { id: "eating", restaurantSource: "table", restaurantStatus: "served" },
   { id: "done", restaurantSource: "table", restaurantStatus: "ready", items: [{}] },
-  { id: "bar", restaurantSource: "table", items: [{ kitchen: { stationId: "bar" } }] },
+  {
+    id: "bar",
+    restaurantSource: "table",
+    items: [{ kitchen: { stationId: "bar" } }],
+    corrections: ["grill", "desserts"].map((stationId) => ({ stationId, previousQuantity: 1, nextQuantity: 0 })),
+    printedStations: ["grill"],
+  },
   { id: "tonight", restaurantSource: "pickup", scheduledFor: "2026-03-01T23:25:00Z", items: [{}] },
   { id: "later", restaurantSource: "delivery", scheduledFor: "2026-03-01T23:26:00Z", items: [{}] },
   { id: "empty", restaurantSource: "table" },
@@ -22,6 +28,18 @@ test.each([
     ids: ["bar", "tonight", "done"],
   },
   { shown: "the bar", filters: { area: "kitchen", stationId: "bar" }, isFollowed: true, ids: ["bar"] },
+  {
+    shown: "the grill, whose ticket asks for what was taken off",
+    filters: { area: "kitchen", stationId: "grill" },
+    isFollowed: true,
+    ids: ["bar"],
+  },
+  {
+    shown: "the desserts, of which nobody has a ticket",
+    filters: { area: "kitchen", stationId: "desserts" },
+    isFollowed: true,
+    ids: [],
+  },
   { shown: "the till, where tables come first", filters: {}, ids: ["eating", "done", "bar", "empty"] },
   {
     shown: "all at the till, whatever the kitchen looks at",

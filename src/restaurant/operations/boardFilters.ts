@@ -1,6 +1,6 @@
 import { isOrderDueForKitchen } from "../kitchen/release";
 import { filterRestaurantOrderQueue, hasLeftKitchen, type OrderSourceFilter } from "../orders/orderQueue";
-import { getOrderKitchenLines, type RestaurantOrder } from "../orders/restaurantOrder";
+import { getOrderKitchenLines, type RestaurantOrder, wasTicketPrinted } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import type { KitchenMode, OperationArea } from "./boardView";
 import { listAllowedAreas } from "./operationAreas";
@@ -52,12 +52,19 @@ export function listTickets(
   const station = isKitchen ? stationId : "all";
   const tickets = areaOrders
     .filter((order) => !isKitchen || isOrderDueForKitchen(order, now))
-    .filter((order) => !advancedOperationsEnabled || getOrderKitchenLines(order, station).length > 0);
+    .filter(
+      (order) =>
+        !advancedOperationsEnabled || getOrderKitchenLines(order, station).length > 0 || hasOldTicket(order, station),
+    );
   if (!isKitchen) return tickets;
   // Orders that only wait to be taken away come after those to be cooked. At the pass they keep their turn.
   const isDone = ({ restaurantStatus }: RestaurantOrder) => restaurantStatus === "ready";
   return [...tickets.filter((order) => !isDone(order)), ...tickets.filter(isDone)];
 }
+
+/** Whether a station that no longer has a dish of the order has one on paper, and would cook it. */
+const hasOldTicket = (order: RestaurantOrder, station: string): boolean =>
+  wasTicketPrinted(order, station) && order.corrections.some(({ stationId }) => stationId === station);
 
 const areasBySource: Record<RestaurantOrder["restaurantSource"], readonly OperationArea[]> = {
   table: ["tables", "cashier", "kitchen"],

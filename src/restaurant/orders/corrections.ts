@@ -5,6 +5,8 @@ import { asArray, toText } from "../../core/rules/text";
 export interface OrderCorrection {
   lineId: string;
   productName: string;
+  /** The station that had the dish. Empty in older orders. */
+  stationId: string;
   previousQuantity: number;
   nextQuantity: number;
   reason: string;
@@ -34,6 +36,7 @@ export function readCorrection(stored: unknown): OrderCorrection | null {
   return {
     lineId: toText(correction.lineId),
     productName: toText(correction.productName),
+    stationId: toText(correction.stationId),
     previousQuantity: parseNonNegative(correction.previousQuantity),
     nextQuantity: parseNonNegative(correction.nextQuantity),
     reason: toText(correction.reason),

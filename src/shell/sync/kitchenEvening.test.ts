@@ -155,7 +155,7 @@ test("all that was changed after its ticket reaches the kitchen", async () => {
   await other.correctDish(ORDER, "Ajiaco santafereño", 2, "Llegó otra persona");
   for (const application of [kitchen, other]) await application.readOrders();
   const [changed] = kitchen.listRestaurantOrders().filter(({ id }) => id === ORDER);
-  expect(changed).toMatchObject({ lastCorrection: { previousQuantity: 1, nextQuantity: 2 } });
+  expect(changed).toMatchObject({ lastCorrection: { stationId: "cocina", previousQuantity: 1, nextQuantity: 2 } });
   const change = { stationId: "cocina", printType: "change", reason: "Llegó otra persona" } as const;
   const [ticket = ""] = await other.printTicket(ORDER, change);
   expect(ticket).toMatch(/^CAMBIO · Cocina\n/);

@@ -29,6 +29,8 @@ export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsP
     press(() => actions.onTicketUpdate?.(order, concerned, action, stationId));
 
   const isPaperless = lines.length > 0 && lines.every(({ kitchen }) => !hasPaper(view.stations, kitchen.stationId));
+  // Where all of a station's dishes were taken off, only the change is left to print.
+  const isTakenOff = lines.length === 0 && order.items.length > 0;
   const isPrinted = wasTicketPrinted(order, stationId);
   const mayReprint = !isPaperless && isOperationAllowed(capabilities, "reprint");
   const askToPrint = (printType: SpecialPrint, reason = "") =>
@@ -55,7 +57,7 @@ export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsP
           Ticket listo
         </NextStepButton>
       )}
-      {actions.onPrintOrder && !isPaperless && !isCanceled && (!isPrinted || mayReprint) && (
+      {actions.onPrintOrder && !isPaperless && !isTakenOff && !isCanceled && (!isPrinted || mayReprint) && (
         <QuorviSecondaryButton
           {...printing}
           onClick={() =>
