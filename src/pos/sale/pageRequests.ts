@@ -32,7 +32,7 @@ export interface AutoGuideRequest {
 }
 
 /**
- * The window that a notice opens on the sale screen: approved requests, today's sales, or a table whose guests ask for
- * something.
+ * The window that a notice opens on the sale screen: approved requests, today's sales, what buyers have sent, or a table
+ * whose guests ask for something.
  */
-export type RequestedDialog = "pending-approvals" | "today-transactions" | { tableId: string };
+export type RequestedDialog = "pending-approvals" | "today-transactions" | "catalog-orders" | { tableId: string };

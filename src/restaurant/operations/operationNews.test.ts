@@ -24,6 +24,8 @@ interface Case {
   ownId?: string;
   hasNews: boolean;
   aloud: string[];
+  isWarning?: boolean;
+  isInInbox?: boolean;
   tableId?: string;
 }
 
@@ -48,6 +50,7 @@ test.each<Case>([
     who: waiter,
     hasNews: true,
     aloud: ["Faltante en Mesa 8: Ajiaco · Sin guascas."],
+    isWarning: true,
   },
   {
     told: "an order for later, and when it is for",
@@ -89,8 +92,17 @@ test.each<Case>([
     },
     hasNews: true,
     aloud: ["Pedido nuevo: Mesa 4.", "Anulado: Mesa 2. No lo prepares.", "Mesa 7 pide la cuenta."],
+    isWarning: true,
     tableId: "t7",
   },
-])("$told: $aloud", ({ now, who, ownId, hasNews, aloud, tableId = "" }) => {
-  expect(hear(now, who, ownId)).toEqual({ hasNews, haveGuestsChanged: false, aloud, tableId });
+  {
+    told: "a delivery without a price, which isn't on the board",
+    now: { signalNonce: "2", news: { order, inbox: { signalNonce: "2", place: "CAT-1" } } },
+    hasNews: true,
+    aloud: ["Domicilio por acordar: CAT-1. Está en Tomar pedido › Pedidos."],
+    isInInbox: true,
+  },
+])("$told: $aloud", ({ now, who, ownId, hasNews, aloud, isWarning = false, isInInbox = false, tableId = "" }) => {
+  const heard = { aloud, isWarning, isInInbox, tableId };
+  expect(hear(now, who, ownId)).toEqual({ hasNews, haveGuestsChanged: false, ...heard });
 });

@@ -27,6 +27,8 @@ interface Announcement {
   /** The rights of the people who have to act now. A beep for everybody would soon be ignored by all. */
   listeners: readonly OperationCapability[];
   describe(place: string, detail: string): string;
+  /** Whether guests don't get something, or a cook has to stop: a green tick would say that all is well. */
+  isWarning?(detail: string): boolean;
 }
 
 const announcements: Record<NewsKind, Announcement> = {
@@ -44,9 +46,18 @@ const announcements: Record<NewsKind, Announcement> = {
   missing: {
     listeners: ["serve", "delivery", "cashier"],
     describe: (place, dish) => `Faltante en ${place}: ${dish}.`,
+    isWarning: () => true,
   },
-  void: { listeners: ["kitchen", "cashier"], describe: (place) => `Anulado: ${place}. No lo prepares.` },
-  change: { listeners: ["kitchen", "cashier"], describe: (place, change) => `Cambio en ${place}: ${change}.` },
+  void: {
+    listeners: ["kitchen", "cashier"],
+    describe: (place) => `Anulado: ${place}. No lo prepares.`,
+    isWarning: () => true,
+  },
+  change: {
+    listeners: ["kitchen", "cashier"],
+    describe: (place, change) => `Cambio en ${place}: ${change}.`,
+    isWarning: () => true,
+  },
   request: {
     listeners: ["tablesView"],
     describe: (place, asked) => `${place} ${describeRequest(asked).news}.`,
@@ -62,6 +73,7 @@ const announcements: Record<NewsKind, Announcement> = {
   menu: {
     listeners: ["serve", "cashier", "kitchen"],
     describe: (dish, change) => (change === "sold-out" ? `Agotado: ${dish}.` : `Vuelve a haber ${dish}.`),
+    isWarning: (change) => change === "sold-out",
   },
 };
 
@@ -83,7 +95,7 @@ interface Signal {
 export interface OperationSignal extends Signal {
   /** The signal for reservations and the waiting list. */
   guests: Signal;
-  news: Record<NewsKind, Signal & { text: string; tableId: string }>;
+  news: Record<NewsKind, Signal & { text: string; isWarning: boolean; tableId: string }>;
 }
 
 export function readOperationSignal(stored: unknown): OperationSignal {
@@ -92,7 +104,9 @@ export function readOperationSignal(stored: unknown): OperationSignal {
   const readNews = (kind: NewsKind) => {
     const { signalNonce, actionId, place, detail, tableId } = toFields(toFields(news)[kind]);
     const text = describeNews({ kind, place: toText(place), detail: toText(detail) });
-    return [kind, { nonce: toText(signalNonce), actionId: toText(actionId), text, tableId: toText(tableId) }];
+    const isWarning = announcements[kind].isWarning?.(toText(detail)) ?? false;
+    const signal = { nonce: toText(signalNonce), actionId: toText(actionId) };
+    return [kind, { ...signal, text, isWarning, tableId: toText(tableId) }];
   };
   return {
     nonce: firstText(signalNonce, updatedAt).trim(),
@@ -114,11 +128,15 @@ export function compareSignals(before: OperationSignal, now: OperationSignal, { 
   const newKinds = NEWS_KINDS.filter((kind) => isNew(before.news[kind], now.news[kind]));
   const isConcerned = (kind: NewsKind) =>
     announcements[kind].listeners.some((capability) => isOperationAllowed(capabilities, capability));
-  const heard = newKinds.filter(isConcerned).map((kind) => now.news[kind]);
+  const heardKinds = newKinds.filter(isConcerned);
+  const heard = heardKinds.map((kind) => now.news[kind]);
   return {
     hasNews: newKinds.length > 0 || isNew(before, now),
     haveGuestsChanged: isNew(before.guests, now.guests),
     aloud: heard.map(({ text }) => text),
+    isWarning: heard.some(({ isWarning }) => isWarning),
+    /** Whether a guest's order waits in the till's inbox. */
+    isInInbox: heardKinds.includes("inbox"),
     /** The table whose guests wait for somebody; empty if none do. */
     tableId: heard.find(({ tableId }) => tableId)?.tableId ?? "",
   };

@@ -15,6 +15,8 @@ import { getOperationCapabilities } from "../../restaurant/staff/operationCapabi
 import type { Notification } from "../../ui/feedback/notification";
 import { offerAskingTable } from "../actions/openAskingTable";
 import { refreshRestaurantOperations } from "../actions/restaurantOperations";
+import { openTab } from "../actions/selectTab";
+import { refreshCatalogOrders } from "../loading/buyersInbox";
 import { useIsCloudSessionReady } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
@@ -69,22 +71,32 @@ function tellNews(before: OperationSignal, now: OperationSignal): void {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const profile = getEffectiveProfile(session, collections);
   const capabilities = areCapabilitiesKnown ? operations.capabilities : getOperationCapabilities(profile);
-  const { hasNews, haveGuestsChanged, aloud, tableId } = compareSignals(before, now, {
+  const { hasNews, haveGuestsChanged, aloud, isWarning, isInInbox, tableId } = compareSignals(before, now, {
     capabilities,
     isOwn: isOwnRequest,
   });
   if (haveGuestsChanged) useTablesNews.setState(({ guestChanges }) => ({ guestChanges: guestChanges + 1 }));
   if (hasNews) useRestaurantOperations.setState(({ unreadCount }) => ({ unreadCount: unreadCount + 1 }));
   if (aloud.length === 0) return;
-  const refresh = { label: "Actualizar", onClick: () => void refreshRestaurantOperations() };
-  const hasBoard = useOpenStore.getState().flags.canUseOperations;
-  sayAloud(aloud.join(" "), tableId ? offerAskingTable(tableId) : hasBoard ? refresh : undefined);
+  // The sale screen names the inbox only once there is something in it.
+  if (isInInbox) void refreshCatalogOrders().catch(() => {});
+  sayAloud(aloud.join(" "), offerPlace(tableId, isInInbox), isWarning ? "warning" : "info");
   // The telephone may be in a pocket while the notice is shown.
-  if (!hasBoard) useTablesNews.setState({ haveTablesNews: true });
+  if (!useOpenStore.getState().flags.canUseOperations) useTablesNews.setState({ haveTablesNews: true });
+}
+
+/** The notice's button leads to where somebody has to act now, if they may go there. */
+function offerPlace(tableId: string, isInInbox: boolean): Notification["action"] {
+  const { canUseOperations, canCreateOrders } = useOpenStore.getState().flags;
+  if (tableId) return offerAskingTable(tableId);
+  if (isInInbox && canCreateOrders) {
+    return { label: "Abrir", onClick: () => void openTab("pos", { tillDialog: "catalog-orders" }) };
+  }
+  return canUseOperations ? { label: "Actualizar", onClick: () => void refreshRestaurantOperations() } : undefined;
 }
 
 /** Tells of something that somebody has to act on now, with a sound. */
-export function sayAloud(text: string, action?: Notification["action"]): void {
-  showNews(text, "info", action);
+export function sayAloud(text: string, action?: Notification["action"], type: Notification["type"] = "info"): void {
+  showNews(text, type, action);
   playOperationBeep();
 }
