@@ -15,6 +15,11 @@ export interface OrderingModes extends CatalogLiveCheckoutSettings {
    * True when buyers can fill a cart. That is also possible while the cloud is asked whether a restaurant takes orders.
    */
   offersCart: boolean;
+  /**
+   * True for guests who scanned a table's code. They ask for their bill where they order, also while the kitchen takes
+   * no orders.
+   */
+  isAtTable: boolean;
   /** True while the cloud is asked about a restaurant. */
   isPending: boolean;
   /** True when buyers can see the state of their orders. That is also possible while the store takes no new ones. */
@@ -46,10 +51,11 @@ export function resolveOrderingModes(
   // A restaurant's guests can order online whenever it delivers. At a table, nobody pays here.
   const delivers = menu?.isDeliveryMenu === true && menu.orderingEnabled;
   const paymentsEnabled = settings.paymentsEnabled || delivers;
-  const isAtTable = menu?.isTableMenu === true && menu.orderingEnabled;
+  const isAtTable = menu?.isTableMenu === true && menu.orderingRequested && menu.tableAccessKey !== "";
   const isServing = delivers || !isRestaurantModeEnabled(catalog);
   const isAllowed = isPublicOrderingAllowed(catalog);
-  const isOrderingEnabled = isAllowed && (isAtTable || (isServing && (whatsappEnabled || paymentsEnabled)));
+  const isOrderingEnabled =
+    isAllowed && ((isAtTable && menu.orderingEnabled) || (isServing && (whatsappEnabled || paymentsEnabled)));
   const pricesDeliveries = delivers && menu.settings.deliveryPricing.enabled;
   return {
     ...settings,
@@ -62,6 +68,7 @@ export function resolveOrderingModes(
     methods: settings.methods.slice(0, MOST_METHODS),
     isOrderingEnabled,
     offersCart: isOrderingEnabled || (asked === undefined && isAllowed && findPromisedService(catalog).takesOrders),
+    isAtTable,
     isPending: asked === undefined,
     isTrackingEnabled: settings.paymentsEnabled || bringsDishes(catalog, asked),
   };

@@ -24,7 +24,7 @@ export function CatalogStorePage(props: StorePageProps) {
   const { settings } = catalog;
   const socialLinks = useMemo(() => getStoreSocialLinks(catalog), [catalog]);
   const { campaigns, steps, notice, tell, dismiss, cart, showCart } = useStorePage(props);
-  const { offersCart } = ordering;
+  const { offersCart, isAtTable } = ordering;
   const isEditorial = displayStyle === "editorial";
   const look = {
     restaurantMode: isRestaurant,
@@ -49,10 +49,10 @@ export function CatalogStorePage(props: StorePageProps) {
         catalog={catalog}
         title={isRestaurant ? "Explora nuestro menú" : undefined}
         socialLinks={isEditorial ? socialLinks : undefined}
-        onOpenCart={offersCart ? showCart : undefined}
+        onOpenCart={offersCart || isAtTable ? showCart : undefined}
         cartLabel={isRestaurant ? "Pedido" : undefined}
         cartCount={cart.lines.length + cart.gone.length}
-        opensEmptyCart={ordering.menu?.isTableMenu}
+        opensEmptyCart={isAtTable}
       />
       <main className="mx-auto flex w-full max-w-6xl flex-col gap-5 px-4 pt-4">
         <ActiveCampaignsBanner campaigns={campaigns} />

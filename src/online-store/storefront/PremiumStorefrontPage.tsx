@@ -72,7 +72,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const announcement = beginsWithAnnouncement(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
 
   const header = findFrameSection(storefront, "header");
-  const openCart = ordering.offersCart ? page.showCart : undefined;
+  const openCart = ordering.offersCart || ordering.isAtTable ? page.showCart : undefined;
   const cartCount = cart.lines.length + cart.gone.length;
   const footer = findFrameSection(storefront, "footer");
   const isProductPage = theme.productDetailMode === "page" && steps.openedProduct !== null;

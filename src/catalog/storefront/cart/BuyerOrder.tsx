@@ -16,7 +16,8 @@ export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   // A guest at a table who has finished choosing waits for the others. The window stays open, because nothing that they
   // choose behind it would be sent.
   const isWaiting = ordering.isOrderingEnabled && ordering.menu?.visit?.getSession()?.isReady === true;
-  const isOpen = checkout !== undefined || isWaiting || (ordering.isOrderingEnabled && (view.cartOpen || isFormOpen));
+  const canOpen = ordering.isOrderingEnabled || ordering.isAtTable;
+  const isOpen = checkout !== undefined || isWaiting || (canOpen && (view.cartOpen || isFormOpen));
   const isAdrift = !isOpen && !ordering.isPending && (view.cartOpen || view.formOpen);
   const leave = useEffectEvent(steps.leaveOrder);
   useEffect(() => {
