@@ -41,7 +41,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 20; code++) {
+  for (let code = 1; code <= 21; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -278,7 +278,7 @@ test("where everybody has a check of their own nobody else has a part of the nac
 });
 
 test("who asks for a check of their own later pays no more than their part of what the table has shared", async () => {
-  const [ana, leo] = [await scan("20", "guest-ana"), await scan("20", "guest-leo")];
+  const [ana, leo] = [await scan("21", "guest-ana"), await scan("21", "guest-leo")];
   const ofLeo = { billingMode: "separate", guestName: "Leo" };
   const nachos = { items: [{ productId: "nachos", sharedItem: true }] };
   await ana.choose([], nachos);
@@ -320,6 +320,22 @@ test("a table that asks again for its check is one request, until somebody has b
   await askAsStaff("restaurantServiceRequestResolve", { requestId });
   await leo.ask("CreateServiceRequest", { requestType: "check" });
   expect(await requests()).toHaveLength(2);
+});
+
+test("a table whose order is voided asks for no bill, and the next guests' request is theirs", async () => {
+  const listOpen = () => change((account) => account.find(SERVICE_REQUESTS, { tableId: "t20", status: "open" }));
+  const orderAndAsk = async () => {
+    const guest = await scan("20", "guest-eva");
+    const { orderId } = await guest.create(await guest.choose(["beer"]));
+    await guest.ask("CreateServiceRequest", { requestType: "check" });
+    return orderId;
+  };
+  const orderId = await orderAndAsk();
+  await askAsStaff("restaurantOrderUpdateStatus", { orderId, nextStatus: "canceled", reason: "Se fueron" });
+  expect(await listOpen()).toHaveLength(0);
+  await orderAndAsk();
+  await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "shared" });
+  expect(await listOpen()).toHaveLength(1);
 });
 
 test("what nobody has sent for half an hour is forgotten: the table may have told its waiter", async () => {

@@ -4,7 +4,7 @@ import type { PlainRecord } from "../../firestore/values";
 import { readText } from "../../plainData";
 import { completeSeated } from "../guests/seating";
 import type { StaffAtWork } from "../openRestaurant";
-import { changeRestaurantOrder, describeStatus } from "../restaurantOrders";
+import { changeRestaurantOrder, describeStatus, findAccountOfTable } from "../restaurantOrders";
 import { settleBillRequests } from "../serviceRequests";
 import type { CountedAccount } from "./countAccount";
 import { refreshAccount } from "./refreshAccount";
@@ -22,10 +22,12 @@ export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
 export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
   if (account.view.balanceDue !== 0) return account;
   // Where guests have left, others may sit by now.
+  const isTheirs = (tableId: string) => ["", account.id].includes(findAccountOfTable(staff, tableId));
+  const tableIds = new Set(account.orders.map((order) => readText(order, "tableId")).filter(Boolean));
+  settleBillRequests(staff, new Set([...tableIds].filter(isTheirs)));
   const present = account.orders.filter(
     ({ restaurantStatus, visitEndedAt }) => restaurantStatus !== "canceled" && !visitEndedAt,
   );
-  settleBillRequests(staff, new Set(present.map((order) => readText(order, "tableId")).filter(Boolean)));
   completeSeated(staff, present);
   return moveOrders(staff, account, listLastSteps(staff), closeOrder(staff));
 }
