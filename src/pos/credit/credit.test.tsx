@@ -204,6 +204,12 @@ test("whoever changes an advance after the shipping was quoted reads that its pr
   const advice = expect.stringMatching(/^Pedido con abono .*activado.*\. Cotiza de nuevo el envío/);
   const button = expect.objectContaining({ label: "Cotizar" });
   toggleDownPayment();
+  type("Cuanto abono", "50000");
+  click(findButton("Guardar"));
+  const tooLittle = expect.stringContaining("el saldo tiene un valor inferior, por lo cual no se puede cobrar");
+  expect(showNotification).toHaveBeenLastCalledWith(tooLittle, "warning", button);
+  toggleDownPayment();
+  toggleDownPayment();
   type("Cuanto abono", "30000");
   click(findButton("Guardar"));
   expect(showNotification).toHaveBeenLastCalledWith(advice, "warning", button);

@@ -2,6 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatAmountInput, formatMoney, matchShownAmount, parseAmount } from "../../core/rules/money";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
+import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../../shipping/quotes/declaredValue";
 import { holdsMadeToOrder } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -60,7 +61,11 @@ function announceAdvance(stores: PosStores, message: string): void {
     showNotification(message);
     return;
   }
-  const advice = "Cotiza de nuevo el envío: su precio cambia con el abono.";
+  const { balanceAfterDownPayment } = getPosTotals(stores.sale.getState(), stores.shell.getState());
+  const advice =
+    balanceAfterDownPayment < envios99MinimumDeclaredValue
+      ? describeCollectionMinimum("Tras el abono, el saldo tiene")
+      : "Cotiza de nuevo el envío: su precio cambia con el abono.";
   showNotification(`${message} ${advice}`, "warning", {
     label: "Cotizar",
     onClick: () => openCartShippingQuote(stores),
