@@ -1,8 +1,10 @@
-import { deleteDoc } from "firebase/firestore";
+import { deleteDoc, getDocFromServer } from "firebase/firestore";
 import { ownerDoc } from "../core/backend/accountPaths";
 import { awaitCloudWrite } from "../core/backend/awaitedWrites";
+import { passOverForeign } from "../core/backend/cloudErrors";
 import { getLocalStoreNameForCollection } from "../core/backend/collectionSettings";
 import type { StoreCollection } from "../core/rules/storeCollections";
+import { firstText } from "../core/rules/text";
 import { giveUpOperation } from "./discardOperation";
 import { isOwnChange } from "./forgetRecords";
 import type { LocalStoreName } from "./localDatabaseSchema";
@@ -83,14 +85,14 @@ export function takeBackDeletion(deletion: PendingDeletion): Promise<object | nu
  * didn't get there is given up, for it may never do so.
  */
 export async function finishDeletion(deletion: PendingDeletion): Promise<boolean> {
-  const { ownerUid, storeId, collectionName, id } = deletion;
+  const { storeId, id } = deletion;
   const queue = (await listQueuedChanges(storeId)).filter(({ recordIds }) => recordIds.includes(id));
   const queuedIds = queue.map(({ clientMutationId }) => clientMutationId);
   const changes = await readOutboxOperations(queuedIds);
   const ownChanges = changes.filter((change) => isOwnChange(change, new Set([id])));
   const stuck = ownChanges.filter(({ status }) => status === "failed" || status === "conflict");
   if (changes.some((change) => change.status !== "conflict" && !stuck.includes(change))) return false;
-  await awaitCloudWrite(() => deleteDoc(ownerDoc(ownerUid, collectionName, id)));
+  await awaitCloudWrite(() => deleteOwnRecord(deletion));
   await changeBoth(deletion, async (transaction, place) => {
     for (const change of stuck) await giveUpOperation(transaction, change);
     // What was read from the cloud in between may have brought it here again.
@@ -99,6 +101,17 @@ export async function finishDeletion(deletion: PendingDeletion): Promise<boolean
   });
   if (stuck.length > 0) announceOutboxChange();
   return true;
+}
+
+/**
+ * A merged backup may have brought the double of another store's record, under the same id. Only the double goes: that store
+ * keeps its own.
+ */
+async function deleteOwnRecord({ ownerUid, storeId, collectionName, id }: PendingDeletion): Promise<void> {
+  const record = ownerDoc(ownerUid, collectionName, id);
+  // Whoever may not read it can't delete another store's either.
+  const stored = await getDocFromServer(record).catch(passOverForeign);
+  if (firstText(stored?.get("storeId"), storeId) === storeId) await deleteDoc(record);
 }
 
 function changeBoth<Result>(

@@ -93,6 +93,15 @@ test("after ten seconds the cloud deletes it too, and other devices are told", a
   await expect.poll(readMarker).toMatchObject({ modules: { customers: { reason: "delete-customers" } } });
 });
 
+test("a double that a backup brought goes here alone: the other store keeps its record", async () => {
+  await cloud((store) => store.set("customers", "rosa", { ...rosa, storeId: "s2" }));
+  show(<Shell />);
+  await deleteRecordWithUndo("customers", "rosa", rosa);
+  await letDeletionsEnd();
+  expect(await inCloud()).toMatchObject({ storeId: "s2" });
+  expect([onScreen(), await onDevice()]).toEqual([[], null]);
+});
+
 test("an application that was closed too soon deletes it in the cloud at its next start, for the same owner only", async () => {
   await deleteRecordWithUndo("customers", "rosa", rosa);
   resetAccount();
