@@ -86,6 +86,15 @@ test("each ticket of a table is an order of its own, at the restaurant's prices,
   expect((await listTables("Iván"))[0]).toMatchObject({ operationalStatus: "free", declaredGuestCount: 0 });
 });
 
+test("what a waiter notes in two lines stays two lines, so that the kitchen reads each", async () => {
+  const orderNote = "Alergia a la nuez\nEntradas primero";
+  const { orderId } = await send("Camila", "k9", { orderNote });
+  const order = await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).get("orders", String(orderId)),
+  );
+  expect(order).toMatchObject({ orderNote });
+});
+
 test("waiters see their own tables and the free ones; only who takes orders sends one, to a table that takes them", async () => {
   await send("Camila", "k8");
   expect((await listTables("Iván")).map(({ tableCode }) => tableCode)).toEqual(["2"]);

@@ -1,6 +1,6 @@
 import { mayTakeTableOrders } from "../../src/core/rules/permissions";
 import { numberWithin } from "../../src/core/rules/rounding";
-import { sanitizePlainText } from "../../src/core/rules/text";
+import { sanitizeMultilineText } from "../../src/core/rules/text";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { normalizeTicketItems, type TicketItem } from "../../src/restaurant/tables/ticketItems";
 import { refuse } from "../errors";
@@ -45,7 +45,7 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
     details: {
       restaurantSource: "table",
       ...describePlace(table),
-      orderNote: sanitizePlainText(request.orderNote, 500),
+      orderNote: sanitizeMultilineText(request.orderNote, 500),
       profileId: profile.id,
       profileNameSnapshot: profile.name,
     },

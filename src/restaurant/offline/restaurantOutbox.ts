@@ -1,7 +1,7 @@
 import type { RestaurantFunction } from "../../core/backend/restaurantClient";
 import { type Fields, parseNonNegative } from "../../core/rules/cloudValues";
 import { numberWithin } from "../../core/rules/rounding";
-import { firstText, sanitizePlainText } from "../../core/rules/text";
+import { firstText, sanitizeMultilineText, sanitizePlainText } from "../../core/rules/text";
 import type { OutboxOperation, OutboxOperationInput, OutboxOperationType } from "../../local-first/outboxTypes";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { sanitizeRestaurantId } from "./cleanValues";
@@ -105,7 +105,7 @@ export function buildWaiterOrderOutboxOperation(order: WaiterOrder): OutboxOpera
     tableId: sanitizeRestaurantId(order.tableId),
     guestCount: readGuestCount(order.guestCount),
     idempotencyKey: sanitizeRestaurantId(order.idempotencyKey),
-    orderNote: sanitizePlainText(order.orderNote, 500),
+    orderNote: sanitizeMultilineText(order.orderNote, 500),
     items: items.slice(0, MOST_LINES),
   };
   const { storeId, tableId, idempotencyKey } = callablePayload;

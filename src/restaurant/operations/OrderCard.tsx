@@ -38,7 +38,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
       <OrderHead {...part} />
       <DinerAllergens order={order} />
       {order.orderNote && (
-        <p className="rounded-control bg-warn-ground px-3 py-2 font-medium text-input text-warn">
+        <p className="whitespace-pre-line rounded-control bg-warn-ground px-3 py-2 font-medium text-input text-warn">
           Nota: {order.orderNote}
         </p>
       )}
