@@ -2,7 +2,7 @@ import { useState } from "react";
 import { formatMoney, parseAmount } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { getCatalogOrderBuyer } from "../../customers/buyer";
+import { getCatalogOrderBuyer, getCatalogOrderBuyerName } from "../../customers/buyer";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
@@ -33,7 +33,8 @@ export function KitchenButton({ order, disabled }: { order: StoreRow; disabled: 
 
 function DeliveryDialog({ order, onClose }: { order: StoreRow; onClose: () => void }) {
   const stores = usePosStores();
-  const [address, setAddress] = useState(() => getCatalogOrderBuyer(order).address);
+  const buyer = getCatalogOrderBuyer(order);
+  const [address, setAddress] = useState(buyer.address);
   const [typedFee, setTypedFee] = useState("");
   const { pending, handleClick: send } = useClickGuard(async (agreed: AgreedDelivery) => {
     if (await sendToKitchen(stores, order, agreed)) onClose();
@@ -50,7 +51,10 @@ function DeliveryDialog({ order, onClose }: { order: StoreRow; onClose: () => vo
       backLayerLabel="Valor del domicilio"
       backLayerPriority={930}
     >
-      <p className="text-muted">Acuerda el valor con el cliente antes de enviar el pedido.</p>
+      <p className="text-muted">
+        Acuerda el valor con {getCatalogOrderBuyerName(order) || "el cliente"}
+        {buyer.phone && ` (tel. ${buyer.phone})`} antes de enviar el pedido.
+      </p>
       <QuorviTextField
         label="Dirección de entrega"
         required
