@@ -14,6 +14,8 @@ import { type ApprovedProfileSession, profileInviteClient } from "./profileInvit
 import {
   buildProfileInviteShellState,
   findOtherOpenStore,
+  findWindowStore,
+  keepWindowStore,
   type ProfileInviteSession,
   type ProfileInviteShellState,
   readProfileInviteSession,
@@ -134,8 +136,9 @@ async function applyApprovedInviteProfile(answer: ApprovedProfileSession): Promi
 export function readOpenSession(): ProfileInviteSession | null {
   const stored = readProfileInviteSession();
   const isSamePerson = stored?.profileId === useInvite.getState().session?.profileId;
-  const store = isSamePerson && getActiveStore(useSession.getState(), useCollections.getState());
-  return stored && store ? { ...stored, storeId: store.id, store } : stored;
+  if (!stored || !isSamePerson) return stored;
+  const store = getActiveStore(useSession.getState(), useCollections.getState()) ?? findWindowStore(stored);
+  return store ? { ...stored, storeId: store.id, store } : stored;
 }
 
 async function readStore(ownerUid: string, storeId: string): Promise<Partial<StoreRecord>> {
@@ -170,4 +173,5 @@ export function showInvitedStore({
     bootCacheMissing: false,
   });
   rememberLastStore(technicalUid, storeId);
+  keepWindowStore(ownerUid, store);
 }

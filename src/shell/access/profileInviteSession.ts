@@ -1,5 +1,5 @@
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
-import { isRecord } from "../../core/rules/cloudValues";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreMember } from "../../core/rules/storeMembership";
 import { isStoreInUse } from "../../core/rules/storeStatus";
@@ -49,8 +49,24 @@ export function saveProfileInviteSession(record: Partial<ProfileInviteSession>):
 /** The store as it is by now: a start without a network sells by its prices and rules. */
 export function keepInvitedStore(store: StoreRecord): void {
   const session = readProfileInviteSession();
+  if (!session) return;
+  keepWindowStore(session.ownerUid, store);
   // The session keeps its time: a newer one would mean that somebody has opened another profile.
-  if (session?.storeId === store.id) writeStored(INVITE_SESSION_KEY, JSON.stringify({ ...session, store }));
+  if (session.storeId === store.id) writeStored(INVITE_SESSION_KEY, JSON.stringify({ ...session, store }));
+}
+
+const WINDOW_STORE_KEY = "quorvi-window-store";
+
+/** The session names the store that was opened last on the device. Another of its windows may be selling elsewhere. */
+export function keepWindowStore(ownerUid: string, store: StoreRecord): void {
+  writeStored(WINDOW_STORE_KEY, JSON.stringify({ ownerUid, store }), "sessionStorage");
+}
+
+/** The store that this window had open before a reload, if the profile may still work there. */
+export function findWindowStore({ ownerUid, homeStoreId, profile }: ProfileInviteSession): StoreRecord | null {
+  const kept = toFields(readStoredJson(WINDOW_STORE_KEY, "sessionStorage"));
+  if (kept.ownerUid !== ownerUid || !isRecord<StoreRecord>(kept.store)) return null;
+  return kept.store.id === homeStoreId || isStoreMember(profile) ? kept.store : null;
 }
 
 /**

@@ -9,6 +9,7 @@ import { setNotification, useNotices } from "../services/notices";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { emptyCredentialStep, useInvite } from "../state/invite";
+import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
 import { submitInviteCredential } from "./invitedSession";
@@ -49,13 +50,16 @@ const refuse = () => Promise.reject(Object.assign(new Error("Acceso revocado"), 
 const fail = () => Promise.reject(new Error("internal"));
 const never = () => new Promise<never>(() => {});
 
+const phone = { uid: "phone", email: null, displayName: null, isAnonymous: true };
+
 beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
+  sessionStorage.clear();
   useSession.setState({
     ...useSession.getInitialState(),
     authLoading: false,
-    authUser: { uid: "phone", email: null, displayName: null, isAnonymous: true },
+    authUser: phone,
   });
   saveProfileInviteSession({ inviteId: "i1", ownerUid: "ana", storeId: "s1", profileId: "luis", profile: luis });
   useInvite.setState({ inviteId: "i1" });
@@ -145,7 +149,7 @@ test.each([
   expect(useNotices.getState().notification?.msg ?? "").toMatch(told);
 });
 
-test("a window stays in its store while another one of the same device is in the branch", async () => {
+test("a window stays in its store while another one of the same device is in the branch, also after a reload", async () => {
   vi.spyOn(profileInviteClient, "restoreSession").mockResolvedValue(answerFor(everywhere));
   show(<Device />);
   await act(() => vi.advanceTimersByTimeAsync(100));
@@ -155,6 +159,13 @@ test("a window stays in its store while another one of the same device is in the
     await act(() => vi.advanceTimersByTimeAsync(100));
     expect(useSession.getState()).toMatchObject({ activeStoreId: "s1", selectedProfile: { storeId: "s1" } });
   }
+  leaveInBranch();
+  show(null);
+  resetAccount();
+  useSession.setState({ authLoading: false, authUser: phone });
+  show(<Device />);
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "s1", selectedProfile: { storeId: "s1" } });
 });
 
 test.each([

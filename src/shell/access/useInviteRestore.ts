@@ -90,7 +90,7 @@ export function useInviteRestore(): void {
     const run = { isCurrent: true };
     const open = () => {
       // A device whose access was withdrawn no longer has a session.
-      const kept = readProfileInviteSession();
+      const kept = readOpenSession();
       if (run.isCurrent && kept && !isStoreShown()) openStoredSession(kept);
     };
     const impatience = setTimeout(open, ANSWER_LIMIT_MS);
