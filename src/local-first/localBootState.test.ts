@@ -81,6 +81,17 @@ test("a saved state is there at the next start, for its own user", async () => {
   expect(await readLocalBootState("marta")).toBeNull();
 });
 
+test("a window that is reloaded finds its own store, and nothing once the account has left the device", async () => {
+  await saveLocalBootState(build());
+  localStorage.setItem(FAST_KEY, JSON.stringify(build({ activeStoreId: "norte" })));
+  expect(readFastBootRecord("marta")?.activeStoreId).toBe("centro");
+  sessionStorage.clear();
+  expect(readFastBootRecord("marta")?.activeStoreId).toBe("norte");
+  await saveLocalBootState(build());
+  localStorage.removeItem(FAST_KEY);
+  expect(readFastBootRecord("marta")).toBeNull();
+});
+
 test("a damaged or foreign fast copy is dropped, and one of an older version read", () => {
   for (const text of ["{", "[]", JSON.stringify({ ...build(), authUid: "luis" })]) {
     localStorage.setItem(FAST_KEY, text);

@@ -7,7 +7,8 @@ import { reportStorageProblem } from "./storageHealth";
 
 /**
  * The state of the last use lies in two places: a fast copy, which the first drawing of the shell can read, and the
- * device's database, which doesn't forget it when the fast storage is full.
+ * device's database, which doesn't forget it when the fast storage is full. Each window has a fast copy of its own besides:
+ * after a reload it goes on in its store, though another window may have opened the next one.
  */
 const getFastKey = (uid: string) => `quorvi:local-boot-fast:v1:${uid}`;
 
@@ -15,6 +16,8 @@ export function readFastBootRecord(uid: string): LocalBootState | null {
   const fastKey = getFastKey(uid);
   const text = readStored(fastKey);
   if (!uid || text === null) return null;
+  const ofWindow = normalizeLocalBootState(readStoredJson(fastKey, "sessionStorage"), uid);
+  if (ofWindow) return ofWindow;
   const state = normalizeLocalBootState(readStoredJson(fastKey), uid);
   const normalText = JSON.stringify(state);
   if (!state) removeStored(fastKey);
@@ -31,13 +34,17 @@ export function readLastFastBootRecord(): LocalBootState | null {
 
 export function writeFastBootRecord(state: LocalBootState): LocalBootState | null {
   const normalState = normalizeLocalBootState(state);
-  if (!normalState || !writeStored(getFastKey(normalState.authUid), JSON.stringify(normalState))) return null;
+  if (!normalState) return null;
+  const fastKey = getFastKey(normalState.authUid);
+  const text = JSON.stringify(normalState);
+  if (!writeStored(fastKey, text, "sessionStorage")) removeStored(fastKey, "sessionStorage");
+  if (!writeStored(fastKey, text)) return null;
   writeStored(LAST_UID_KEY, normalState.authUid);
   return normalState;
 }
 
 function clearFastBootRecord(uid: string): void {
-  removeStored(getFastKey(uid));
+  for (const area of ["sessionStorage", "localStorage"] as const) removeStored(getFastKey(uid), area);
   if (readStored(LAST_UID_KEY) === uid) removeStored(LAST_UID_KEY);
 }
 
