@@ -41,7 +41,7 @@ const openTeam = ({ store = {}, editor = ana, profiles = [ana, eva, luis], branc
     onEditProfile: ({ name }) => told.push(`edit ${name}`),
     onProfileSaved: (profile) => saved.push(profile),
     onProfileRemoved: (id) => told.push(`removed ${id}`),
-    showNotification: (message) => told.push(message),
+    showNotification: (message, _type, action) => told.push(action ? `${message} [${action.label}]` : message),
     setConfirmDialog: ({ action }) => action?.(),
   });
 const draftOf = ({ name, role, permissions = [] }: TeamProfile) => ({ name, role, permissions, photo: "" });
@@ -126,7 +126,7 @@ test.each([
     who: "an administrator with other stores reads that they go on with the old one",
     branches: [north, { id: "s4", name: "Vieja", archived: true }, cafe],
     profile: eva,
-    says: "PIN actualizado. Vale solo en La Esquina: si perdiste un dispositivo, cámbialo también en Panadería Norte y Café Central.",
+    says: "PIN actualizado. Vale solo en La Esquina: si perdiste un dispositivo, cámbialo también en Panadería Norte y Café Central. [Entendido]",
   },
   { who: "a cashier has no others", branches: [north], profile: luis, says: "Perfil actualizado" },
   { who: "an administrator without others", branches: [], profile: eva, says: "Perfil actualizado" },

@@ -12,7 +12,7 @@ import { isStoreMember, MEMBERSHIP } from "../../core/rules/storeMembership";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
-import { describePinReach } from "./pinReach";
+import { tellPinReach } from "./pinReach";
 import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
 import { isIndispensable, type RoleAccess, resolveSavedAccess, type SavedAccess } from "./profilePermissions";
 import { uploadProfilePhoto } from "./profilePhoto";
@@ -130,8 +130,8 @@ export function createTeamActions(services: TeamServices) {
       const { id, storeId } = profile;
       services.onProfileSaved({ id, storeId, ...change, ...(credential && { pin: undefined }) });
       if (access && (access.isMember || isStoreMember(profile))) await setMembership(profile, access.isMember);
-      const pinReach = credential && describePinReach(profile, services.accountStores);
-      showNotification(pinReach || "Perfil actualizado");
+      const isReachTold = credential && tellPinReach(profile, services.accountStores, showNotification);
+      if (!isReachTold) showNotification("Perfil actualizado");
       return true;
     } catch {
       return refuse("No se pudo actualizar el perfil");

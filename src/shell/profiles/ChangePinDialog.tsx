@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { CredentialField } from "../../admin/team/CredentialField";
-import { describePinReach } from "../../admin/team/pinReach";
+import { tellPinReach } from "../../admin/team/pinReach";
 import { hashCredential } from "../../admin/team/profileCredential";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
@@ -33,7 +33,8 @@ export function ChangePinDialog({ profile, storeMode, onClose }: ChangePinDialog
     const change = { securityMode: mode, credentialUpdatedAt: now, updatedAt: now };
     try {
       await saveCredentialHash(profile, await hashCredential(credential), change);
-      showNotification(describePinReach(profile, useCollections.getState().stores) || "PIN actualizado");
+      const isReachTold = tellPinReach(profile, useCollections.getState().stores, showNotification);
+      if (!isReachTold) showNotification("PIN actualizado");
       onClose();
     } catch {
       setIsSaving(false);

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { describePinReach } from "../../admin/team/pinReach";
+import { tellPinReach } from "../../admin/team/pinReach";
 import { checkCredential, hasCredential, hashCredential } from "../../admin/team/profileCredential";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
@@ -58,8 +58,7 @@ export function useProfileLock(storeMode: unknown) {
       close();
       // The notice may still be about the last, wrong PIN.
       setNotification(null);
-      const pinReach = request.isOwnerReset && describePinReach(request.profile, useCollections.getState().stores);
-      if (pinReach) showNotification(pinReach);
+      if (request.isOwnerReset) tellPinReach(request.profile, useCollections.getState().stores, showNotification);
     } catch (error) {
       refuse();
       showNotification(error instanceof Error ? error.message : "PIN Incorrecto", "error");
