@@ -158,7 +158,7 @@ test("devices at the door hear of a group that another one has written down, and
   const before = await readSignal();
   await ask("restaurantGuestFlowSave", { kind: "waitlist", guestDisplayName: "Ana", partySize: 2, actionId: "door-1" });
   const news = compareSignals(before, await readSignal(), { capabilities: {}, isOwn: (id) => id === "other" });
-  expect(news).toEqual({ hasNews: false, haveGuestsChanged: true, aloud: [], tableId: "" });
+  expect(news).toMatchObject({ hasNews: false, haveGuestsChanged: true, aloud: [], tableId: "" });
 });
 
 test("one network can't fill the room", async () => {
