@@ -114,6 +114,21 @@ test("of two equal payments each says who made it", () => {
   ]);
 });
 
+test("the check whose money is taken stays chosen while the account changes, until it is paid", () => {
+  const showAccount = (...balances: number[]) => {
+    const checks = ["Ana", "Leo", "Eva"].map((id, place) => ({ id, guestName: id, balanceDue: balances[place] }));
+    open({ checks });
+    return find('[aria-pressed="true"]').textContent?.slice(0, 3);
+  };
+  showAccount(0, 8_000, 9_000);
+  click(find('[aria-pressed]:last-child'));
+  expect([showAccount(0, 8_000, 5_000), showAccount(0, 8_000, 0), showAccount(3_000, 8_000, 0)]).toEqual([
+    "Eva",
+    "Leo",
+    "Leo",
+  ]);
+});
+
 test("a guest's points pay a part of the check, as many as they have and it takes", async () => {
   const check = { id: "a", subtotal: 8_000, balanceDue: 8_000, customerId: "eva" };
   const { order, actions } = open({ balanceDue: 8_000, checks: [check] });

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type RefObject, useEffect, useRef, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { roundTo } from "../../core/rules/rounding";
 import { firstText } from "../../core/rules/text";
@@ -41,6 +41,7 @@ export interface AccountPanelProps {
 export function RestaurantAccountPanel(props: AccountPanelProps) {
   const { order, busy, refreshing, onRefresh, onClose } = props;
   const { account } = order;
+  const shownCheckId = useRef("");
   return (
     <QuorviModal
       isOpen
@@ -57,7 +58,7 @@ export function RestaurantAccountPanel(props: AccountPanelProps) {
       <AccountFigures account={account} />
       {account?.checks.length ? (
         // A changed account gets a new form: what somebody typed was meant for the former one.
-        <OpenAccount key={JSON.stringify(account)} {...props} account={account} />
+        <OpenAccount key={JSON.stringify(account)} {...props} account={account} shownCheckId={shownCheckId} />
       ) : (
         <AccountRecoveryNotice refreshing={refreshing} onRefresh={onRefresh}>
           La orden llegó sin una distribución de cuentas verificable. Quorvi no la marcará como pagada. Actualiza los
@@ -91,7 +92,13 @@ function AccountFigures({ account }: { account: RestaurantAccount | null }) {
 
 type Task = "payment" | "split";
 
-function OpenAccount({ account, ...props }: AccountPanelProps & { account: RestaurantAccount }) {
+interface OpenAccountProps extends AccountPanelProps {
+  account: RestaurantAccount;
+  /** The check whose money somebody is taking. It stays on the screen while the account changes, until it is paid. */
+  shownCheckId: RefObject<string>;
+}
+
+function OpenAccount({ account, ...props }: OpenAccountProps) {
   const { order, paymentSettings, discountLimit, actions, busy } = props;
   const [task, setTask] = useState<Task>("payment");
   return (
@@ -123,11 +130,17 @@ function OpenAccount({ account, ...props }: AccountPanelProps & { account: Resta
 }
 
 /** Choose a check, and take its money. */
-function Collection({ account, ...props }: AccountPanelProps & { account: RestaurantAccount }) {
+function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
   const { order, customers, registration, loyaltySettings, paymentSettings, actions, busy, refreshing, onRefresh } =
     props;
-  const [chosenId, setChosenId] = useState(account.checks.find(({ balanceDue }) => balanceDue)?.id);
+  const [chosenId, setChosenId] = useState(() => {
+    const unpaid = account.checks.filter(({ balanceDue }) => balanceDue);
+    return (unpaid.find(({ id }) => id === shownCheckId.current) ?? unpaid[0])?.id;
+  });
   const check = account.checks.find(({ id }) => id === chosenId) ?? account.checks[0];
+  useEffect(() => {
+    shownCheckId.current = check?.id ?? "";
+  }, [shownCheckId, check?.id]);
   if (!check) return null;
   const { balanceDue } = check;
   const methods = getRestaurantAcceptedPaymentMethods(paymentSettings);
