@@ -1,7 +1,7 @@
 import { sanitizePlainText, toLowerText } from "../../src/core/rules/text";
 import { normalizeTableOrderItems, toRequestId } from "../../src/restaurant/guest/tableOrderItems";
 import { readServiceRequestType, type TableServiceRequestType } from "../../src/restaurant/guest/tableRequests";
-import type { TableSessionContext } from "../../src/restaurant/guest/tableSession";
+import { type TableSessionContext, VISIT_OVER } from "../../src/restaurant/guest/tableSession";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { openShop } from "../catalogCheckout/openShop";
@@ -204,8 +204,7 @@ export function atTable(act: (seat: Seat) => object) {
     const isNamed = (name: string, expected: string | undefined) => (readText(request, name) || expected) === expected;
     const isSame = isNamed("tableCode", found?.guest.tableCode) && isNamed("tableSessionId", found?.visit.id);
     if (!found || !table || !isSame) {
-      const message = "Tu visita a esta mesa terminó. Escanea de nuevo el QR de la mesa.";
-      throw new ServiceError("NOT_FOUND", message, { code: "table_visit_over" });
+      throw new ServiceError("NOT_FOUND", VISIT_OVER, { code: "table_visit_over" });
     }
     return { ...act({ ...found, restaurant, table, call, request }) };
   };

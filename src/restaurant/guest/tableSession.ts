@@ -13,6 +13,9 @@ export interface TableSessionContext {
   orderNumber?: string;
 }
 
+/** What a guest reads after their visit has ended. */
+export const VISIT_OVER = "Tu visita a esta mesa terminó. Escanea de nuevo el QR de la mesa.";
+
 /** Who pays what a guest orders. It holds for their whole visit, so that nobody else pays for their dessert. */
 export interface GuestCheck {
   /** False for the table's own check. */

@@ -91,7 +91,11 @@ test("a page that is still open after the visit opens no other one", async () =>
   answers.restaurantTableFinalizeSelection = refuse("table_visit_over", "Tu visita a esta mesa terminó.");
   await expect(visit.finalize(choice)).rejects.toThrow("Tu visita a esta mesa terminó.");
   calls.length = 0;
-  await expect(visit.finalize(choice)).rejects.toThrow("Escanea de nuevo el QR de la mesa.");
+  const round = { tableSessionId: "v1", roundId: "r1", joinedCount: 1, readyCount: 0 };
+  const acts = [() => visit.finalize(choice), async () => visit.requestService(round, "check")];
+  for (const act of [...acts, () => visit.withdraw(round), () => visit.createOrder(round)]) {
+    await expect(act()).rejects.toThrow("Tu visita a esta mesa terminó. Escanea de nuevo el QR de la mesa.");
+  }
   expect(calls).toEqual([]);
   expect((await open()).getAccessKey()).toBe("");
 });

@@ -19,7 +19,7 @@ import {
   type TableSelectionRequest,
   type TableServiceRequestType,
 } from "../../../restaurant/guest/tableRequests";
-import type { GuestCheck, TableSessionContext } from "../../../restaurant/guest/tableSession";
+import { type GuestCheck, type TableSessionContext, VISIT_OVER } from "../../../restaurant/guest/tableSession";
 import type { CreatedTableOrder } from "../../../restaurant/guest/useTableOrder";
 import { hidePrintedKey } from "./printedKey";
 
@@ -97,7 +97,12 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     if (!session || tableSessionId !== session.tableSessionId) return undefined;
     return { isSeparate: isSeparate === true, guestName: toText(guestName) };
   };
-  const identify = () => ({ ...table, participantId, tableAccessKey: visitKey || printedKey });
+  const identify = () => {
+    const tableAccessKey = visitKey || printedKey;
+    // A page that is still open after the visit has no key any more.
+    if (!tableAccessKey) throw new Error(VISIT_OVER);
+    return { ...table, participantId, tableAccessKey };
+  };
 
   async function ask<Answer>(request: () => Promise<Answer>): Promise<Answer> {
     try {
