@@ -1,6 +1,6 @@
 import { clamp, roundTo, sum } from "../../src/core/rules/rounding";
 import { DISCOUNT_TOO_HIGH, getDiscountLimit, isDiscountTooHigh } from "../../src/restaurant/account/discountLimit";
-import { type AccountDivision, readProportion } from "../../src/restaurant/account/divideAccount";
+import { type AccountDivision, readProportion, TABLE_CHECK } from "../../src/restaurant/account/divideAccount";
 import { hasActivePayments, readSplitStrategy } from "../../src/restaurant/account/restaurantAccount";
 import {
   getMaxRedeemableLoyaltyPoints,
@@ -184,11 +184,13 @@ function readDivision(request: PlainRecord, { staff, account }: AccountAtWork): 
   const targets = readRecords(request, "targets")
     .slice(0, 50)
     .map((target, place) => {
-      const id = readText(target, "id") || `check-${place + 1}`;
-      return {
-        id,
+      const check = {
+        id: readText(target, "id") || `check-${place + 1}`,
         guestName: readText(target, "guestName").slice(0, 80),
-        proportion: readProportion(id, clamp(readNumber(target, "proportion"), 0, 1_000)),
+      };
+      return {
+        ...check,
+        proportion: readProportion(check, clamp(readNumber(target, "proportion"), 0, 1_000)),
         amount: roundTo(Math.max(0, readNumber(target, "amount")), decimals),
       };
     });
@@ -213,7 +215,10 @@ function readDivision(request: PlainRecord, { staff, account }: AccountAtWork): 
   if (discountAmount > originalTotal) throw refuse("El descuento supera el consumo.");
   const limit = getDiscountLimit(staff.store, staff.profile);
   if (isDiscountTooHigh(account.view, discountAmount, limit)) throw refuse(DISCOUNT_TOO_HIGH);
-  return { strategy, targets: hasTargets ? targets : [], lineChecks, discountAmount, chargeAmount };
+  const { division: former } = account.stored;
+  const ofTable = strategy === "seat" ? former.targets.filter(({ id }) => id === TABLE_CHECK.id) : [];
+  const checks = hasTargets ? targets : ofTable;
+  return { strategy, targets: checks, lineChecks, discountAmount, chargeAmount };
 }
 
 const noPoints: CheckPoints = {

@@ -41,7 +41,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 21; code++) {
+  for (let code = 1; code <= 22; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -291,6 +291,23 @@ test("who asks for a check of their own later pays no more than their part of wh
   await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "shared" });
   await leo.create(await leo.choose(["beer"], ofLeo));
   expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 12_000 + 30_000, Leo: 16_000 + 30_000 });
+});
+
+test("who shares the table's check pays their own dishes also when the till divides it by seats, and then by persons", async () => {
+  const [ana, leo] = [await scan("22", "guest-ana"), await scan("22", "guest-leo")];
+  const nachos = { items: [{ productId: "nachos", sharedItem: true }] };
+  await ana.choose([], { billingMode: "separate", guestName: "Ana", ...nachos });
+  const { orderId } = await leo.create(await leo.choose(["soup"]));
+  await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "seat" });
+  expect(await readSubtotals(orderId)).toEqual({ "Sin asiento": 42_000 });
+  await ana.create(await ana.choose(["beer"], { billingMode: "separate", guestName: "Ana" }));
+  expect(await readSubtotals(orderId)).toEqual({ Ana: 8_000, "Sin asiento": 42_000 });
+  await askAsStaff("restaurantAccountConfigure", {
+    orderId,
+    strategy: "person",
+    targets: (await readChecks(orderId)).map(({ id, label, proportion }) => ({ id, guestName: label, proportion })),
+  });
+  expect(await readSubtotals(orderId)).toEqual({ Ana: 8_000 + 15_000, "Sin asiento": 12_000 + 15_000 });
 });
 
 test("guests order what the menu shows, as long as there is some; who wants the last one learns it in time", async () => {

@@ -7,6 +7,7 @@ import {
   countBalances,
   divideAccount,
   type OrderedDish,
+  readProportion,
 } from "../../../src/restaurant/account/divideAccount";
 import type {
   AccountCheck,
@@ -81,7 +82,9 @@ function countAccount(
         id: share.id,
         label: share.label,
         guestName: share.guestName,
-        proportion: stored.division.targets.find(({ id: targetId }) => targetId === share.id)?.proportion ?? 1,
+        proportion:
+          stored.division.targets.find(({ id: targetId }) => targetId === share.id)?.proportion ??
+          readProportion(share, 0),
         subtotal: share.subtotal,
         discountAmount: share.discountAmount,
         chargeAmount: share.chargeAmount,

@@ -121,7 +121,7 @@ test("the check whose money is taken stays chosen while the account changes, unt
     return find('[aria-pressed="true"]').textContent?.slice(0, 3);
   };
   showAccount(0, 8_000, 9_000);
-  click(find('[aria-pressed]:last-child'));
+  click(find("[aria-pressed]:last-child"));
   expect([showAccount(0, 8_000, 5_000), showAccount(0, 8_000, 0), showAccount(3_000, 8_000, 0)]).toEqual([
     "Eva",
     "Leo",

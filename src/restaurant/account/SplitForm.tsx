@@ -10,7 +10,7 @@ import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import type { AccountDistribution } from "./accountActionTypes";
 import { createTargetId, getCheckName, roundAccountAmount, toAmountText } from "./accountAmounts";
 import { DISCOUNT_TOO_HIGH, isDiscountTooHigh } from "./discountLimit";
-import { readProportion, TABLE_CHECK } from "./divideAccount";
+import { readProportion } from "./divideAccount";
 import {
   hasActivePayments,
   RESTAURANT_SPLIT_STRATEGIES,
@@ -74,7 +74,7 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
         ? targets.map(({ id, guestName, proportion, amount }) => ({
             id,
             guestName: guestName.trim(),
-            proportion: readProportion(id, Number(proportion) || 0),
+            proportion: readProportion({ id, guestName: guestName.trim() }, Number(proportion) || 0),
             amount: roundAccountAmount(amount),
           }))
         : [],
@@ -121,7 +121,7 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
                 <div className="w-24">
                   <QuorviNumberField
                     label="Partes"
-                    mustBePositive={target.id !== TABLE_CHECK.id}
+                    mustBePositive={readProportion(target, 0) > 0}
                     isProposed
                     value={target.proportion}
                     onChange={({ target: field }) => changeTarget(target.id, { proportion: toText(field.value) })}

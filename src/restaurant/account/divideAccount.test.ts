@@ -7,6 +7,7 @@ import {
   divideAmount,
   findGuestCheck,
   type OrderedDish,
+  readProportion,
   undivided,
 } from "./divideAccount";
 
@@ -63,6 +64,16 @@ test("a guest's check keeps their dishes when its name is corrected, and takes t
   expect(findGuestCheck(guests, "AAN")).toBe(findGuestCheck(guests, "Ana"));
   const alone = divideAccount(ordered, { ...undivided, strategy: "person", targets: guests.slice(0, 1) }, 0);
   expect(alone.map(({ label, subtotal }) => `${label} ${subtotal}`)).toEqual(["Cuenta común 74801"]);
+});
+
+test("dishes without a seat pay no part of what all share once the account is divided by persons", () => {
+  const bySeat = divideAccount(dishes, { ...undivided, strategy: "seat" }, 0);
+  const kept = bySeat.map((check) => ({ ...check, proportion: readProportion(check, 0), amount: 0 }));
+  const divide = (some: typeof kept) =>
+    divideAccount(dishes, { ...undivided, strategy: "person", targets: some }, 0).map(({ subtotal }) => subtotal);
+  expect(divide(kept)).toEqual([37_000, 63_000, 0]);
+  const named = kept.map((check) => ({ ...check, guestName: check.guestName || "Eva" }));
+  expect(divide(named.map((check) => ({ ...check, proportion: readProportion(check, 0) })))[2]).toBe(16_667);
 });
 
 test("amounts that no longer fit follow the account, down to nothing", () => {

@@ -54,6 +54,7 @@ export interface CheckShare {
 
 /** The check for dishes that came after the division and that nobody has taken on. */
 const REST = { id: "rest", label: "Por repartir", guestName: "" };
+const NO_SEAT = { id: "no-seat", label: "Sin asiento", guestName: "" };
 const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
 
 /**
@@ -62,9 +63,14 @@ const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
  */
 export const TABLE_CHECK = { id: "table-check", guestName: COMMON.label };
 
-/** A check's parts. Only the table's own can have none: then nobody sits at it, and it has no part of what all share. */
-export const readProportion = (checkId: string, proportion: number): number =>
-  proportion > 0 || checkId === TABLE_CHECK.id ? proportion : 1;
+/**
+ * A check's parts. It has none, also of what all share, if nobody sits at it: at the table's own one, or at one for dishes that nobody
+ * has taken on, until it gets a guest's name.
+ */
+export function readProportion({ id, guestName }: Pick<SplitTarget, "id" | "guestName">, proportion: number): number {
+  const isNobodys = [NO_SEAT, REST].some((check) => check.id === id && ["", check.label].includes(guestName));
+  return proportion > 0 || isNobodys || id === TABLE_CHECK.id ? proportion : 1;
+}
 
 /** The id of the check that a guest has asked for. It stays the same when somebody corrects the name on it. */
 export const nameGuestCheck = (guestName: string): string => `guest-${guestName}`;
@@ -120,7 +126,7 @@ type CheckDishes = Pick<CheckShare, "id" | "label" | "guestName" | "shares">;
 
 function listChecks(dishes: readonly OrderedDish[], division: AccountDivision, total: number): CheckDishes[] {
   const { strategy, targets, lineChecks } = division;
-  if (strategy === "seat") return listSeats(dishes);
+  if (strategy === "seat") return listSeats(dishes, targets);
   if (strategy === "shared" || targets.length === 0) return [{ ...COMMON, shares: dishes.map(() => 1) }];
 
   // Where nobody has a part, all of it is the first one's, as in `divideAmount`.
@@ -161,16 +167,16 @@ function listAmounts(targets: readonly SplitTarget[], total: number): number[] {
   return [...amounts, Math.max(0, total - sum(amounts))];
 }
 
-function listSeats(dishes: readonly OrderedDish[]): CheckDishes[] {
+function listSeats(dishes: readonly OrderedDish[], targets: readonly SplitTarget[]): CheckDishes[] {
+  // Guests who share the table's check have no seats. It stays theirs if somebody divides the account by persons again.
+  const { id } = targets.find((target) => target.id === TABLE_CHECK.id) ?? NO_SEAT;
   const seats = [...new Set(dishes.map(({ seatLabel }) => seatLabel.trim()))].sort((one, other) =>
     // Dishes without a seat come last, for somebody to look at.
     one && other ? one.localeCompare(other, "es", { numeric: true }) : other.length - one.length,
   );
   if (seats.length === 0) return [{ ...COMMON, shares: [] }];
   return seats.map((seat) => ({
-    id: seat ? `seat-${seat}` : "no-seat",
-    label: seat || "Sin asiento",
-    guestName: seat,
+    ...(seat ? { id: `seat-${seat}`, label: seat, guestName: seat } : { ...NO_SEAT, id }),
     shares: dishes.map(({ seatLabel }) => Number(seatLabel.trim() === seat)),
   }));
 }
