@@ -1,6 +1,11 @@
 import { clamp, roundTo, sum } from "../../src/core/rules/rounding";
 import { DISCOUNT_TOO_HIGH, getDiscountLimit, isDiscountTooHigh } from "../../src/restaurant/account/discountLimit";
-import { type AccountDivision, readProportion, TABLE_CHECK } from "../../src/restaurant/account/divideAccount";
+import {
+  type AccountDivision,
+  listJoinedChecks,
+  readProportion,
+  TABLE_CHECK,
+} from "../../src/restaurant/account/divideAccount";
 import { hasActivePayments, readSplitStrategy } from "../../src/restaurant/account/restaurantAccount";
 import {
   getMaxRedeemableLoyaltyPoints,
@@ -218,7 +223,8 @@ function readDivision(request: PlainRecord, { staff, account }: AccountAtWork): 
   const { division: former } = account.stored;
   const ofTable = strategy === "seat" ? former.targets.filter(({ id }) => id === TABLE_CHECK.id) : [];
   const checks = hasTargets ? targets : ofTable;
-  return { strategy, targets: checks, lineChecks, discountAmount, chargeAmount };
+  const joinedChecks = listJoinedChecks(former, checks);
+  return { strategy, targets: checks, lineChecks, discountAmount, chargeAmount, joinedChecks };
 }
 
 const noPoints: CheckPoints = {

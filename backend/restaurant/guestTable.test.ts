@@ -286,11 +286,17 @@ test("who asks for a check of their own later pays no more than their part of wh
   await leo.create(await leo.choose(["beer"], ofLeo));
   expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 30_000, Leo: 8_000 + 30_000 });
 
-  // The till puts all on one check again, and Ana shares it although she had asked for her own.
+  // The till puts all on one check again, and it stays so although the guests' phones still ask for their own.
   await ana.create(await ana.choose(["soup"], { ...ofLeo, guestName: "Ana" }));
   await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "shared" });
   await leo.create(await leo.choose(["beer"], ofLeo));
-  expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 12_000 + 30_000, Leo: 16_000 + 30_000 });
+  expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 88_000 });
+
+  // Somebody who hasn't asked before gets one, and two others share the table's.
+  const eva = await scan("21", "guest-eva");
+  await eva.create(await eva.choose(["beer"], { ...ofLeo, guestName: "Eva" }));
+  await leo.create(await leo.choose(["beer"], ofLeo));
+  expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 36_000 + 40_000, Eva: 8_000 + 20_000 });
 });
 
 test("who shares the table's check pays their own dishes also when the till divides it by seats, and then by persons", async () => {

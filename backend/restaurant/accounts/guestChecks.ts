@@ -18,14 +18,14 @@ interface Guests {
 
 /**
  * Gives a check of their own to the guests who asked for one. The others share the table's check. If somebody has
- * divided the account in another way, that stays as it is.
+ * divided the account in another way, or has put a guest's check together with others, that stays as it is.
  */
 export function addGuestChecks(restaurant: Restaurant, accountId: string, { names, seatedNames }: Guests): void {
   const account = openAccount(restaurant, accountId);
   const { stored } = account;
-  const { strategy, targets } = stored.division;
+  const { strategy, targets, joinedChecks = [] } = stored.division;
   const known = targets.find(({ id }) => id === TABLE_CHECK.id);
-  const separate = names.filter(Boolean);
+  const separate = names.filter((name) => name && !findGuestCheck(joinedChecks, name));
   if (strategy !== (known ? "person" : undivided.strategy) || (!known && separate.length === 0)) return;
 
   const { proportion, ...table } = known ?? { ...TABLE_CHECK, proportion: Number(hasSharedCheck(account)), amount: 0 };

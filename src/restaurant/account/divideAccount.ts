@@ -30,6 +30,8 @@ export interface AccountDivision {
   lineChecks: Record<string, string>;
   discountAmount: number;
   chargeAmount: number;
+  /** Guests' own checks that somebody has put together with others. They stay so when these guests order again. */
+  joinedChecks?: SplitTarget[];
 }
 
 export const undivided: AccountDivision = {
@@ -74,6 +76,12 @@ export function readProportion({ id, guestName }: Pick<SplitTarget, "id" | "gues
 
 /** The id of the check that a guest has asked for. It stays the same when somebody corrects the name on it. */
 export const nameGuestCheck = (guestName: string): string => `guest-${guestName}`;
+
+/** The guests' own checks that a new division leaves out, with those that a former one did. */
+export function listJoinedChecks(former: AccountDivision, targets: readonly SplitTarget[]): SplitTarget[] {
+  const own = former.targets.filter(({ id }) => id.startsWith(nameGuestCheck("")));
+  return [...(former.joinedChecks ?? []), ...own].filter(({ id }) => !targets.some((target) => target.id === id));
+}
 
 /** The check of a guest, by the name that they gave or by the one that it has now. */
 export function findGuestCheck(checks: readonly SplitTarget[], guestName: string): SplitTarget | undefined {
