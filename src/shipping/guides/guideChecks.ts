@@ -5,12 +5,14 @@ import {
   getIncludedShippingGuideError,
   uncoveredCollectionMessage,
 } from "../quotes/collectionSummary";
+import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../quotes/declaredValue";
 import { getFormDeliveryType, isAddressDelivery } from "../quotes/deliveryTypes";
 import { getDestinationAddress, getRecipientDocument, getRecipientPhone } from "../quotes/orderCustomer";
 import { validateEnvios99QuoteForm } from "../quotes/quoteChecks";
 import type { Envios99QuoteForm } from "../quotes/quoteForm";
 import type { ShippingOrder } from "../quotes/shippingOrder";
 import { clipText } from "../quotes/values";
+import { buildEnvios99PreShipmentRequest } from "./preShipmentRequest";
 import { findRecipientLack } from "./recipient";
 
 /** Returns why the carrier can't make a guide of the chosen offer yet, or an empty text when it can. */
@@ -38,6 +40,11 @@ export function getEnvios99GuideReadinessError(form: Envios99QuoteForm, quote: u
   }
   if (!getRecipientPhone(order)) return "El cliente debe tener telefono para pedidos contra entrega y envios.";
   if (lack.document) return "El cliente debe tener documento para generar guia real en 99Envios.";
+  // Of an order that was paid in part, too little can be left.
+  const { AplicaContrapago, valorDeclarado } = buildEnvios99PreShipmentRequest(order, form, quote);
+  if (AplicaContrapago && valorDeclarado < envios99MinimumDeclaredValue) {
+    return describeCollectionMinimum("Lo que falta por pagar de este pedido tiene");
+  }
   const { requiresIncludedShippingRequote } = getEnvios99CollectionSummary(form, quote, order);
   return requiresIncludedShippingRequote
     ? uncoveredCollectionMessage

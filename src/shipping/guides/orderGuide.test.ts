@@ -81,6 +81,14 @@ test.each([
   expect(getEnvios99GuideReadinessError({ ...form, ...change }, quote, order)).toContain(problem);
 });
 
+test("no guide collects less than carriers do, while one that collects nothing is still made", () => {
+  const paidInPart = { ...order, madeToOrderDownPayment: { enabled: true, amount: 38_001 } };
+  expect(getEnvios99GuideReadinessError(form, quote, paidInPart)).toContain("un valor inferior");
+  expect(getEnvios99GuideReadinessError({ ...form, aplicaContrapago: false }, quote, paidInPart)).toBe("");
+  const enough = { ...order, madeToOrderDownPayment: { enabled: true, amount: 38_000 } };
+  expect(getEnvios99GuideReadinessError(form, quote, enough)).toBe("");
+});
+
 test("what was agreed about the shipping stays until a guide really costs something else", () => {
   expect(
     buildOrderShippingPatch({ ...quote, estimatedPrice: 12_000, shippingChargeAmount: 12_000 }, order),
