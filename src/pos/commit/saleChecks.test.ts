@@ -47,3 +47,22 @@ test.each<{ what: string; state?: Partial<PosSaleState>; request?: DiscountReque
     isCovered ? undefined : expect.stringContaining("límite de tu perfil"),
   );
 });
+
+const cake: CartLine = { ...soap, id: "cake", cartKey: "cake", price: 90_000, quantity: 1, madeToOrder: true };
+const smallCart = { cart: [{ ...cake, price: 45_000 }] };
+
+test.each<{ what: string; state: Partial<PosSaleState>; problem?: string }>([
+  { what: "the whole price", state: {} },
+  { what: "enough after an advance", state: { downPaymentOrderDraft: "40.000" } },
+  { what: "too little after an advance", state: { downPaymentOrderDraft: "40.001" }, problem: "el saldo tiene" },
+  { what: "nothing, as all was paid in advance", state: { downPaymentOrderDraft: "100.000" } },
+  { what: "too little of a cart that became smaller", state: smallCart, problem: "Tu carrito tiene" },
+  { what: "nothing of a cart that is paid at once", state: { ...smallCart, paymentMethod: "Efectivo" } },
+])("a carrier that was asked to collect money gets $what", ({ state, problem }) => {
+  const shippingQuoteSnapshot = { provider: "99envios", quoteRequest: { AplicaContrapago: true } };
+  const parcel = { hasShipping: true, shippingAmount: "10.000", shippingQuoteSnapshot };
+  const selectedCustomer = { id: "ana", name: "Ana Ruiz", phone: "3001112233", email: "ana@correo.co" };
+  expect(check({ cart: [cake], ...parcel, selectedCustomer, paymentMethod: "Contra entrega", ...state })).toEqual(
+    problem && { message: expect.stringContaining(problem), opens: "shipping-quote" },
+  );
+});

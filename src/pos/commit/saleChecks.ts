@@ -8,6 +8,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import { validateCartPriceEdit } from "../../sales/records/cartLinePrice";
 import { getCanceledOrderEditBlockReason } from "../../sales/records/orderEditGuards";
 import { isRealShippingQuote } from "../../sales/records/orderStatus";
+import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../../shipping/quotes/declaredValue";
 import { findDiscountRefusal } from "../cart/discountApproval";
 import { findApprovedRequest, isLineAgreed } from "../cart/discounts/discountAgreement";
 import { getPendingTransferId } from "../inbox/manualTransfer";
@@ -15,6 +16,7 @@ import { isPaidOnReceipt } from "../payment/paymentMethods";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { getSoldQuote } from "../shipping/soldQuote";
 import { findLoadedCatalogOrder, isCatalogCampaignOver, isSaleToBuyer } from "./loadedCatalogOrder";
 
 /** Why a sale can't be made, and where that can be mended. */
@@ -122,6 +124,20 @@ const shipsForNothing: SaleCheck = ({ sale, totals }) => {
   return isForNothing && "El envío esta marcado; ingresa el valor del envío.";
 };
 
+/**
+ * The shipping was quoted for a dearer cart, or before an advance. An order that is changed stays as it was agreed: its
+ * guide is checked when somebody asks for it.
+ */
+const leavesTooLittleToCollect: SaleCheck = (commit) => {
+  const { sale, totals } = commit;
+  const { AplicaContrapago: isCollected } = toFields(toFields(getSoldQuote(commit)).quoteRequest);
+  const owed = totals.balanceAfterDownPayment;
+  const isTooLittle = owed > 0 && owed < envios99MinimumDeclaredValue;
+  if (!sale.hasShipping || sale.editingLayaway || !isCollected || !isTooLittle) return undefined;
+  const what = totals.downPayment ? "Tras el abono, el saldo tiene" : "Tu carrito tiene";
+  return { message: describeCollectionMinimum(what), opens: "shipping-quote" };
+};
+
 const lacksCustomer: SaleCheck = (commit) => {
   const { sale, shell, customer } = commit;
   // An order that is changed stays with its customer, however little is known of them.
@@ -189,6 +205,7 @@ const SALE_CHECKS: SaleCheck[] = [
   lacksInvoiceData,
   shipsForNothing,
   ({ totals }) => totals.shippingError,
+  leavesTooLittleToCollect,
   lacksCustomer,
   editsWrongly,
 ];
