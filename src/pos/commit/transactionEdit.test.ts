@@ -311,7 +311,9 @@ test("an unchanged sale keeps its cost, its invoice and the guide of its parcel;
 test("a corrected sale keeps the number by which its buyer asks for it, and so does the order that it needs now", async () => {
   const sold = { ...sale, buyerOrderNumber: "CAT-1" };
   await cloud((store) => store.set("sales", "v1", sold));
-  await openTill(sold, { selectedCustomer: eva, hasShipping: true }).charge();
+  const { notices, charge } = openTill(sold, { selectedCustomer: eva, hasShipping: true, shippingAmount: "8.000" });
+  await charge();
+  expect(notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
   const numbers = { orderNumber: "QV-7", buyerOrderNumber: "CAT-1" };
   expect(await readCloud("sales", "v1")).toMatchObject(numbers);
   expect(await readCloud("orders", "v1-order")).toMatchObject(numbers);
