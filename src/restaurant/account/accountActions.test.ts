@@ -28,10 +28,12 @@ function openTill() {
     readOrders: [first, round],
   }));
   const [notices, settled]: [string[], RestaurantCheckSettlement[]] = [[], []];
+  const onChangeRefused = vi.fn();
   const actions = createAccountActions(queue, {
     getPlace: () => ({ ownerUid: "owner", storeId: "s1", profileId: "till", profileName: "Rosa", userId: "u" }),
     getVisit: () => "",
     isOnline: () => true,
+    onChangeRefused,
     showNotification: (text: string) => void notices.push(text),
     settleAtTill: (settlement) => void settled.push(settlement),
   });
@@ -39,6 +41,7 @@ function openTill() {
     queue,
     notices,
     settled,
+    onChangeRefused,
     pay: (changes = {}, order = first) => actions.onAccountPay(order, { ...payment, ...changes }),
   };
 }
@@ -80,6 +83,19 @@ test("a guest who pays as much as the one before, whose answer was lost, pays to
   await pay({}, { ...first, account: readRestaurantAccount({ ...describeAccount(30_000), payments }) });
   const [one, other] = listKeys();
   expect(other).not.toBe(one);
+});
+
+test("whoever takes more than a table still owes sees at once what it owes now", async () => {
+  const { pay, onChangeRefused } = openTill();
+  client.restaurantAccountRecordPayment.mockRejectedValueOnce(
+    Object.assign(new Error("gone"), { code: "unavailable" }),
+  );
+  await pay();
+  expect(onChangeRefused).not.toHaveBeenCalled();
+  const refusal = Object.assign(new Error("El pago supera lo que debe"), { code: "functions/failed-precondition" });
+  client.restaurantAccountRecordPayment.mockRejectedValueOnce(refusal);
+  await pay();
+  expect(onChangeRefused).toHaveBeenCalledOnce();
 });
 
 test("a check goes to the till whole, or whoever entered its payment reads what is missing", async () => {

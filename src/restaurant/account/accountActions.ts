@@ -8,7 +8,7 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { readRememberedTransferAccount } from "../../pos/payment/transferAccountMemory";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import { describeEarnedPoints } from "../../pos/settlement/earnedPoints";
-import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { isRestaurantConflictError, isRetryableNetworkError } from "../offline/restaurantErrors";
 import { createKeyedRequests, describeLostAnswer } from "../operations/keyedRequests";
 import { holdOrder, patchReadOrder, type QueueStore } from "../operations/operationsQueue";
 import { ANSWER_LIMIT_MS, beginVisit, type OperationsServices } from "../operations/shellServices";
@@ -59,6 +59,8 @@ export function createAccountActions(queue: QueueStore, services: AccountService
     } catch (error) {
       const isLost = key !== undefined && isRetryableNetworkError(error);
       tell(isLost ? describeLostAnswer("los pedidos") : describeFailure(error, refused), "error");
+      // Another device has changed the account. The board's button can't be reached while the account is open.
+      if (isCurrent() && isRestaurantConflictError(error)) services.onChangeRefused?.();
       return false;
     } finally {
       release();
