@@ -222,6 +222,10 @@ test("collecting the money decides how the cart is paid, and which insurance it 
   expect(getQuote().form).toMatchObject({ seguro99: false, seguro99plus: false });
   collect(true);
   expect(getQuote().form).toMatchObject({ seguro99: true, seguro99plus: false });
+  // An advance came by transfer meanwhile, and too little is left for the carrier to collect.
+  sale.setState({ downPaymentOrderDraft: "80.000", downPaymentMethod: "Transferencia" });
+  collect(false);
+  expect(sale.getState().paymentMethod).toBe("Transferencia");
 });
 
 test("an order that is changed stays paid at the door", () => {

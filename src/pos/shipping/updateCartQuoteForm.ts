@@ -83,12 +83,14 @@ function payOnDelivery(
   stores: PosStores,
   isCollected: boolean,
 ): Partial<Pick<CartShippingQuoteState, "order" | "cartSignature">> {
-  const { paymentMethod, methodBeforeCollection } = stores.sale.getState();
+  const { paymentMethod, methodBeforeCollection, downPaymentMethod } = stores.sale.getState();
   if (isCollected === (paymentMethod === CASH_ON_DELIVERY_METHOD)) return {};
+  // An advance that was entered meanwhile stays in its account.
+  const methodAfterCollection = downPaymentMethod || methodBeforeCollection || "Efectivo";
   stores.sale.setState(
     isCollected
       ? { paymentMethod: CASH_ON_DELIVERY_METHOD, methodBeforeCollection: paymentMethod }
-      : { paymentMethod: methodBeforeCollection || "Efectivo", methodBeforeCollection: "" },
+      : { paymentMethod: methodAfterCollection, methodBeforeCollection: "" },
   );
   return describeCart(stores);
 }
