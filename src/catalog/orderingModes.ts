@@ -28,6 +28,11 @@ export interface OrderingModes extends CatalogLiveCheckoutSettings {
   menu: OpenMenu | null;
   /** The channel whose prices apply to a restaurant's cart. It is "delivery" if all orders are delivered. */
   serviceChannel: ServiceChannel;
+  /**
+   * True when buyers can pay here for what they fetch. Only those who bring an order take money at the door, so the store
+   * needs another method for this.
+   */
+  takesPickupPayments: boolean;
   /** True when the guests of a restaurant that prices its deliveries may also fetch their order, and choose in the cart. */
   offersFetching: boolean;
 }
@@ -57,14 +62,16 @@ export function resolveOrderingModes(
   const isOrderingEnabled =
     isAllowed && ((isAtTable && menu.orderingEnabled) || (isServing && (whatsappEnabled || paymentsEnabled)));
   const pricesDeliveries = delivers && menu.settings.deliveryPricing.enabled;
+  const takesPickupPayments = settings.pickupEnabled && settings.methods.length > 0;
   return {
     ...settings,
     paymentsEnabled,
     whatsappEnabled,
     menu,
     serviceChannel: pricesDeliveries ? "delivery" : getServiceChannel(),
-    // Only a courier takes money at the door. Who fetches the order pays here, or settles it by chat.
-    offersFetching: pricesDeliveries && settings.pickupEnabled && (whatsappEnabled || settings.methods.length > 0),
+    takesPickupPayments,
+    // Who can't pay here settles it by chat.
+    offersFetching: pricesDeliveries && settings.pickupEnabled && (whatsappEnabled || takesPickupPayments),
     methods: settings.methods.slice(0, MOST_METHODS),
     isOrderingEnabled,
     offersCart: isOrderingEnabled || (asked === undefined && isAllowed && findPromisedService(catalog).takesOrders),

@@ -28,7 +28,7 @@ export function CheckoutWindow(props: CheckoutWindowProps) {
   const { checkout, price, shownSubtotal, buyer, orderByWhatsApp, reviewCart, onChooseAgain, ...order } = props;
   const { catalog, modes, ordering, cart, navigation, steps, tell } = order;
   const { isRestaurant, isWholesale } = modes;
-  const { whatsappEnabled, pickupEnabled } = ordering;
+  const { whatsappEnabled, takesPickupPayments: pickupEnabled } = ordering;
   const { promotion, total } = price;
   const quoteId = cart.delivery?.quote?.quoteId;
   const places = { customerCity: buyer?.city, storeCity: catalog.settings.shippingOriginCity, pickupEnabled };

@@ -59,13 +59,24 @@ test.each<[Cart, canPayOnline: boolean, told: RegExp]>([
   expect([ways.canPayOnline, ways.paymentHindrance.join(" ")]).toEqual([can, expect.stringMatching(told)]);
 });
 
+const wompi = { provider: "wompi", label: "Wompi", basisPoints: 0, fixedCop: 0 };
+
 test.each([
-  { methods: [{ provider: "wompi", label: "Wompi", basisPoints: 0, fixedCop: 0 }], canPayOnline: true },
-  { methods: [], canPayOnline: false },
-])("who fetches their food pays here only by what the restaurant takes beforehand: %j", ({ methods, canPayOnline }) => {
-  const catalog = publish({ catalogPaymentsEnabled: true });
-  const ordering = { ...resolveOrderingModes(catalog, null, null), methods: methods as never };
-  const modes = resolveCatalogModes(catalog, false);
-  const ways = describeOrderWays({ catalog, modes, ordering, lines: [], isFetched: true });
-  expect(ways).toEqual({ canPayOnline, paymentHindrance: [] });
+  { methods: [wompi], isFetched: true, canPayOnline: true, told: "" },
+  { methods: [], isFetched: true, canPayOnline: false, told: "" },
+  { methods: [wompi], isFetched: false, canPayOnline: true, told: "" },
+  {
+    methods: [],
+    isFetched: false,
+    canPayOnline: false,
+    told: "El restaurante acuerda el domicilio contigo antes del pago.",
+  },
+])("a restaurant without prices for deliveries takes only what is paid beforehand: %j", (guest) => {
+  const { methods, isFetched, canPayOnline, told } = guest;
+  const catalog = publish({});
+  const settings = { paymentsEnabled: true, methods, whatsappEnabled: true, pickupEnabled: true };
+  const ordering = resolveOrderingModes(catalog, settings, null);
+  const modes = { ...resolveCatalogModes(catalog, false), isRestaurant: true };
+  const ways = describeOrderWays({ catalog, modes, ordering, lines: [], isFetched });
+  expect([ways.canPayOnline, ways.paymentHindrance.join()]).toEqual([canPayOnline, told]);
 });

@@ -23,9 +23,9 @@ interface OrderWays {
 /** Decides whether this cart can be paid here. Any other cart is settled with the store. */
 export function describeOrderWays({ catalog, modes, ordering, lines, isFetched }: OrderedCart): OrderWays {
   const { isRestaurant, isWholesale } = modes;
-  const { paymentsEnabled, whatsappEnabled, pickupEnabled, methods, menu } = ordering;
-  if (isFetched && methods.length === 0) return { canPayOnline: false, paymentHindrance: [] };
-  if (paymentsEnabled && isRestaurant && !pickupEnabled && !menu?.settings.deliveryPricing.enabled) {
+  const { paymentsEnabled, whatsappEnabled, takesPickupPayments, menu } = ordering;
+  if (isFetched && !takesPickupPayments) return { canPayOnline: false, paymentHindrance: [] };
+  if (paymentsEnabled && isRestaurant && !takesPickupPayments && !menu?.settings.deliveryPricing.enabled) {
     return { canPayOnline: false, paymentHindrance: ["El restaurante acuerda el domicilio contigo antes del pago."] };
   }
   if (!isRestaurant && lines.some(({ madeToOrder }) => madeToOrder)) {
