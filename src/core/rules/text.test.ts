@@ -29,6 +29,7 @@ test.each([
   { phone: "310 2030", isCutShort: false },
   { phone: "310 203", isCutShort: true },
   { phone: "+57 300 123 4567", isCutShort: false },
+  { phone: "+57 300 123 456", isCutShort: true },
 ])("«$phone» lacks digits: $isCutShort", ({ phone, isCutShort }) => {
   expect(isPhoneCutShort(phone)).toBe(isCutShort);
 });

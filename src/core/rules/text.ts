@@ -94,7 +94,8 @@ export const isWholePhone = (text: unknown): boolean => digitsOnly(text).length 
  * Whether digits are missing from a number that somebody is typing: mobile numbers begin with 3 and have ten digits.
  * Records and functions keep to `isWholePhone`, which also takes what was saved earlier.
  */
-export const isPhoneCutShort = (text: unknown): boolean => !isWholePhone(text) || /^3\d{8}$/.test(digitsOnly(text));
+export const isPhoneCutShort = (text: unknown): boolean =>
+  !isWholePhone(text) || /^(57)?3\d{8}$/.test(digitsOnly(text));
 
 /** What people write where a form insists on an address they don't have. */
 const PLACEHOLDER_EMAILS = new Set([
