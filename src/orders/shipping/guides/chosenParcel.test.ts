@@ -123,6 +123,12 @@ test.each<{ what: string; order?: Fields; customer?: typeof eva; choice?: Choice
   },
   { what: "nothing after an advance", order: madeToOrder, brings: { isCollected: true, declaredValue: 65_000 } },
   {
+    what: "to collect nothing after an advance",
+    order: madeToOrder,
+    choice: { form: { aplicaContrapago: false } },
+    brings: { isCollected: false, declaredValue: 95_000 },
+  },
+  {
     what: "that the buyer pays the shipping",
     choice: { isIncluded: true },
     brings: { isCollected: true, declaredValue: 115_971 },

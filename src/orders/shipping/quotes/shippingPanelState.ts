@@ -3,6 +3,7 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
 import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
+import { getStatedValue } from "../../../shipping/quotes/declaredValue";
 import { noOffices } from "../../../shipping/quotes/officePickup";
 import { applyCurrentCustomerToOrder } from "../../../shipping/quotes/orderCustomer";
 import {
@@ -103,6 +104,7 @@ export function changeOrderShippingField<Field extends keyof Envios99QuoteForm>(
   const { panel } = desk.state.getState();
   if (!panel || panel.form[field] === value) return;
   const form = { ...panel.form, [field]: value };
+  if (field === "aplicaContrapago") form.valorDeclarado = declareForCollection(panel, Boolean(value));
   const isQuoted = panel.quoteSnapshot !== null || panel.result !== null;
   const isOutdated = isQuoted && isQuoteInvalidatingField(field);
   const errorMessage = getNoticeAfterChange(panel.errorMessage, isOutdated);
@@ -113,6 +115,12 @@ export function changeOrderShippingField<Field extends keyof Envios99QuoteForm>(
       ? { ...dropQuote(panel), form: { ...form, officePickup: null }, errorMessage }
       : { form, guideSnapshot: null, errorMessage },
   );
+}
+
+/** After an advance, a carrier collects less than the goods are worth, but insures all of it. A typed value stays. */
+function declareForCollection({ order, form }: OrderShippingPanelState, isCollected: boolean): string {
+  const declare = (collected: boolean) => String(getStatedValue(order, undefined, collected));
+  return form.valorDeclarado === declare(!isCollected) ? declare(isCollected) : form.valorDeclarado;
 }
 
 /** Begins anew, also for another destination than the customer's. */
