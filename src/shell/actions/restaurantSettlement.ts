@@ -8,7 +8,9 @@ export function onRestaurantSettlementCompleted(answer: Fields): void {
   void import("./restaurantAccounts").then(({ showSettledAccount }) => showSettledAccount(answer));
 }
 
+/** The check may have changed since it was handed to the till, which then refuses it. The board shows what is owed now. */
 export function onRestaurantSettlementDropped(): void {
   useRequests.setState({ restaurantSettlement: null });
   openTab("orders");
+  void import("./restaurantOperations").then(({ refreshRestaurantOperations }) => refreshRestaurantOperations());
 }
