@@ -4,6 +4,7 @@ import {
   getCustomOrderPaymentHistory,
   getCustomOrderStatusesForOrder,
   getCustomOrderTotal,
+  isBalancePaidAtDoor,
   shouldCreateCustomOrderSale,
 } from "./customOrderState";
 import { defaultCustomOrderStatuses, normalizeCustomOrderStatuses } from "./customOrderStatuses";
@@ -105,3 +106,16 @@ test("the payments of an order are listed from the first to the one that ended i
   const paidAtDoor = { paymentMethod: "Contra entrega", total: 80_000 };
   expect(list({ balancePaidAt: "2026-03-08" }, paidAtDoor).at(-1)).toBe("o1-door-payment: Pagado al recibir 30000 ");
 });
+
+test.each([
+  { what: "the shop's own courier", shipping: { enabled: true }, isPaid: true },
+  { what: "a carrier that collects", shipping: parcel(true), isPaid: true },
+  { what: "a carrier that collects nothing", shipping: parcel(false), isPaid: false },
+])("the rest of work that $what brings is paid at the door: $isPaid", ({ shipping, isPaid }) => {
+  const order = made({ paymentMethod: "Contra entrega", madeToOrderDownPayment: advance, shipping });
+  expect(isBalancePaidAtDoor(order)).toBe(isPaid);
+});
+
+function parcel(AplicaContrapago: boolean) {
+  return { enabled: true, envios99: { provider: "99envios", quoteId: "1", quoteRequest: { AplicaContrapago } } };
+}

@@ -10,6 +10,7 @@ import {
 import { roundAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { getEnvios99Shipment } from "../parcel/envios99Shipment";
 import { type AwaitingOrder, isOrderReadyToDispatch } from "../records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../records/orderLabels";
 import { orderHasShipping } from "../records/orderStatus";
@@ -38,6 +39,7 @@ export interface OrderWithWork {
   madeToOrderDownPayment?: unknown;
   advanceShiftId?: unknown;
   customOrder?: unknown;
+  shipping?: unknown;
 }
 
 /** What was paid in advance and since. Older orders keep it among the details of the work. */
@@ -76,9 +78,13 @@ export function hasCustomOrderBalanceDue(order: OrderWithWork): boolean {
   );
 }
 
-/** Whether the buyer still has to pay the rest, and does so at the door. */
+/**
+ * Whether the buyer still has to pay the rest, and does so at the door. A carrier that was asked to collect nothing
+ * brings no money: the buyer goes on owing it to the store.
+ */
 export function isBalancePaidAtDoor(order: OrderWithWork): boolean {
-  return isCashOnDeliveryMethod(order.paymentMethod) && hasCustomOrderBalanceDue(order);
+  const { AplicaContrapago } = toFields(toFields(getEnvios99Shipment(order)).quoteRequest);
+  return AplicaContrapago !== false && isCashOnDeliveryMethod(order.paymentMethod) && hasCustomOrderBalanceDue(order);
 }
 
 /** What changes with the total of an order that was paid in part: the rest, and never what was paid. */
