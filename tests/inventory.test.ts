@@ -42,7 +42,7 @@ test("a product made without a network is on sale at once, and with it in the ca
 
 test("an article that the till doesn't know is made in the office, and sold", async ({ openTill }) => {
   const page = await openTill(await createOwner("unknown-article@quorvi.test"));
-  const code = page.getByRole("textbox", { name: /^Código/ });
+  const code = page.getByRole("searchbox", { name: "Código" });
   await code.fill("7700000000017");
   await code.press("Enter");
   await page.getByRole("button", { name: /^Crear/ }).click();

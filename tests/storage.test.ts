@@ -56,8 +56,10 @@ test("a damaged note of the last use is replaced from the other one, and from th
  * application.
  */
 function damageFastCopy(): void {
-  const key = Object.keys(localStorage).find((name) => name.startsWith("quorvi:local-boot-fast:"));
-  if (key) localStorage.setItem(key, '{"authUid":');
+  for (const storage of [localStorage, sessionStorage]) {
+    const key = Object.keys(storage).find((name) => name.startsWith("quorvi:local-boot-fast:"));
+    if (key) storage.setItem(key, '{"authUid":');
+  }
 }
 
 function damageDatabaseCopy(): void {
