@@ -6,7 +6,7 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
 import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { getEnvios99Shipment, readAskedCollection } from "../../sales/parcel/envios99Shipment";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { getEnvios99ShippingCharge } from "./envios99Charges";
 import { describeFinance } from "./financeMovements";
@@ -144,11 +144,7 @@ const readOrderCredit = rememberPerRecord(buildCashOnDeliveryOrderCredit);
 const readShippingDebit = rememberPerRecord(buildEnvios99ShippingDebit);
 
 /** The guide says whether the carrier collects; only without that does the order's way of paying count. */
-export function isCollectedByCarrier(order: Fields): boolean {
-  const shipment = toFields(getEnvios99Shipment(order));
-  const stated = [shipment.AplicaContrapago, toFields(shipment.quoteRequest).AplicaContrapago];
-  return (stated.find((value) => typeof value === "boolean") as boolean | undefined) ?? isCashOnDelivery(order);
-}
+export const isCollectedByCarrier = (order: Fields): boolean => readAskedCollection(order) ?? isCashOnDelivery(order);
 
 /** A movement that somebody entered, mostly because the carrier has paid. */
 export function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): WalletMovement | null {

@@ -1,6 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import type { PermissionHolder } from "../../core/rules/permissions";
-import { clamp } from "../../core/rules/rounding";
+import { clampNumberOr } from "../../core/rules/rounding";
 import { mayApproveDiscounts } from "../../pos/sale/posDerived";
 import { roundAccountAmount } from "./accountAmounts";
 import type { RestaurantAccount } from "./restaurantAccount";
@@ -11,7 +11,7 @@ export const DISCOUNT_TOO_HIGH =
 /** The percentage that this person may take off an account without asking: the same as at the counter. */
 export function getDiscountLimit({ cashierMaxDiscount }: Fields, selectedProfile: PermissionHolder): number {
   const mayApprove = mayApproveDiscounts({ selectedProfile, sellerMode: selectedProfile.role === "seller" });
-  return mayApprove ? 100 : clamp(Number(cashierMaxDiscount) || 0, 0, 100);
+  return mayApprove ? 100 : clampNumberOr(0, cashierMaxDiscount, 0, 100);
 }
 
 /** A discount that the account has already stays, whoever divides it anew. */

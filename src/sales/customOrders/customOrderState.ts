@@ -10,7 +10,7 @@ import {
 import { roundAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import { getEnvios99Shipment } from "../parcel/envios99Shipment";
+import { readAskedCollection } from "../parcel/envios99Shipment";
 import { type AwaitingOrder, isOrderReadyToDispatch } from "../records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../records/orderLabels";
 import { orderHasShipping } from "../records/orderStatus";
@@ -83,8 +83,8 @@ export function hasCustomOrderBalanceDue(order: OrderWithWork): boolean {
  * brings no money: the buyer goes on owing it to the store.
  */
 export function isBalancePaidAtDoor(order: OrderWithWork): boolean {
-  const { AplicaContrapago } = toFields(toFields(getEnvios99Shipment(order)).quoteRequest);
-  return AplicaContrapago !== false && isCashOnDeliveryMethod(order.paymentMethod) && hasCustomOrderBalanceDue(order);
+  const isCollected = readAskedCollection(order) ?? true;
+  return isCollected && isCashOnDeliveryMethod(order.paymentMethod) && hasCustomOrderBalanceDue(order);
 }
 
 /** What changes with the total of an order that was paid in part: the rest, and never what was paid. */

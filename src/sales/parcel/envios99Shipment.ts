@@ -27,6 +27,13 @@ const REFERENCE_FIELDS = [
   "guide_cancel_manual_required",
 ];
 
+/** Whether the carrier was asked to collect money at the door. Undefined where the shipment doesn't say it. */
+export function readAskedCollection(order: ShippedOrder): boolean | undefined {
+  const shipment = toFields(getEnvios99Shipment(order));
+  const stated = [shipment.AplicaContrapago, toFields(shipment.quoteRequest).AplicaContrapago];
+  return stated.find((value) => typeof value === "boolean");
+}
+
 /** The order's 99Envios quote or guide; undefined where a marketplace or another carrier brings the parcel. */
 export function getEnvios99Shipment(order: ShippedOrder): Fields | undefined {
   const shipping = toFields(order.shipping);

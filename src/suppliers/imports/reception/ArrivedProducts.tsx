@@ -1,3 +1,4 @@
+import { useMemo } from "react";
 import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { ImportPartProps } from "../editor/importPanel";
@@ -8,9 +9,14 @@ import { describeAwaitedUnits } from "./receptionDraft";
 /** Offers the products of an import that has arrived and that aren't in the inventory yet. */
 export function ArrivedProducts({ panel, shell: { activeInventory } }: ImportPartProps) {
   const hasArrived = useStore(panel.store, ({ draft }) => INVENTORY_ENTRY_STATUSES.includes(draft.status));
-  const pendingCount = useStore(panel.store, ({ draft, receipts }) => listPendingItems(draft, receipts).length);
-  const awaited = useStore(panel.store, ({ draft, receipts }) =>
-    describeAwaitedUnits({ ...draft, receipts }, activeInventory),
+  const draft = useStore(panel.store, (state) => state.draft);
+  const receipts = useStore(panel.store, (state) => state.receipts);
+  const pendingCount = listPendingItems(draft, receipts).length;
+  const isEntered = hasArrived && pendingCount === 0;
+  // The whole inventory is searched for them, and not with each count that somebody types.
+  const awaited = useMemo(
+    () => (isEntered ? describeAwaitedUnits({ ...draft, receipts }, activeInventory) : ""),
+    [isEntered, draft, receipts, activeInventory],
   );
   const text = () => {
     if (!hasArrived) return "La opción se habilita cuando la mercancía figure como recibida, liquidada o cerrada.";
