@@ -23,6 +23,8 @@ export async function refreshFinanceData(): Promise<void> {
   const count = await sellFinishedWork(storeId);
   const source = count ? "finance-manual-refresh-repaired-custom-orders" : "finance-manual-refresh";
   if (!(await catchUpLocalSummaries(storeId, source))) return tellFailure();
+  // Without the cloud nothing was read anew.
+  if (!isOnline && !count) return;
   const recovered = count ? ` Se recuperaron ${count} encargo${count === 1 ? "" : "s"}.` : "";
   showLateAnswer(`Finanzas actualizadas.${recovered}`);
 }

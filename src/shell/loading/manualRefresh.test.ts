@@ -5,8 +5,10 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { cloud, session } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { putLocalDbRecord } = await import("../../local-first/localDatabase");
 const { listCachedKeys, purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
 const { showNotification, useNotices } = await import("../services/notices");
+const { useCollections } = await import("../state/collections");
 const { useManualRefresh, useCloudRecovery } = await import("../state/dataRefresh");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
@@ -140,6 +142,20 @@ test("whoever refreshes the finances gets the sale of finished work that never h
   showNotification("Pago registrado.", "success", { label: "DESHACER", onClick() {} });
   await refreshFinanceData();
   expect(useNotices.getState().notification?.msg).toBe("Pago registrado.");
+});
+
+test("without a network the finances say nothing, unless an order was joined with its sale", async () => {
+  useSession.setState({ isOnline: false });
+  useNotices.setState({ notification: null });
+  await refreshFinanceData();
+  expect(useNotices.getState().notification).toBeNull();
+
+  const customOrder = { enabled: true, statusId: "done", isCompleted: true };
+  const cake = { id: "cake", storeId: "s1", status: "pending", total: 50_000, paymentStatus: "paid", customOrder };
+  await putLocalDbRecord("orders", cake);
+  useCollections.setState({ orders: [cake], sales: [{ id: "v1", storeId: "s1", orderId: "cake", total: 50_000 }] });
+  await refreshFinanceData();
+  expect(useNotices.getState().notification?.msg).toBe("Finanzas actualizadas. Se recuperaron 1 encargo.");
 });
 
 test("a refresh whose sums couldn't be kept doesn't pass for a whole one", async () => {
