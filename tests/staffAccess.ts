@@ -42,8 +42,8 @@ export async function askForAccess(page: Page, code: string): Promise<void> {
   await page.getByRole("button", { name: "Enviar" }).click();
 }
 
+/** The device appears in the owner's list by itself while its code is on the screen. */
 export async function acceptDevice(owner: Page): Promise<void> {
-  await owner.getByRole("button", { name: "Actualizar", exact: true }).first().click();
   await owner.getByRole("button", { name: "Aprobar a Laura Gómez" }).click();
 }
 

@@ -117,6 +117,32 @@ test("a list that arrives late doesn't bring back who was put out since", async 
   expect(readSection("Dispositivos por aprobar")).toContain("Sin solicitudes de dispositivos.");
 });
 
+test("the device that the code was made for appears by itself, as long as the code can be used", async () => {
+  vi.useFakeTimers({ toFake: ["Date", "setInterval", "clearInterval"] });
+  const expiresAt = new Date(Date.now() + 60_000).toISOString();
+  cloud.createAccessCode.mockResolvedValue({ code: "K7M2QX", expiresAt });
+  await open();
+  await press("Generar código temporal");
+  const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+  let answer = (_: { requests: DeviceRequest[] }) => {};
+  cloud.listDeviceRequests.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+  await wait(10_000);
+  expect(findButton("Actualizar").disabled).toBe(false);
+  await act(async () => answer({ requests: [{ requestId: "r1", requesterName: "Laura Gómez" }] }));
+  expect(readSection("Dispositivos por aprobar (1)")).toContain("Laura Gómez");
+
+  cloud.listDeviceRequests.mockRejectedValue(new Error("Sin conexión"));
+  await wait(10_000);
+  expect(readSection("Dispositivos por aprobar (1)")).not.toContain("Sin conexión");
+  await wait(60_000);
+  const { length } = cloud.listDeviceRequests.mock.calls;
+  await wait(60_000);
+  expect(cloud.listDeviceRequests).toHaveBeenCalledTimes(length);
+  expect(find("output").textContent).toBe("K7M2QX");
+  vi.useRealTimers();
+});
+
 test("a list that can't be read says why, and not that nobody has access", async () => {
   cloud.listDeviceRequests.mockRejectedValue(new Error("No se pudo conectar con la tienda."));
   await open();

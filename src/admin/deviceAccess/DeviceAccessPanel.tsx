@@ -1,12 +1,13 @@
 import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { useStore } from "zustand";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import type { DeviceRequest } from "../../core/rules/deviceRequests";
 import { isRestaurantModeEnabled, type RestaurantStore } from "../../core/rules/restaurantMode";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { AccessCodeBlock, NearbyQrBlock } from "./AccessTickets";
 import { ApprovedDevices } from "./ApprovedDevices";
 import { createDeviceAccessActions, type DeviceAccessServices } from "./deviceAccessActions";
-import { getDeviceAccess } from "./deviceAccessState";
+import { type DeviceAccess, getDeviceAccess } from "./deviceAccessState";
 import { getRequesterName } from "./deviceTexts";
 import { PendingDevices } from "./PendingDevices";
 
@@ -29,6 +30,7 @@ export function DeviceAccessPanel(props: DeviceAccessPanelProps) {
   const refresh = useEffectEvent(actions.refreshProfileDeviceRequests);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another store, profile or team has another list
   useEffect(() => void refresh(), [store.id, services.adminProfileId, profileCount]);
+  useAwaitedDevice(access, actions.lookForDeviceRequests);
 
   const askToWithdraw = (request: DeviceRequest) =>
     setConfirmDialog({
@@ -63,6 +65,27 @@ export function DeviceAccessPanel(props: DeviceAccessPanelProps) {
       </div>
     </div>
   );
+}
+
+/** Short enough for somebody who reads out the code and waits for the other device to ask. */
+const LOOK_EVERY_MS = 4_000;
+
+/** Reads the list anew as long as the code on the screen can be used, and once more after that. */
+function useAwaitedDevice({ accessCode, accessCodeExpiresAt }: DeviceAccess, look: () => Promise<void>): void {
+  const lookNow = useEffectEvent(look);
+  useEffect(() => {
+    const isUsable = () => accessCode !== "" && getCloudTime() < accessCodeExpiresAt;
+    if (!isUsable()) return;
+    let isLooking = false;
+    const timer = setInterval(async () => {
+      if (!isUsable()) clearInterval(timer);
+      if (isLooking || document.hidden) return;
+      isLooking = true;
+      await lookNow();
+      isLooking = false;
+    }, LOOK_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [accessCode, accessCodeExpiresAt]);
 }
 
 function Card({ children }: { children: ReactNode }) {

@@ -54,6 +54,16 @@ export function createDeviceAccessActions(services: DeviceAccessServices) {
     }
   };
 
+  /** Reads the list for somebody who waits for a device, without a busy button. A failure changes nothing. */
+  const lookForDeviceRequests = async () => {
+    const { refreshCount, requestsLoading } = getState();
+    if (requestsLoading) return;
+    try {
+      const { requests = [] } = await client.listDeviceRequests(administrator);
+      if (getState().refreshCount === refreshCount) setState({ requests, requestsError: "" });
+    } catch {}
+  };
+
   /**
    * Withdraws the access of inactive devices one after the other. After a failure the device stays in the list, and the
    * next refresh tries again.
@@ -121,6 +131,7 @@ export function createDeviceAccessActions(services: DeviceAccessServices) {
 
   return {
     refreshProfileDeviceRequests,
+    lookForDeviceRequests,
     createProfileAccessCode,
     createProfileQrSession,
     approveProfileDevice: (requestId: string) =>
