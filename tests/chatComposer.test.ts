@@ -57,8 +57,8 @@ test("a phone's photo is shrunk until it fits, and a document that doesn't never
   const { length, width } = await sent.evaluate((image: HTMLImageElement) =>
     image.decode().then(() => ({ length: image.src.length, width: image.naturalWidth })),
   );
-  expect(length).toBeLessThan(150 * 1_024);
-  expect(width).toBeGreaterThan(500);
+  expect(length).toBeLessThan(51 * 1_024);
+  expect(width).toBeGreaterThan(400);
 
   const scan = { name: "contrato.pdf", mimeType: "application/pdf", buffer: Buffer.alloc(2_000_000) };
   await page.getByLabel("Doc", { exact: true }).setInputFiles(scan);

@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { type ChatHost, defaultChatHost } from "../app/chatHost";
 import { type ChatStore, closeThread, createChatStore, openOverlay, openThread } from "../app/chatState";
 import { buildChatParticipant, type ChatUser } from "../chatParticipant";
-import { normalizeChatMessage } from "../records/chatMessage";
+import { type ChatMessage, normalizeChatMessage } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
-import { choosePhotoBytes, describeFullChat, measureAttachmentRoom } from "./attachments";
+import { describeFullChat, measureAttachmentRoom, PHOTO_BYTES } from "./attachments";
 import { sendChatMessage } from "./sendChatMessage";
 import { sendTypedText } from "./sendTypedText";
 import { endTyping, noteTyping } from "./typingMark";
@@ -118,20 +118,23 @@ test("a text as long as a file stays in its box: in the chat it would hold up al
   expect(findThread(store, "team")?.messages).toEqual([]);
 });
 
-test("photos get smaller as the chat fills, none breaks it, and texts always fit", async () => {
+test("however much was sent before, there is room for the next file, and only what somebody saved takes it", async () => {
   const store = openChat();
-  let count = 0;
-  for (;;) {
-    const size = choosePhotoBytes(measureAttachmentRoom(store.getState(), "team"));
-    if (!size) break;
-    await sendChatMessage(store, "team", { type: "image", fileUrl: "data:".padEnd(size, "A") });
-    count++;
-  }
-  expect(count).toBeGreaterThanOrEqual(15);
-  const photo = { type: "image", fileUrl: "data:".padEnd(30 * KILOBYTE, "A") } as const;
+  const send = (fields: Partial<ChatMessage>) => sendChatMessage(store, "team", { type: "text", ...fields });
+  const room = measureAttachmentRoom(store.getState(), "team");
+  const photo = { type: "image", fileUrl: "data:".padEnd(PHOTO_BYTES, "A") } as const;
+  for (let count = 0; count < 20; count++) expect(await send(photo)).toBe(true);
+  store.setState(({ threads }) => ({
+    threads: threads.map((thread) => ({
+      ...thread,
+      messages: [...thread.messages, ...Array.from({ length: 3_000 }, () => normalizeChatMessage({ text: "Hola" }))],
+    })),
+  }));
+  expect(measureAttachmentRoom(store.getState(), "team")).toBeGreaterThan(room - 100);
+  for (let count = 0; count < 15; count++) await send({ ...photo, savedBy: ["luis"] });
   expect(await sendChatMessage(store, "luis", photo)).toBe(false);
   expect(store.getState().toast).toBe("El chat está lleno: por ahora no caben más fotos");
-  expect(findThread(store, "luis")?.messages).toEqual([]);
+  expect(findThread(store, "luis")?.messages.filter(({ fileUrl }) => fileUrl)).toEqual([]);
   expect(await sendChatMessage(store, "luis", { type: "text", text: "Luego te la mando" })).toBe(true);
   const support = openChat({ supportMode: true });
   support.setState({ threads: store.getState().threads });

@@ -1,8 +1,8 @@
 import { type ChatStore, closeOverlays, showChatToast } from "../app/chatState";
 import {
-  choosePhotoBytes,
   describeFullChat,
   measureAttachmentRoom,
+  PHOTO_BYTES,
   readFileAsDataUrl,
   readPhoto,
   toAddressLength,
@@ -17,13 +17,12 @@ export async function sendFile(store: ChatStore, file: File, kind: PickedKind): 
   const { openThreadId } = state;
   const type = kind === "document" ? "file" : "image";
   const room = measureAttachmentRoom(state, openThreadId);
-  const photoBytes = choosePhotoBytes(room);
-  const fits = type === "image" ? photoBytes > 0 : toAddressLength(file.size) <= room;
-  if (!fits) return showChatToast(store, describeFullChat(type, room));
+  const length = type === "image" ? PHOTO_BYTES : toAddressLength(file.size);
+  if (length > room) return showChatToast(store, describeFullChat(type, room));
   const replyTo = quoteReply(state);
   closeOverlays(store, "reply");
   try {
-    const fileUrl = type === "image" ? await readPhoto(file, photoBytes) : await readFileAsDataUrl(file);
+    const fileUrl = type === "image" ? await readPhoto(file) : await readFileAsDataUrl(file);
     const viewOnce = kind === "viewOncePhoto";
     await sendChatMessage(store, openThreadId, { type, fileUrl, fileName: file.name, viewOnce, viewedBy: [], replyTo });
   } catch {

@@ -38,7 +38,7 @@ test.each([
 
 test("a photo that can't be read, or has no room in the store's chats, changes nothing", async () => {
   const fileUrl = `data:application/pdf;base64,${"A".repeat(880_000)}`;
-  const full = { ...group, messages: [normalizeChatMessage({ type: "file", fileUrl })] };
+  const full = { ...group, messages: [normalizeChatMessage({ type: "file", fileUrl, savedBy: ["ana"] })] };
   vi.mocked(cropChatAvatar).mockRejectedValueOnce(new Error("image-load-failed"));
   vi.mocked(cropChatAvatar).mockResolvedValueOnce(`data:image/jpeg;base64,${"A".repeat(60_000)}`);
   for (const toast of ["No se pudo cargar la foto del grupo", "El chat está lleno: por ahora no caben más fotos"]) {

@@ -3,6 +3,7 @@ import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSiz
 import { applyChatRetention, findWanted } from "../app/retention";
 import { type ChatMessage, getChatMessagePreview, getMessageTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
+import { shortenMessage } from "../records/storedChat";
 
 interface ChatDocument {
   retentionDays: number;
@@ -22,10 +23,16 @@ export function fitInDocument(
   return missingBytes > 0 ? describe(makeRoom(current, missingBytes, new Set(newIds))) : chat;
 }
 
+/** Returns the size of what isn't removed to make room: saved and pinned messages, and the groups' photos and names. */
+export const measureLasting = (threads: readonly ChatThread[]): number =>
+  measureRecordBytes(
+    threads.map((thread) => ({ ...thread, messages: thread.messages.filter(findWanted(thread)).map(shortenMessage) })),
+  );
+
 /**
  * Reduces the size of the chats. They share one document, and if it didn't fit, no later message could be saved. The
- * oldest photos and files are removed first, and then the oldest messages. Saved and pinned ones come last, and
- * messages that nobody else has seen yet are never removed.
+ * oldest photos and files are removed first, and then the oldest messages. Saved and pinned ones come after all others,
+ * and messages that nobody else has seen yet are never removed.
  */
 function makeRoom(
   threads: readonly ChatThread[],
@@ -34,17 +41,18 @@ function makeRoom(
 ): readonly ChatThread[] {
   let missing = missingBytes;
   const replaced = new Map<string, ChatMessage | null>();
-  const oldestFirst = listMessages(threads, newIds);
-  for (const { message } of oldestFirst) {
-    if (missing <= 0) break;
-    if (!message.fileUrl) continue;
-    replaced.set(message.id, dropFile(message));
-    missing -= message.fileUrl.length;
-  }
-  for (const { message } of oldestFirst) {
-    if (missing <= 0) break;
-    replaced.set(message.id, null);
-    missing -= JSON.stringify({ ...message, fileUrl: "" }).length / 2;
+  for (const messages of listRemovable(threads, newIds)) {
+    for (const message of messages) {
+      if (missing <= 0) break;
+      if (!message.fileUrl) continue;
+      replaced.set(message.id, dropFile(message));
+      missing -= message.fileUrl.length;
+    }
+    for (const message of messages) {
+      if (missing <= 0) break;
+      replaced.set(message.id, null);
+      missing -= measureRecordBytes(shortenMessage({ ...message, fileUrl: "" }));
+    }
   }
   const replace = (message: ChatMessage) => {
     const replacement = replaced.get(message.id);
@@ -56,17 +64,16 @@ function makeRoom(
   }));
 }
 
-function listMessages(threads: readonly ChatThread[], newIds: ReadonlySet<string>) {
-  const messages = threads.flatMap((thread) => {
+/** Returns the messages that can be removed, and then the saved and pinned ones, each oldest first. */
+function listRemovable(threads: readonly ChatThread[], newIds: ReadonlySet<string>): ChatMessage[][] {
+  const [others, kept]: [ChatMessage[], ChatMessage[]] = [[], []];
+  for (const thread of threads) {
     const isWanted = findWanted(thread);
-    return thread.messages
-      .filter(({ id }) => !newIds.has(id))
-      .map((message) => ({ message, isKept: isWanted(message) }));
-  });
-  return messages.sort(
-    (one, other) =>
-      Number(one.isKept) - Number(other.isKept) || getMessageTime(one.message) - getMessageTime(other.message),
-  );
+    for (const message of thread.messages) {
+      if (!newIds.has(message.id)) (isWanted(message) ? kept : others).push(message);
+    }
+  }
+  return [others, kept].map((messages) => messages.sort((one, other) => getMessageTime(one) - getMessageTime(other)));
 }
 
 /** Replaces a file by a text, so that the conversation still shows that there was one. */
