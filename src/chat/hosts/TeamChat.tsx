@@ -1,4 +1,5 @@
 import { useMemo } from "react";
+import { useShallow } from "zustand/react/shallow";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { RestaurantStore } from "../../core/rules/restaurantMode";
 import { toText } from "../../core/rules/text";
@@ -9,6 +10,7 @@ import { buildChatParticipant } from "../chatParticipant";
 import { INTERNAL_CHAT_DAYS } from "../keptDays";
 import type { ChatThread } from "../records/chatThread";
 import { readInternalThreads } from "./internalChat";
+import { isReadMark, layReadMarks, listReaders } from "./readMarks";
 import { findOwnTyping, showTyping, useOthersTyping, useOwnTyping } from "./typingMarks";
 import { useHostedThreads } from "./useHostedThreads";
 
@@ -35,7 +37,7 @@ export type StoredRow = { id: string; [field: string]: unknown };
 
 interface TeamChatProps extends ChatShell {
   profiles: readonly TeamProfile[];
-  /** The store's records about its chats: the chat itself, and who is typing. */
+  /** The store's records about its chats: the chat itself, who is typing, and who has read what. */
   rows: readonly StoredRow[];
   features: Partial<ChatFeatures>;
   notificationsEnabled: boolean;
@@ -57,7 +59,10 @@ export function TeamChat({ profiles, rows, features, notificationsEnabled, ...sh
   }, [profiles, profile, store]);
   const members = useMemo(() => users.map(({ id, name }) => ({ id, name })), [users]);
   const chat = rows.find(({ id }) => id === storeId);
-  const stored = useMemo(() => readInternalThreads(chat, members), [chat, members]);
+  const conversations = useMemo(() => readInternalThreads(chat, members), [chat, members]);
+  // This list stays the same while somebody is typing.
+  const readMarks = useShallow((all: typeof rows) => all.filter(isReadMark))(rows);
+  const stored = useMemo(() => layReadMarks(conversations, listReaders(readMarks)), [conversations, readMarks]);
   const { threads, save } = useHostedThreads(stored, toText(chat?.updatedAt), {
     kind: "internal_chat",
     storeId,

@@ -55,6 +55,14 @@ export function findThreadChanges(
 const saysAnything = ({ renamed, sent, changed, pinned, unpinned }: ThreadChange): boolean =>
   renamed !== undefined || [sent, changed, pinned, unpinned].some(({ length }) => length > 0);
 
+/** Returns true when somebody has read messages and done nothing else. */
+export function isOnlyReading(changes: readonly ThreadChange[]): boolean {
+  const messages = changes.flatMap(({ changed }) => changed);
+  const isOnlyRead = messages.every(({ id: _id, ...marks }) => Object.keys(marks).join() === "isRead");
+  const hasMore = changes.some((change) => change.updatedAt || saysAnything({ ...change, changed: [] }));
+  return messages.length > 0 && isOnlyRead && !hasMore;
+}
+
 function compareThread(known: ChatThread | undefined, thread: ChatThread, personId: string): ThreadChange {
   const { id: threadId, type, name, avatar, participants, createdBy, createdAt, updatedAt } = thread;
   const knownMessages = new Map(known?.messages.map((message) => [message.id, message]));

@@ -58,12 +58,15 @@ export const listUnread = (messages: readonly ChatMessage[], userId: string): Ch
 
 export const markRead = (thread: ChatThread, userId: string): ChatThread => ({
   ...thread,
-  messages: thread.messages.map((message) => {
-    const { senderId, readBy, status } = message;
-    if (senderId === userId || (status === "read" && readBy.includes(userId))) return message;
-    return { ...message, readBy: include(readBy, userId), status: "read" };
-  }),
+  messages: thread.messages.map((message) => noteReader(message, userId)),
 });
+
+/** Records that this person has read the message, unless it is their own. */
+export function noteReader(message: ChatMessage, userId: string): ChatMessage {
+  const { senderId, readBy, status } = message;
+  if (senderId === userId || (status === "read" && readBy.includes(userId))) return message;
+  return { ...message, readBy: include(readBy, userId), status: "read" };
+}
 
 /** Records that this person has seen a photo that can be seen only once. */
 export const noteView = (message: ChatMessage, userId: string): ChatMessage => ({

@@ -16,11 +16,11 @@ const dispatchChat = vi.spyOn(notificationDispatchClient, "dispatchChat").mockRe
 const members = ["ana", "luis", "eva"].map((id) => ({ id, name: id }));
 const write = (fields: Partial<ChatMessage>) => normalizeChatMessage({ senderId: "ana", ...fields });
 
-/** Prepares a change by Ana, and returns a function that sends it. Calling it again sends the same change again. */
-function prepare(kind: ChatKind, threadId: string, change: Partial<ThreadChange>): () => Promise<unknown> {
+/** Prepares a change, and returns a function that sends it. Calling it again sends the same change again. */
+function prepare(kind: ChatKind, threadId: string, change: Partial<ThreadChange>, personId = "ana") {
   const nothing = { sent: [], changed: [], pinned: [], unpinned: [] };
   const threads = [{ threadId, ...nothing, ...change }];
-  const payload = { personId: "ana", members, threads };
+  const payload = { personId, members, threads };
   const about = { storeId: "s1", entityType: kind, operationType: "update", entityId: `${kind}:s1` } as const;
   const operation = createOutboxOperation({ ...about, payload });
   return async () => chatOutboxHandlers[`${kind}:update`]?.(operation, session);
@@ -80,6 +80,32 @@ test.each(["2020-01-01T00:00:00.000Z", "2099-01-01T00:00:00.000Z"])(
     }
   },
 );
+
+test("reading leaves the conversations alone, and the next message takes over who has read the earlier ones", async () => {
+  const read = (id: string) => prepare("internal_chat", "general", { changed: [{ id, isRead: true }] }, "luis")();
+  const readMark = () => cloud((store) => store.get("internal_chats", "read_s1_luis"));
+  await prepare("internal_chat", "general", { sent: [write({ id: "said" })] })();
+  const chat = await readChat("internal_chats");
+  await read("said");
+  expect(await readChat("internal_chats")).toEqual(chat);
+  expect(await readMark()).toMatchObject({ storeId: "s1", messageIds: ["said"] });
+
+  // The device follows both records.
+  const rows = async () => [await readChat("internal_chats"), await readMark()];
+  const listRecords = vi.spyOn(session, "listRecords").mockReturnValue((await rows()) as never);
+  await prepare("internal_chat", "general", { sent: [write({ id: "answer" })] })();
+  const { threads } = (await readChat("internal_chats")) as { threads: ChatThread[] };
+  const messages = threads.find(({ id }) => id === "general")?.messages.slice(-2);
+  expect(messages).toMatchObject([
+    { id: "said", readBy: ["luis"], status: "read" },
+    { id: "answer", status: "delivered" },
+  ]);
+
+  listRecords.mockReturnValue((await rows()) as never);
+  await read("answer");
+  expect(await readMark()).toMatchObject({ messageIds: ["answer"] });
+  listRecords.mockRestore();
+});
 
 test("a full chat keeps every text: the oldest photos give way, and those that somebody saved last", async () => {
   const photo = `data:image/jpeg;base64,${"A".repeat(300_000)}`;

@@ -12,14 +12,16 @@ import { confirmOperation } from "../../local-first/sync/recordOutcome";
 import { requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { describeInternalChat, readInternalThreads } from "../hosts/internalChat";
+import { layReadMarks, listReaders } from "../hosts/readMarks";
 import { describeSupportChat, describeSupportMessage, readSupportThread } from "../hosts/supportChat";
-import { layThreadChanges } from "../hosts/threadChanges";
+import { isOnlyReading, layThreadChanges } from "../hosts/threadChanges";
 import { INTERNAL_CHAT_DAYS, SUPPORT_CHAT_DAYS } from "../keptDays";
 import type { ChatThread } from "../records/chatThread";
 import { type ChatChange, type ChatKind, chatCollections, readChatChange } from "./chatChange";
 import { dateChange } from "./dateArrival";
 import { fitInDocument } from "./makeRoom";
 import { tellOthers } from "./tellOthers";
+import { writeReadMark } from "./writeReadMark";
 
 /** The size of the queued changes that are sent together. The chat's document is then read and written only once. */
 const MOST_TOGETHER_BYTES = 400_000;
@@ -37,12 +39,14 @@ const sendInternalChange: OutboxHandler = async (operation, session, turn = []) 
   const [own, ...others] = takeTogether(operation, turn);
   if (!own) return refuse("chat-change-invalid");
   const changes = [own, ...others];
+  if (isOnlyReading(changes.flatMap(({ change }) => change.threads))) return sendReading(changes, operation, session);
+  const readers = listReaders(session.listRecords(chatCollections.internal_chat));
   const members = changes.at(-1)?.change.members ?? [];
   const chat = await changeChat(operation, session, (stored) => {
     const before: readonly ChatThread[] = readInternalThreads(stored, members);
     const threads = changes.reduce(layChange, before);
     if (threads === before) return undefined;
-    return fitInDocument(threads, {
+    return fitInDocument(layReadMarks(threads, readers), {
       retentionDays: INTERNAL_CHAT_DAYS,
       newIds: changes.flatMap(({ change }) => listSentIds(change)),
       describe: (fitting) => describeInternalChat(fitting, members),
@@ -53,6 +57,17 @@ const sendInternalChange: OutboxHandler = async (operation, session, turn = []) 
   for (const { change } of changes) tellOthers(change, threads, operation, session);
   return confirmChat(operation, session, chat);
 };
+
+/** Sends what the first change's author has read. What others have read on this device is sent in their turn. */
+async function sendReading(changes: readonly SentChange[], operation: OutboxOperation, session: SyncSession) {
+  const personId = changes[0]?.change.personId ?? "";
+  const own = changes.filter(({ change }) => change.personId === personId);
+  const messageIds = own.flatMap(({ change }) => change.threads.flatMap(({ changed }) => changed.map(({ id }) => id)));
+  const mark = await writeReadMark(session, { storeId: operation.storeId, personId, messageIds });
+  for (const { id } of own.slice(1)) sentTogether.set(id, mark.updatedAt);
+  const outcome = { collection: chatCollections.internal_chat, record: mark, cloudCopy: mark };
+  return confirmOperation(session, operation, [outcome], { updatedAt: mark.updatedAt });
+}
 
 /**
  * Sends changes of a conversation with support. New messages go through a function of the cloud, which notifies

@@ -143,6 +143,13 @@ test("a message to everybody is also told to a colleague who came later", () => 
   expect(device.playNotificationChime).toHaveBeenCalledOnce();
 });
 
+test("what was read on another device is no news, before the conversation itself says so", () => {
+  const threads = [{ participants: ["ana"], messages: ["m1", "m2"].map((id) => ({ id, senderId: "luz" })) }];
+  const mark = { id: "read_s1_ana", storeId: "s1", readerId: "ana", messageIds: ["m1", "m2"] };
+  act(() => useCollections.setState({ internal_chats: [mark, { id: "s1", storeId: "s1", threads }] }));
+  expect(device.playNotificationChime).not.toHaveBeenCalled();
+});
+
 test("what was read on this device is no news, also before the cloud knows of it", () => {
   const threads = [
     { threadId: "t", sent: [], changed: [{ id: "m1", isRead: true as const }], pinned: [], unpinned: [] },

@@ -1,10 +1,11 @@
 import { useShallow } from "zustand/react/shallow";
 import { isCommonThread } from "../../chat/hosts/internalChat";
+import { listReaders } from "../../chat/hosts/readMarks";
 import { DAY_MS, INTERNAL_CHAT_DAYS } from "../../chat/keptDays";
 import { type UnsentChange, useUnsentChanges } from "../../chat/sync/unsentList";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { asArray, firstText } from "../../core/rules/text";
+import { asArray, firstText, toText } from "../../core/rules/text";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
@@ -29,10 +30,12 @@ function countUnreadChats(
 ): number {
   const oldest = Date.parse(getCloudTime()) - INTERNAL_CHAT_DAYS * DAY_MS;
   const readHere = listReadIds(unsent, profileId);
+  const readers = listReaders(internalChats);
   const isUnread = (message: unknown) => {
     const { id, senderId, fromProfileId, readBy, createdAt, timestamp } = toFields(message);
     if (readHere.has(id) || Date.parse(firstText(createdAt, timestamp)) < oldest) return false;
-    return firstText(senderId, fromProfileId) !== profileId && !asArray(readBy).includes(profileId);
+    const isRead = asArray(readBy).includes(profileId) || readers.get(toText(id))?.includes(profileId);
+    return firstText(senderId, fromProfileId) !== profileId && !isRead;
   };
   const threads = hasReadReceipts ? internalChats.flatMap((chat) => listThreads(chat, profileId)) : [];
   const unread = threads.flatMap((thread) => asArray(thread.messages).filter(isUnread));

@@ -1,11 +1,13 @@
-import { getDocFromServer } from "firebase/firestore";
+import { getDocsFromServer } from "firebase/firestore";
 import { readInternalThreads } from "../../../chat/hosts/internalChat";
+import { layReadMarks, listReaders } from "../../../chat/hosts/readMarks";
 import { saveThreads } from "../../../chat/hosts/saveThreads";
 import type { ChatThread } from "../../../chat/records/chatThread";
 import { findUnsentChanges, layUnsentChanges, settleUnsentChanges } from "../../../chat/sync/unsentChanges";
 import { useUnsentChanges } from "../../../chat/sync/unsentList";
-import { accountDoc } from "../../../core/backend/accountPaths";
+import { accountCollection } from "../../../core/backend/accountPaths";
 import { toText } from "../../../core/rules/text";
+import { buildStoreRecentQuery } from "../../../local-first/pagedReads";
 import { getStoreList, takeOver } from "../../loading/collectionReads";
 import { showDeviceList } from "../../loading/deviceLists";
 import { useCollections } from "../../state/collections";
@@ -18,8 +20,9 @@ const members = ["ana", "luis", "eva"].map((id) => ({ id, name: id }));
 /** As the device shows it. */
 export function readChat(): readonly ChatThread[] {
   const { activeStoreId } = useSession.getState();
-  const stored = useCollections.getState().internal_chats.find(({ id }) => id === activeStoreId);
-  const threads = readInternalThreads(stored, members);
+  const rows = useCollections.getState().internal_chats;
+  const stored = rows.find(({ id }) => id === activeStoreId);
+  const threads = layReadMarks(readInternalThreads(stored, members), listReaders(rows));
   return layUnsentChanges(threads, useUnsentChanges.getState().changes, toText(stored?.updatedAt));
 }
 
@@ -51,6 +54,8 @@ export async function sendChat(): Promise<number> {
 /** Hears what the others did, as while a page of the store is open. */
 export async function hearChat(): Promise<void> {
   const { activeStoreId } = useSession.getState();
-  const chat = await getDocFromServer(accountDoc("internal_chats", activeStoreId));
-  if (chat.exists()) await takeOver(getStoreList("internal_chats", activeStoreId), [{ ...chat.data(), id: chat.id }]);
+  const newest = { collectionRef: accountCollection("internal_chats"), storeId: activeStoreId, rowLimit: 40 };
+  const { docs } = await getDocsFromServer(buildStoreRecentQuery(newest));
+  const rows = docs.map((row) => ({ ...row.data(), id: row.id }));
+  await takeOver(getStoreList("internal_chats", activeStoreId), rows);
 }
