@@ -143,10 +143,14 @@ export function syncPremiumConfigFromBuilder(config: PremiumStoreConfig, documen
   });
 }
 
+const isCover = (section: PremiumBuilderSection | undefined): section is PremiumBuilderSection<"hero"> =>
+  section?.type === "hero";
+
+/** Returns the cover that visitors see first. Some home pages have none. */
+export const findPremiumHomeCover = (document: PremiumBuilder): PremiumBuilderSection<"hero"> | undefined =>
+  listPremiumPageSections(document, "home").filter(isCover).find(isPremiumSectionShown);
+
 /** Returns the cover that visitors see first, or the one that every store begins with. */
 function findCover(document: PremiumBuilder): PremiumBuilderSection<"hero"> | undefined {
-  const covers = [...listPremiumPageSections(document, "home"), findPremiumSection(document, "hero")].filter(
-    (section) => section?.type === "hero",
-  );
-  return covers.find((cover) => isPremiumSectionShown(cover)) ?? covers[0];
+  return findPremiumHomeCover(document) ?? [findPremiumSection(document, "hero")].find(isCover);
 }

@@ -4,7 +4,9 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderPage } from "../../../store-design/builderPage";
 import type { PremiumBuilderTheme } from "../../../store-design/builderTheme";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
-import { findPremiumSection, getPremiumBuilderPage } from "../../../store-design/documentPages";
+import { getPremiumBuilderPage } from "../../../store-design/documentPages";
+import { findPremiumHomeCover } from "../../../store-design/editing/publication";
+import type { PremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { premiumBuilderViewports } from "../builderTables";
 import { PremiumColorField, PremiumField, PremiumTextArea, PremiumTextInput } from "../controls/fields";
@@ -81,17 +83,11 @@ const FEW = 4;
 const CHOICE = "min-h-11 w-full rounded-control border border-line p-2.5 text-left hover:border-ink";
 const VIEWPORTS = premiumBuilderViewports.map(({ id, label }) => ({ value: id, label }));
 
-/** Returns the cover of the first page, whichever page is active. */
-function findCover(builder: PremiumBuilder) {
-  const cover = findPremiumSection(builder, "hero");
-  return cover?.type === "hero" ? cover.settings : undefined;
-}
-
+/** Edits the cover of the home page, whichever page is active. */
 function MainTexts(props: PremiumBuilderSimplePanelProps) {
   const { builder, draft, store, onDraftBrandPatch, onSectionSettingsPatch, onSeoPatch } = props;
   const page = getPremiumBuilderPage(builder);
-  const cover = findCover(builder);
-  const changeCover = (patch: object) => onSectionSettingsPatch("hero", patch);
+  const cover = findPremiumHomeCover(builder);
   return (
     <PanelCard data-premium-builder-simple-content="true" title="Textos principales" text={page.title || "Inicio"}>
       <PremiumField label="Nombre visible">
@@ -101,32 +97,12 @@ function MainTexts(props: PremiumBuilderSimplePanelProps) {
         />
       </PremiumField>
       {cover && (
-        <>
-          <PremiumField label="Titulo hero">
-            <PremiumTextInput value={cover.title} onChange={({ target }) => changeCover({ title: target.value })} />
-          </PremiumField>
-          <PremiumField label="Texto hero">
-            <PremiumTextArea
-              rows={3}
-              value={cover.subtitle}
-              onChange={({ target }) => changeCover({ subtitle: target.value })}
-            />
-          </PremiumField>
-          <div className="grid grid-cols-2 gap-2">
-            <PremiumField label="Boton principal">
-              <PremiumTextInput
-                value={cover.primaryCta}
-                onChange={({ target }) => changeCover({ primaryCta: target.value })}
-              />
-            </PremiumField>
-            <PremiumField label="Boton secundario">
-              <PremiumTextInput
-                value={cover.secondaryCta}
-                onChange={({ target }) => changeCover({ secondaryCta: target.value })}
-              />
-            </PremiumField>
-          </div>
-        </>
+        <CoverTexts
+          // The key gives each cover its own fields.
+          key={cover.id}
+          settings={cover.settings}
+          onChange={(patch) => onSectionSettingsPatch(cover.id, patch)}
+        />
       )}
       {/* The key gives each page its own field. */}
       <PremiumField key={page.id} label="Titulo SEO">
@@ -136,22 +112,52 @@ function MainTexts(props: PremiumBuilderSimplePanelProps) {
   );
 }
 
+interface CoverTextsProps {
+  settings: PremiumSectionSettings<"hero">;
+  onChange: (patch: Partial<PremiumSectionSettings<"hero">>) => void;
+}
+
+function CoverTexts({ settings, onChange }: CoverTextsProps) {
+  const { title, subtitle, primaryCta, secondaryCta } = settings;
+  return (
+    <>
+      <PremiumField label="Titulo hero">
+        <PremiumTextInput value={title} onChange={({ target }) => onChange({ title: target.value })} />
+      </PremiumField>
+      <PremiumField label="Texto hero">
+        <PremiumTextArea rows={3} value={subtitle} onChange={({ target }) => onChange({ subtitle: target.value })} />
+      </PremiumField>
+      <div className="grid grid-cols-2 gap-2">
+        <PremiumField label="Boton principal">
+          <PremiumTextInput value={primaryCta} onChange={({ target }) => onChange({ primaryCta: target.value })} />
+        </PremiumField>
+        <PremiumField label="Boton secundario">
+          <PremiumTextInput value={secondaryCta} onChange={({ target }) => onChange({ secondaryCta: target.value })} />
+        </PremiumField>
+      </div>
+    </>
+  );
+}
+
 function MainPictures(props: PremiumBuilderSimplePanelProps) {
   const { builder, draft, mediaStoreId, onDraftBrandPatch, onSectionSettingsPatch } = props;
   const { brand } = draft;
-  const cover = findCover(builder);
+  const { id: coverId = "", settings: cover } = findPremiumHomeCover(builder) ?? {};
   const changeLogo = useCallback(
     ({ imageUrl, imageAsset }: PremiumImagePatch) => onDraftBrandPatch({ logoUrl: imageUrl, logoAsset: imageAsset }),
     [onDraftBrandPatch],
   );
+  const frameCover = useCallback(
+    (patch: object) => onSectionSettingsPatch(coverId, patch),
+    [coverId, onSectionSettingsPatch],
+  );
   const changeCover = useCallback(
     (patch: PremiumImagePatch) => {
-      onSectionSettingsPatch("hero", patch);
+      frameCover(patch);
       onDraftBrandPatch({ coverImageUrl: patch.imageUrl, coverAsset: patch.imageAsset });
     },
-    [onSectionSettingsPatch, onDraftBrandPatch],
+    [frameCover, onDraftBrandPatch],
   );
-  const frameCover = useCallback((patch: object) => onSectionSettingsPatch("hero", patch), [onSectionSettingsPatch]);
   return (
     <PanelCard data-premium-builder-simple-media="true" title="Imágenes">
       <PremiumBuilderImageUploadField
@@ -166,7 +172,7 @@ function MainPictures(props: PremiumBuilderSimplePanelProps) {
       {cover && (
         <>
           <PremiumBuilderImageUploadField
-            ownerId="hero"
+            ownerId={coverId}
             label="Imagen hero"
             value={cover.imageUrl || brand.coverImageUrl}
             asset={cover.imageAsset ?? brand.coverAsset}

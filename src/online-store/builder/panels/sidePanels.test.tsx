@@ -4,9 +4,12 @@ import { useStore } from "zustand";
 import { createStore, type StoreApi } from "zustand/vanilla";
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
 import { findPremiumSection, listPremiumPageSections } from "../../../store-design/documentPages";
+import { buildPublicPremiumBuilder } from "../../../store-design/publicBuilder";
 import { designSampleStore } from "../../../store-design/testing/designStore";
 import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
-import { type EditingSession, getSessionBuilder, openEditingSession } from "../editingSession";
+import { commitBuilder, type EditingSession, getSessionBuilder, openEditingSession } from "../editingSession";
+import { applyPremiumTemplate } from "../templates/applyTemplate";
+import { listPremiumTemplates } from "../templates/storeTemplates";
 import { type BuilderHandlers, createBuilderHandlers } from "../useBuilderHandlers";
 import { PremiumBuilderDeviceViewPanel } from "./PremiumBuilderDeviceViewPanel";
 import { PremiumBuilderSectionsPanel } from "./PremiumBuilderSectionsPanel";
@@ -121,6 +124,29 @@ test("another address takes the place of an uploaded logo, and the cover's is th
     brand: { coverImageUrl: "https://fotos.example/portada.png", coverAsset: null },
     builder: { sections: { hero: { settings: { imageUrl: "https://fotos.example/portada.png" } } } },
   });
+});
+
+test("the simple mode writes on the cover that buyers see, and offers none where there is none", () => {
+  const { session, read } = openPanels();
+  const write = (text: string) => {
+    const hasCover = document.querySelector("[data-premium-builder-simple-content] textarea") !== null;
+    if (hasCover) {
+      type("[data-premium-builder-simple-content] label:nth-of-type(2) input", `Para ${text}`);
+      type('[aria-label="Dirección de Imagen hero"]', `https://fotos.example/${text}.png`);
+    }
+    const shown = JSON.stringify(buildPublicPremiumBuilder(read()));
+    return [hasCover, shown.includes(`Para ${text}`), shown.includes(`/${text}.png`)];
+  };
+  for (const { id, sectionTypes } of listPremiumTemplates()) {
+    act(() =>
+      session.setState((state) => commitBuilder(state, (builder) => applyPremiumTemplate(builder, id, state.draft))),
+    );
+    const hasCover = sectionTypes.includes("hero");
+    expect([id, ...write(id)]).toEqual([id, hasCover, hasCover, hasCover]);
+  }
+  click(findRow("hero").querySelector('[aria-label="Duplicar seccion"]') as HTMLElement);
+  click(findRow("hero").querySelector('[aria-label="Ocultar seccion"]') as HTMLElement);
+  expect(write("marzo")).toEqual([true, true, true]);
 });
 
 test("a section has columns of its own on one screen, until they are taken away", () => {
