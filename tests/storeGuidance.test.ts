@@ -24,3 +24,24 @@ test("an owner is led to what their store lacks, and the list grows shorter", as
   await page.getByRole("heading", { name: "Nosotros" }).first().waitFor();
   await expect.poll(() => title.inputValue(), ONE_STEP).toBe("");
 });
+
+test("who can't publish because of a hidden page reads why, and is led to that page", async ({ openDevice }) => {
+  const page = await (await openDevice({ viewport: { width: 1440, height: 900 } })).newPage();
+  await page.goto("/kit/index.html?disenador=standard");
+  await page.getByRole("button", { name: "Pro", exact: true }).click();
+  await page.getByRole("navigation", { name: "Herramientas" }).getByRole("button", { name: "Contenido" }).click();
+  const pages = page.locator("[data-premium-builder-pages-panel]");
+  const isShown = pages.getByRole("checkbox", { name: /^Visible en preview/ });
+  await pages.getByRole("button", { name: /^Contacto/ }).click();
+  await isShown.uncheck();
+  await pages.getByRole("button", { name: /^Productos/ }).click();
+  const publish = page.getByRole("button", { name: "Publicar", exact: true });
+  expect(await publish.isDisabled()).toBe(true);
+  expect(await publish.getAttribute("title")).toBe("Falta completar: Paginas principales preparadas");
+
+  await page.getByRole("button", { name: /^Asistente/ }).click();
+  await page.getByRole("button", { name: "Revisar flujo" }).first().click();
+  await expect.poll(() => isShown.isChecked(), ONE_STEP).toBe(false);
+  await isShown.check();
+  await expect.poll(() => publish.isEnabled(), ONE_STEP).toBe(true);
+});

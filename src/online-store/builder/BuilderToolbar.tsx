@@ -26,6 +26,8 @@ interface BuilderToolbarProps {
   deviceMode: PremiumBreakpoint;
   /** How many things the store still needs before it can be published. */
   pendingCount: number;
+  /** Names the first of them. */
+  missing: string;
   previewUrl: string;
   session: StoreApi<EditingSession>;
   catalog: StorefrontCatalog;
@@ -35,7 +37,7 @@ interface BuilderToolbarProps {
 /** `memo` spares the toolbar from being drawn for each letter that somebody types: none of its props change with it. */
 export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbarProps) {
   const { title, status, canUndo, canRedo, isPreviewing, deviceMode, pendingCount, previewUrl, handlers } = props;
-  const { session, catalog, isTryingTemplate } = props;
+  const { session, catalog, isTryingTemplate, missing } = props;
   const hasRoom = useIsVastScreen();
   return (
     <header className="flex h-13 shrink-0 items-center gap-1 border-line border-b bg-surface px-2">
@@ -84,9 +86,7 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
           Guardar
         </TextButton>
         <TextButton
-          title={
-            isTryingTemplate ? APPLY_FIRST : "Los compradores lo ven cuando guardes los ajustes y publiques el catálogo"
-          }
+          title={isTryingTemplate ? APPLY_FIRST : pendingCount > 0 ? missing : PUBLISHED_LATER}
           onClick={handlers.onPublish}
           disabled={isTryingTemplate || pendingCount > 0}
           isMain
@@ -100,6 +100,7 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
 });
 
 const APPLY_FIRST = "Aplica primero la plantilla, o vuelve a editar";
+const PUBLISHED_LATER = "Los compradores lo ven cuando guardes los ajustes y publiques el catálogo";
 const GOOD = "bg-good-ground text-good";
 const WARN = "bg-warn-ground text-warn";
 

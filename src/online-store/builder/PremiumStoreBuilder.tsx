@@ -21,6 +21,7 @@ import { PremiumMediaStudioDialog } from "./images/PremiumMediaStudioDialog";
 import { NarrowScreenGate } from "./NarrowScreenGate";
 import { PremiumBuilderBlockTray } from "./panels/PremiumBuilderBlockTray";
 import { RightColumn } from "./RightColumn";
+import { nameMissing } from "./readiness";
 import { useBuilderHandlers } from "./useBuilderHandlers";
 import { useUndoKeys } from "./useUndoKeys";
 
@@ -66,6 +67,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
             catalog={catalog}
             experienceMode={experienceMode}
             pendingCount={pendingCount}
+            missing={nameMissing(readiness.items)}
             previewUrl={previewUrl}
             handlers={handlers}
           />

@@ -35,8 +35,8 @@ export interface EditingSession {
   restorePoints: readonly PremiumRestorePoint[];
   panel: PremiumBuilderPanelId;
   /**
-   * The id of a section, "seo" for the search texts of the active page, or empty. The section may be gone after an
-   * undo.
+   * The id of a section, "seo" for the search texts of the active page, "menu" for the store's menu, or empty. The
+   * section may be gone after an undo.
    */
   selectedId: string;
   /** What the person has to know about their last action. It stays until they change something. */

@@ -24,6 +24,9 @@ export interface PremiumBuilderPublishValidation {
   homeSectionIds: string[];
 }
 
+/** The pages without which no online store is published. */
+export const MAIN_PAGES: readonly string[] = ["home", "products", "about", "contact-page"];
+
 export function validatePremiumBuilderForPublish(document: PremiumBuilder): PremiumBuilderPublishValidation {
   const publicIds = listPremiumPublicPages(document).map(({ id }) => id);
   const home = getPremiumBuilderPage(document, "home");
@@ -31,7 +34,7 @@ export function validatePremiumBuilderForPublish(document: PremiumBuilder): Prem
   const { headerLinks } = document.navigation;
   const areLinksSafe =
     headerLinks.length > 0 && headerLinks.every((link) => isPremiumNavigationLinkSafe(link, document));
-  const lists = (wanted: string[], ids: readonly string[]) => wanted.every((id) => ids.includes(id));
+  const lists = (wanted: readonly string[], ids: readonly string[]) => wanted.every((id) => ids.includes(id));
   const items = [
     { id: "home_page", label: "Pagina Inicio preparada", complete: home.id === "home" },
     {
@@ -47,7 +50,7 @@ export function validatePremiumBuilderForPublish(document: PremiumBuilder): Prem
     {
       id: "pages_ready",
       label: "Paginas principales preparadas",
-      complete: lists(["home", "products", "about", "contact-page"], publicIds),
+      complete: lists(MAIN_PAGES, publicIds),
     },
     { id: "navigation_safe", label: "Menu usa enlaces internos seguros", complete: areLinksSafe },
   ];

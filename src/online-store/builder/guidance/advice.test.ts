@@ -14,11 +14,11 @@ test("the next steps come by weight, and each leads to its place", () => {
   expect(report).toMatchObject({ title: "Siguiente mejora recomendada", canPublish: false, suggestionCount: 6 });
   expect(report.summary).toBe(report.suggestions[0]?.title);
   expect(report.suggestions.map((step) => [step.id, step.panelId, step.pageId, step.targetId])).toEqual([
-    ["publish:validation:pages_ready", "content", "", ""],
-    ["publish:validation:navigation_safe", "content", "", ""],
+    ["publish:validation:pages_ready", "content", "about", ""],
+    ["publish:validation:navigation_safe", "content", "", "menu"],
     ["catalog-products-empty", "content", "", ""],
     ["quality:home_seo_description", "seo", "home", "seo"],
-    ["quality:product_limit_budget", "layers", "home", "catalog"],
+    ["quality:product_limit_budget", "design", "home", "catalog"],
     ["quality:products_available", "content", "", ""],
   ]);
 });

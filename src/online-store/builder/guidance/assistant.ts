@@ -15,7 +15,7 @@ import {
   type PremiumGuidancePlace,
 } from "./designedSite";
 import { buildPremiumPublishReview, type PremiumPublishWarning } from "./publishReview";
-import type { PremiumQualityCategory, PremiumQualityItem } from "./qualityAudit";
+import type { PremiumQualityItem } from "./qualityAudit";
 
 export interface PremiumAssistantSuggestion extends PremiumGuidancePlace {
   id: string;
@@ -83,11 +83,12 @@ const missingProducts: PremiumAssistantSuggestion = {
   actionLabel: "Abrir contenido",
 };
 
-const ACTION_LABELS: Record<PremiumQualityCategory, string> = {
+const ACTION_LABELS: Record<PremiumGuidancePlace["panelId"], string> = {
+  insert: "Abrir insertar",
+  design: "Abrir diseno",
   seo: "Abrir SEO",
-  accessibility: "Abrir diseno",
-  performance: "Abrir capas",
-  commerce: "Abrir contenido",
+  layers: "Abrir capas",
+  content: "Abrir contenido",
 };
 
 const suggestQuality = ({ id, label, detail, category, severity, place }: PremiumQualityItem) => ({
@@ -96,7 +97,7 @@ const suggestQuality = ({ id, label, detail, category, severity, place }: Premiu
   detail: detail || "Sugerencia local generada desde el checklist de calidad del builder.",
   category,
   priority: severity === "important" ? ("high" as const) : ("low" as const),
-  actionLabel: ACTION_LABELS[category],
+  actionLabel: ACTION_LABELS[place.panelId],
   ...place,
 });
 

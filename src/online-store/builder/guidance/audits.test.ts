@@ -77,6 +77,43 @@ test.each([
   },
 );
 
+test("what is missing leads to the tool that can mend it", () => {
+  const hide = (id: string) => changeSettings(id, {}, { visible: false });
+  const listPlaces = (...changes: Parameters<typeof chain>) =>
+    buildPremiumQualityAudit(designShop(chain(finished, ...changes)))
+      .items.filter(({ complete }) => !complete)
+      .map(({ id, place }) => [id, place.panelId, place.pageId, place.targetId].join(" ").trim());
+  expect(
+    listPlaces(
+      changePage("home", { seo: { title: "Luz" } }),
+      changePage("products", { slug: "nosotros" }),
+      (builder) => ({ ...builder, navigation: { ...builder.navigation, headerLinks: [] } }),
+      ...["hero", "catalog", "contact", "faq", "policies"].map(hide),
+      changeSettings("featuredProducts", { limit: 24 }),
+    ),
+  ).toEqual([
+    "home_seo_title seo home seo",
+    "unique_slugs content about",
+    "internal_navigation content  menu",
+    "hero_title insert home",
+    "product_limit_budget design home featuredProducts",
+    "catalog_visible layers home catalog",
+    "contact_visible insert",
+    "policies_present insert",
+  ]);
+  expect(
+    listPlaces(
+      changeSettings("hero", { title: "Pan", primaryCta: "" }),
+      addSections("about", ["gallery", "gallery", "gallery", "gallery", "gallery", "catalog", "catalog"]),
+    ),
+  ).toEqual([
+    "hero_title design home hero",
+    "cta_labels design home hero",
+    "image_section_budget layers about",
+    "not_overcrowded_products layers about new-7",
+  ]);
+});
+
 test("each score has its weights: what hurts most counts twice, and a section on two pages weighs twice", () => {
   const shop = designShop(chain(finished, changeSettings("hero", { title: "Pan" })));
   expect(buildPremiumQualityAudit(shop)).toMatchObject({ score: 95, level: "excellent", importantPendingCount: 1 });
@@ -104,8 +141,8 @@ test("the last review names what holds up a publication before what is advice, a
   const review = buildPremiumPublishReview(shop);
   expect(review.canPublish).toBe(false);
   expect(review.warnings.map(({ id, severity, place }) => [id, severity, place.pageId, place.targetId])).toEqual([
-    ["validation:pages_ready", "blocking", "", ""],
-    ["validation:navigation_safe", "blocking", "", ""],
+    ["validation:pages_ready", "blocking", "about", ""],
+    ["validation:navigation_safe", "blocking", "", "menu"],
     ["quality:hero_title", "important", "home", "hero"],
     ["quality:products_available", "important", "", ""],
   ]);

@@ -99,10 +99,10 @@ export const readSectionWords = rememberPerRecord(({ settings }: PremiumBuilderS
 
 /** The place in the designer where something can be fixed. */
 export interface PremiumGuidancePlace {
-  panelId: "design" | "seo" | "layers" | "content";
+  panelId: "insert" | "design" | "seo" | "layers" | "content";
   /** The page to open; empty where that doesn't matter. */
   pageId: string;
-  /** The id of a section, "seo" for a page's search texts, or empty. */
+  /** The id of a section, "seo" for a page's search texts, "menu" for the store's menu, or empty. */
   targetId: string;
 }
 

@@ -167,7 +167,7 @@ function listActions({ builder }: DesignedStore): PremiumMaturityAction[] {
       label: "Controlar grids pesados",
       detail: "Abre el bloque de productos para bajar el limite y mejorar velocidad.",
       actionLabel: "Revisar productos",
-      ...leadingTo({ panelId: "layers", ...atSection(site, overfull) }),
+      ...leadingTo({ panelId: "design", ...atSection(site, overfull) }),
     },
     {
       isNeeded: scoreResponsive(site) < RESPONSIVE_FROM,

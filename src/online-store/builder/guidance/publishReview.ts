@@ -1,5 +1,6 @@
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
-import { validatePremiumBuilderForPublish } from "../../../store-design/editing/publication";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import { MAIN_PAGES, validatePremiumBuilderForPublish } from "../../../store-design/editing/publication";
 import { listPendingChecks } from "./auditScales";
 import {
   countLetters,
@@ -37,7 +38,7 @@ export const buildPremiumPublishReview = rememberPerRecord(
         id: `validation:${id}`,
         label,
         severity: "blocking",
-        place: { panelId: "content", pageId: ABOUT_HOME.includes(id) ? "home" : "", targetId: "" },
+        place: findPlaceToFix(builder, id),
       }),
     );
     const important = listPendingChecks(quality.items)
@@ -69,7 +70,21 @@ export const buildPremiumPublishReview = rememberPerRecord(
   },
 );
 
-const ABOUT_HOME = ["home_page", "home_core_sections", "public_sections"];
+/** Returns where the owner fixes what prevents the publication. */
+function findPlaceToFix({ pages }: PremiumBuilder, checkId: string): PremiumGuidancePlace {
+  switch (checkId) {
+    case "pages_ready": {
+      const hidden = pages.find(({ id, visible }) => !visible && MAIN_PAGES.includes(id));
+      return { panelId: "content", pageId: hidden?.id ?? "", targetId: "" };
+    }
+    case "navigation_safe":
+      return { panelId: "content", pageId: "", targetId: "menu" };
+    case "public_sections":
+      return { panelId: "layers", pageId: "home", targetId: "" };
+    default:
+      return { panelId: "content", pageId: "home", targetId: "" };
+  }
+}
 
 function describePublishedPage({ page, path, sections, shown }: SitePage) {
   return {

@@ -49,15 +49,11 @@ export const buildPremiumQualityAudit = rememberPerRecord((designed: Pick<Design
     commerce: listCommerceRows(site, countPublicProducts(designed.catalog)),
   };
   const categories = (Object.keys(rows) as PremiumQualityCategory[]).map((id) => {
-    const usualPlace = { panelId: PANELS[id], pageId: "", targetId: id === "seo" ? "seo" : "" };
-    const items = rows[id].map(
-      ({ place, ...row }): PremiumQualityItem => ({
-        detail: "",
-        ...row,
-        category: id,
-        place: { ...usualPlace, ...place },
-      }),
-    );
+    const items = rows[id].map(({ place, ...row }): PremiumQualityItem => {
+      const panelId = place?.panelId ?? PANELS[id];
+      const targetId = panelId === "seo" ? "seo" : "";
+      return { detail: "", ...row, category: id, place: { panelId, pageId: "", targetId, ...place } };
+    });
     const pendingCount = listPendingChecks(items).length;
     return { id, label: premiumQualityCategoryLabels[id], items, score: scorePremiumChecks(items), pendingCount };
   });
@@ -78,7 +74,7 @@ export const buildPremiumQualityAudit = rememberPerRecord((designed: Pick<Design
 
 type Site = ReturnType<typeof describeDesignedSite>;
 
-/** The tool in which the items of a category can be fixed. */
+/** The tool in which most items of a category can be fixed. */
 const PANELS = { seo: "seo", accessibility: "design", performance: "layers", commerce: "content" } as const;
 
 interface Row extends Omit<PremiumQualityItem, "category" | "detail" | "place"> {
@@ -119,13 +115,14 @@ function listSeoRows({ builder, pages, home }: Site): Row[] {
       label: "Slugs visibles sin duplicados",
       complete: !unaddressed,
       severity: "important",
-      place: onPage(unaddressed),
+      place: { panelId: "content", ...onPage(unaddressed) },
     },
     {
       id: "internal_navigation",
       label: "Menu con al menos 3 enlaces internos",
       complete: builder.navigation.headerLinks.length >= 3,
       severity: "advisory",
+      place: { panelId: "content", targetId: "menu" },
     },
   ];
 }
@@ -149,13 +146,14 @@ function listAccessibilityRows(site: Site): Row[] {
   const primaryContrast = measurePremiumColorContrast(primary, background);
   const heroes = site.home.shown.filter(isHero);
   const unnamedButton = heroes.find(({ settings }) => countLetters(settings.primaryCta) < 3);
+  const cover = heroes[0] ? atSection(site, heroes[0]) : { panelId: "insert" as const, ...onPage(site.home) };
   return [
     {
       id: "hero_title",
       label: "Hero con titulo claro",
       complete: heroes.some(({ settings }) => countLetters(settings.title) >= 12),
       severity: "important",
-      place: heroes[0] ? atSection(site, heroes[0]) : onPage(site.home),
+      place: cover,
     },
     {
       id: "cta_labels",
@@ -185,12 +183,15 @@ function listAccessibilityRows(site: Site): Row[] {
         .map(readSectionWords)
         .some((words) => Math.max(words.text.length, words.subtitle.length) >= 40),
       severity: "advisory",
+      place: cover,
     },
   ];
 }
 
 function listPerformanceRows(site: Site): Row[] {
   const overfull = site.sections.find(isOverfull);
+  const countPictures = ({ shown }: SitePage) => shown.filter(isPictureSection).length;
+  const [fullest] = site.pages.toSorted((one, other) => countPictures(other) - countPictures(one));
   const longQuestions = site.sections.find((section) => readSectionWords(section).questions.length > 8);
   return [
     {
@@ -206,32 +207,35 @@ function listPerformanceRows(site: Site): Row[] {
       label: "Grids de producto con limite controlado",
       complete: !overfull,
       severity: "important",
-      place: atSection(site, overfull),
+      place: { panelId: "design", ...atSection(site, overfull) },
     },
     {
       id: "image_section_budget",
       label: "Maximo 6 secciones visuales pesadas",
       complete: site.sections.filter(isPictureSection).length <= 6,
       severity: "advisory",
+      place: onPage(fullest),
     },
     {
       id: "faq_budget",
       label: "FAQ con maximo 8 preguntas",
       complete: !longQuestions,
       severity: "advisory",
-      place: atSection(site, longQuestions),
+      place: { panelId: "design", ...atSection(site, longQuestions) },
     },
   ];
 }
 
-function listCommerceRows({ home, sections }: Site, productCount: number): Row[] {
+function listCommerceRows(site: Site, productCount: number): Row[] {
+  const { home, sections } = site;
+  const catalogs = sections.filter(isOfType("catalog"));
   return [
     {
       id: "catalog_visible",
       label: "Catalogo visible en Home",
       complete: home.shown.some(isOfType("catalog")),
       severity: "important",
-      place: onPage(home),
+      place: { panelId: "layers", ...onPage(home), targetId: "catalog" },
     },
     {
       id: "products_available",
@@ -245,18 +249,21 @@ function listCommerceRows({ home, sections }: Site, productCount: number): Row[]
       label: "Contacto visible para resolver dudas",
       complete: sections.some(isOfType("contact")),
       severity: "advisory",
+      place: { panelId: "insert" },
     },
     {
       id: "policies_present",
       label: "Politicas o FAQ disponibles antes de comprar",
       complete: sections.some(isOfType("policies", "faq")),
       severity: "advisory",
+      place: { panelId: "insert" },
     },
     {
       id: "not_overcrowded_products",
       label: "No hay demasiados bloques de producto repetidos",
-      complete: sections.filter(isOfType("catalog")).length <= 2,
+      complete: catalogs.length <= 2,
       severity: "advisory",
+      place: { panelId: "layers", ...atSection(site, catalogs.at(-1)) },
     },
   ];
 }

@@ -3,6 +3,7 @@ import type { PremiumChecklistItem } from "../../../store-design/pageChecklist";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { getDraftToSave, isDraftChanged } from "../editingSession";
 import { keepSteps } from "../keptSteps";
+import { nameMissing } from "../readiness";
 import { type Designer, readBuilder } from "./designer";
 import { keepPoint } from "./historyHandlers";
 
@@ -48,8 +49,3 @@ export const createClosingHandlers = (designer: Designer) => {
     },
   };
 };
-
-function nameMissing(items: readonly PremiumChecklistItem[]): string {
-  const missing = items.find(({ complete }) => !complete);
-  return missing ? `Falta completar: ${missing.label}` : "La publicacion necesita revision.";
-}

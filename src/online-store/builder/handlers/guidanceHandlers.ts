@@ -3,6 +3,7 @@ import type { PremiumGuidancePlace } from "../guidance/designedSite";
 import type { PremiumMaturityAction } from "../guidance/maturity";
 import { type Designer, look } from "./designer";
 import { keepPoint } from "./historyHandlers";
+import { showFields } from "./sessionHandlers";
 import { addPreset } from "./templateHandlers";
 
 /** Handlers that lead from what is missing to where it can be fixed. */
@@ -20,9 +21,8 @@ export const createGuidanceHandlers = (designer: Designer) => {
       isAssistantOpen: false,
     }));
     // The pressed button may be gone, so the keyboard continues in the tool's column.
-    const column = document.querySelector<HTMLElement>("[data-premium-builder-right-inspector]");
-    column?.focus();
-    column?.scrollTo?.({ top: 0 });
+    document.querySelector<HTMLElement>("[data-premium-builder-right-inspector]")?.focus();
+    showFields(targetId === "menu" ? "menu" : "content");
   };
   return {
     onOpenPlace,

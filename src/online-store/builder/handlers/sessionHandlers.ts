@@ -70,8 +70,8 @@ function createStepHandlers(session: Designer["session"]) {
   };
 }
 
-/** Scrolls to the fields of the selected section. They are only drawn after two frames. */
-function showFields(focus: "content" | "media"): void {
+/** Scrolls to the fields of what was selected. They are only drawn after two frames. */
+export function showFields(focus: "content" | "media" | "menu"): void {
   requestAnimationFrame(() =>
     requestAnimationFrame(() => {
       const mark = `[data-premium-builder-inspector-focus="${focus}"]`;

@@ -28,6 +28,7 @@ export function HeaderMenuEditor({ builder, activePage, onNavigationPatch }: Hea
   const add = () => onNavigationPatch({ headerLinks: [...headerLinks, describeNewLink(headerLinks)] });
   return (
     <PanelCard
+      data-premium-builder-inspector-focus="menu"
       title="Menu superior"
       aside={
         <PanelButton icon={Plus} disabled={headerLinks.length >= MAX_HEADER_LINKS} onClick={add}>

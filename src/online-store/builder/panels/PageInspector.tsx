@@ -37,6 +37,7 @@ export function PageInspector(props: PageInspectorProps) {
   return (
     <div data-premium-builder-page-inspector="true" className="contents">
       <PanelCard
+        data-premium-builder-inspector-focus="content"
         title={
           <>
             <span className="block font-normal text-caption text-muted">Pagina seleccionada</span>
