@@ -84,6 +84,15 @@ test("a store asks and a maker answers, each once, by their own name and with a 
   expect((await switchesOf(backend).readPushes("till")).map(({ data }) => data.route)).toEqual(["/?open=support"]);
 });
 
+test("a maker who has the messages gets them again once the store has corrected one", async () => {
+  const list = (knownUpdatedAt?: unknown) => call("maker", "supportListMessages", { knownUpdatedAt });
+  const { messages, updatedAt } = await list();
+  expect(await list(updatedAt)).toEqual({ updatedAt });
+  const corrected = (messages as object[]).map((message) => ({ ...message, text: "¿Y la factura?" }));
+  await updateDoc(chatOf(clients.till), { messages: corrected, updatedAt: new Date().toISOString() });
+  expect((await list(updatedAt)).messages).toMatchObject([{ text: "¿Y la factura?" }, {}]);
+});
+
 test("nobody else reads or writes it, and a maker reads it through functions alone", async () => {
   const refused = { code: "functions/permission-denied" };
   for (const name of ["supportListMessages", "supportSendMessage", "supportListThreads", "supportUpdateThreadAction"]) {

@@ -41,10 +41,14 @@ export const supportFunctions: FunctionGroup = {
     return { threads };
   },
 
+  /** Lists the messages, unless the caller has those of the same `updatedAt` already. */
   supportListMessages(request, call) {
     const { place } = joinSupportThread(request, call);
-    const messages = asArray(openSupportThread(call.draft, place).chat.messages);
-    return { messages: messages.slice(-readLimit(request, messages.length)) };
+    const { chat } = openSupportThread(call.draft, place);
+    const updatedAt = readText(chat, "updatedAt");
+    if (updatedAt && updatedAt === readText(request, "knownUpdatedAt")) return { updatedAt };
+    const messages = asArray(chat.messages);
+    return { messages: messages.slice(-readLimit(request, messages.length)), updatedAt };
   },
 
   /** Sends a message. The same message sent again, because the answer got lost, isn't added a second time. */

@@ -47,8 +47,8 @@ export type SupportThreadAction = "read" | "preserve" | "unpreserve" | "resolve"
 interface KnownMethods {
   listThreads<Thread>(page: { limit: number; legacyFallback: boolean }): Promise<{ threads?: Thread[] }>;
   listMessages<Message>(
-    thread: SupportThreadKey & { globalThreadId?: string; profileId?: string; limit?: number },
-  ): Promise<{ messages?: Message[] }>;
+    thread: SupportThreadKey & { globalThreadId?: string; profileId?: string; limit?: number; knownUpdatedAt?: string },
+  ): Promise<{ messages?: Message[]; updatedAt?: string }>;
   sendMessage(message: SupportThreadKey & { message: object; profileId?: string }): Promise<unknown>;
   updateThreadAction(change: SupportThreadKey & { action: SupportThreadAction }): Promise<unknown>;
 }

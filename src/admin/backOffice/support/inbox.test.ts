@@ -168,7 +168,6 @@ test("what a store writes while its conversation lies open is read a minute late
   await loadSupportInbox();
   await lookAtThread(KEY);
   await lookAtThread(KEY);
-  expect(cloud.listMessages).toHaveBeenCalledTimes(1);
   expect(cloud.updateThreadAction).toHaveBeenCalledTimes(1);
   const more = { id: "m2", from: "store", text: "¿Aló?", createdAt: "2026-03-05T10:05:00.000Z" };
   cloud.listThreads.mockResolvedValue({
@@ -178,6 +177,19 @@ test("what a store writes while its conversation lies open is read a minute late
   await refreshSupportInbox(KEY);
   expect(showChat().map(({ messages }) => messages.map(({ id }) => id))).toEqual([["m1", "m2"]]);
   expect(cloud.updateThreadAction).toHaveBeenCalledTimes(2);
+});
+
+test("a message that the store corrects changes where it lies open, and the others aren't sent anew each minute", async () => {
+  await loadSupportInbox();
+  cloud.listMessages.mockResolvedValueOnce({ messages: [question], updatedAt: "10:00" });
+  await lookAtThread(KEY);
+  cloud.listMessages.mockResolvedValueOnce({ updatedAt: "10:00" });
+  await refreshSupportInbox(KEY);
+  expect(cloud.listMessages.mock.calls.map(([{ knownUpdatedAt }]) => knownUpdatedAt)).toEqual(["", "10:00"]);
+  expect(showChat()[0]?.messages).toMatchObject([{ text: question.text }]);
+  cloud.listMessages.mockResolvedValueOnce({ messages: [{ ...question, text: "¿Cuánto?" }], updatedAt: "10:01" });
+  await refreshSupportInbox(KEY);
+  expect(showChat()[0]?.messages).toMatchObject([{ text: "¿Cuánto?" }]);
 });
 
 test("a conversation whose reading isn't noted is unread again", async () => {

@@ -39,6 +39,8 @@ export interface SupportInboxThread {
   messages: ChatMessage[] | null;
   /** The `lastMessageAt` of the newest message in `messages`. */
   readUntil: string;
+  /** The state of the conversation in which `messages` were read. The cloud doesn't send them again while it is the same. */
+  messagesUpdatedAt: string;
   /** The messages that were written in this inbox. Their status is "sent" until the cloud has them. */
   ownMessages: ChatMessage[];
   /** The ids of messages that the cloud refuses for good. */
@@ -90,6 +92,7 @@ export function readInboxThread(stored: unknown): SupportInboxThread {
     createdAt: toText(thread.createdAt),
     messages: null,
     readUntil: "",
+    messagesUpdatedAt: "",
     ownMessages: [],
     refusedIds: [],
   };
@@ -107,8 +110,9 @@ export function takeInboxList(
   const listed = stored
     .map((row) => {
       const thread = readInboxThread(row);
-      const { messages, readUntil, ownMessages, refusedIds } = known.find(({ key }) => key === thread.key) ?? thread;
-      return { ...thread, messages, readUntil, ownMessages, refusedIds };
+      const { messages, readUntil, messagesUpdatedAt, ownMessages, refusedIds } =
+        known.find(({ key }) => key === thread.key) ?? thread;
+      return { ...thread, messages, readUntil, messagesUpdatedAt, ownMessages, refusedIds };
     })
     .filter(({ hiddenFromSupportInbox, unreadDeveloper }) => !hiddenFromSupportInbox || unreadDeveloper);
   const listedKeys = new Set(listed.map(({ key }) => key));

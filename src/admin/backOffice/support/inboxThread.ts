@@ -71,13 +71,17 @@ const describePlace = ({ clientUid, id, storeId }: SupportInboxThread) => ({
   storeId,
 });
 
-/** Reads the new messages of the open conversation and marks them as read. */
+/**
+ * Reads the new messages of the open conversation and marks them as read. The cloud is asked in any case, since the
+ * store can also have changed the text of an earlier message, which the list doesn't tell.
+ */
 export async function lookAtThread(key: string): Promise<void> {
-  await Promise.all([markSupportThreadRead(key), loadSupportThreadMessages(key)]);
+  await Promise.all([markSupportThreadRead(key), loadSupportThreadMessages(key, { isForced: true })]);
 }
 
 /**
- * Reads the messages when there are newer ones. `isForced` reads them in any case, for another attempt after a failure.
+ * Reads the messages when there are newer ones. `isForced` asks for them in any case, such as for another attempt after
+ * a failure.
  */
 export async function loadSupportThreadMessages(key: string, { isForced = false } = {}): Promise<void> {
   const thread = findInboxThread(key);
@@ -93,9 +97,13 @@ const readMessages = shareRunning(async (key) => {
   const isFirst = !thread.messages;
   if (isFirst) setLoad({ loading: true, error: "" });
   try {
-    const place = { ...describePlace(thread), globalThreadId: thread.globalId };
-    const { messages = [] } = await supportChatClient.listMessages(place);
-    changeThread(key, () => ({ messages: readInboxMessages(messages, thread), readUntil: thread.lastMessageAt }));
+    const knownUpdatedAt = isFirst ? "" : thread.messagesUpdatedAt;
+    const wanted = { ...describePlace(thread), globalThreadId: thread.globalId, knownUpdatedAt };
+    const { messages = isFirst ? [] : undefined, updatedAt = "" } = await supportChatClient.listMessages(wanted);
+    changeThread(key, () => ({
+      readUntil: thread.lastMessageAt,
+      ...(messages && { messages: readInboxMessages(messages, thread), messagesUpdatedAt: updatedAt }),
+    }));
     setLoad({ loading: false, error: "" });
   } catch {
     if (isFirst) setLoad({ loading: false, error: "No se pudieron cargar los mensajes de soporte." });
