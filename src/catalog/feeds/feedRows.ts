@@ -1,11 +1,11 @@
 import { toFields } from "../../core/rules/cloudValues";
 import type { CurrencySettings } from "../../core/rules/money";
-import { canSellWithoutStock, countProductStock, getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { canSellWithoutStock, getProductBarcodeEntries } from "../../core/rules/productCodes";
 import { asArray, digitsOnly, firstText } from "../../core/rules/text";
 import { localBackend } from "../../core/settings/backendSettings";
 import { getProductPriceRange } from "../../goods/menu/productPrices";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
-import { roundStock } from "../../goods/stock/availableStock";
+import { getProductTotalStock, roundStock } from "../../goods/stock/availableStock";
 import { getWeightUnit, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import {
   type CatalogProduct,
@@ -106,7 +106,7 @@ export function buildMetaCatalogFeedRow(
   { storeName, currency, categoryName, link, images, isMadeToOrder }: ProductSurroundings,
 ): Pick<FeedBaseRow, "row" | "missing"> {
   const price = getUsualPrice(product);
-  const stock = roundStock(countProductStock(product));
+  const stock = roundStock(getProductTotalStock(product));
   const { id, sku, code, barcode } = product;
   const required = {
     id: cleanFeedText(firstText(id, sku, code, barcode, getPublishedSlug(product)), 100),

@@ -101,6 +101,11 @@ test.each<{ what: string; product: Partial<CatalogProduct>; store?: object; says
     says: { availability: "out of stock", quantity_to_sell_on_facebook: "" },
   },
   {
+    what: "of which only some units carry a code of their own",
+    product: { stock: 18, barcodes: [{ code: "C-1", quantity: 0 }] },
+    says: { availability: "in stock", quantity_to_sell_on_facebook: "18" },
+  },
+  {
     what: "made to order",
     product: { stock: 0, madeToOrder: true },
     says: { availability: "in stock", "product_tags[1]": "por encargo" },

@@ -119,7 +119,10 @@ function hasOwnCode(item: CodedItem, code: string): boolean {
   return wanted !== "" && (toText(item.barcode).trim() === wanted || getProductInternalQrCode(item) === wanted);
 }
 
-/** Units that carry codes of their own are all there is: they replace the plain figure of a product or variant. */
+/**
+ * The stock as earlier versions published it, where coded units replace the plain figure of a product or variant. What is
+ * really left is `getProductTotalStock`: often only some of the units carry a code of their own.
+ */
 export function countProductStock(product: CodedProduct & { restaurantSoldOut?: boolean }): number {
   if (product.restaurantSoldOut === true) return 0;
   const counted: readonly CodedItem[] = product.variants?.length ? product.variants : [product];

@@ -86,7 +86,10 @@ describe("a recipe allows", () => {
         what: "less than a variant with units of its own",
         product: {
           componentRequirements: [needs(5)],
-          variants: [{ name: "Congelado", componentStockEnabled: false, stock: 4 }],
+          // One of them carries a code of its own.
+          variants: [
+            { name: "Congelado", componentStockEnabled: false, stock: 4, barcodes: [{ code: "C-1", quantity: 1 }] },
+          ],
         },
         group: supplies(rice(10)),
         shown: 4,

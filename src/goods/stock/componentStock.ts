@@ -1,5 +1,4 @@
 import { parseNonNegative, toCompactKey } from "../../core/rules/cloudValues";
-import { countProductStock } from "../../core/rules/productCodes";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -126,7 +125,7 @@ export function getEffectiveProductStock(product: InventoryProduct, inventoryIte
     getRecipeStockLimit({ product, inventoryItems, requirements });
   if (!product.variants?.length) return getLimit(product.componentRequirements);
   const limits = product.variants.map((variant) => {
-    if (!isComponentStockEnabled(variant, product.componentStockEnabled)) return countProductStock(variant);
+    if (!isComponentStockEnabled(variant, product.componentStockEnabled)) return getVariantAvailableStock(variant);
     const ownLines = normalizeComponentRequirements(variant.componentRequirements);
     return getLimit(ownLines.length ? ownLines : product.componentRequirements);
   });

@@ -77,7 +77,9 @@ function readChoice(
   selection: ProductSelection = {},
 ): ProductChoice {
   const requested = toText(selection.barcodeCode || selection.scannedBarcode).trim();
-  const isUncoded = !context.restaurantMode && areCodesUsedUp(context, product, variant, requested);
+  const isUncoded =
+    !context.restaurantMode &&
+    (selection.allowGeneralStock === true || areCodesUsedUp(context, product, variant, requested));
   const code = isUncoded ? "" : requested || chooseCode(context, product, variant);
   const hasCode = (entry: { code: string }) => entry.code === code;
   return {
@@ -136,7 +138,7 @@ function findOpenQuestion(
   variants: readonly ProductVariant[],
   selection: ProductSelection | undefined,
 ): CartPrompt | undefined {
-  const asksCode = !restaurantMode && !isUncoded && !selection?.allowGeneralStock;
+  const asksCode = !restaurantMode && !isUncoded;
   const needsProductCode = !variants.length && !productCode;
   if (asksCode && needsProductCode && listCodesInStock(product).length > 1) {
     return { kind: "code-choice", product, selection: selection ?? {} };

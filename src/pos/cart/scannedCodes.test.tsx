@@ -1,6 +1,7 @@
 import { act } from "react";
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductByCode } from "../../goods/stock/findProduct";
 import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -21,12 +22,23 @@ const inventory: InventoryProduct[] = [
     ],
   },
   {
+    id: "soap",
+    name: "Jabón",
+    stock: 5,
+    barcode: "J-0",
+    barcodes: [
+      { code: "J-1", quantity: 1 },
+      { code: "J-2", quantity: 1 },
+    ],
+  },
+  {
     id: "shirt",
     name: "Camiseta",
     barcode: "C-0",
     variants: [
       { id: "s", name: "S", stock: 4, barcode: "C-1" },
       { id: "m", name: "M", stock: 2, barcodes: [{ code: "C-2", quantity: 2 }] },
+      { id: "l", name: "L", stock: 5, barcode: "C-3", barcodes: [{ code: "C-4", quantity: 1 }] },
     ],
   },
   {
@@ -66,6 +78,22 @@ test.each([
   expect(sale.getState()).toMatchObject({ cart: [line], prompt: null, dialog });
 });
 
+test.each([
+  { codes: ["J-1", "J-0", "J-2", "J-0", "J-0"], sold: { "J-1": 1, "": 3, "J-2": 1 } },
+  { codes: ["C-3", "C-4", "C-3", "C-4", "C-3"], sold: { "": 4, "C-4": 1 } },
+])(
+  "all units are sold by $codes, where the first code stands on those that the others don't count",
+  ({ codes, sold }) => {
+    const { sale, notices, enter } = openCounter();
+    codes.forEach(enter);
+    expect(notices).toEqual([]);
+    expect(sale.getState().prompt).toBeNull();
+    expect(Object.fromEntries(sale.getState().cart.map((line) => [line.barcodeCode, line.quantity]))).toEqual(sold);
+    enter(codes[0] ?? "");
+    expect(notices).toHaveLength(1);
+  },
+);
+
 test("the code of a product with variants asks for one of them", () => {
   const { sale, enter } = openCounter();
   enter("C-0");
@@ -75,11 +103,12 @@ test("the code of a product with variants asks for one of them", () => {
 test.each([
   { code: "A-2", line: { quantity: 1, barcodeCode: "A-2" } },
   { code: "A-QR", line: { quantity: 1, barcodeCode: "" } },
+  { code: "J-0", line: { quantity: 1, barcodeCode: "" } },
 ])("$code is the answer when it is read while a dialog asks for one", ({ code, line }) => {
-  const [tuna] = inventory;
-  if (!tuna) throw new Error("There is no tuna");
+  const product = findProductByCode(inventory, code);
+  if (!product) throw new Error("No product has the code");
   const selection = { addonIds: ["none"], campaignPriceDecision: "skip" };
-  const { sale, enter } = openCounter({ prompt: { kind: "code-choice", product: tuna, selection } });
+  const { sale, enter } = openCounter({ prompt: { kind: "code-choice", product, selection } });
   enter(code);
   expect(sale.getState()).toMatchObject({ cart: [line], prompt: null });
 });

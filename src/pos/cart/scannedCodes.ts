@@ -4,8 +4,10 @@ import {
   findVariantByCode,
   getProductInternalQrCode,
 } from "../../core/rules/productCodes";
-import type { InventoryProduct } from "../../goods/model/productRecord";
-import { getVariantKey } from "../../goods/model/selectableVariants";
+import { toText } from "../../core/rules/text";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { countUncodedUnits } from "../../goods/model/productStock";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { findProductByCode } from "../../goods/stock/findProduct";
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
@@ -41,24 +43,36 @@ export function lookupScannedCode(
   });
 }
 
-/** The choice that the code already makes. A product's own code says no more than a tap on the product. */
+/**
+ * The choice that the code already makes. A product's own code says no more than a tap on the product, unless it stands on
+ * the units that no further code counts.
+ */
 function chooseByCode(product: InventoryProduct, code: string): ProductSelection | undefined {
   const coded = findVariantBarcodeEntry(product, code);
   if (coded) return { variantId: getVariantKey(coded.variant), barcodeCode: coded.entry.code, addonIds: [] };
   const entry = findProductBarcodeEntry(product, code);
   if (entry) return { barcodeCode: entry.code, addonIds: [] };
   const variant = findVariantByCode(product, code);
-  return variant && { variantId: getVariantKey(variant), addonIds: [] };
+  if (variant) {
+    return { variantId: getVariantKey(variant), addonIds: [], allowGeneralStock: isOnOtherUnits(variant, code) };
+  }
+  const hasOptions = getSelectableVariants(product).length > 0 || Boolean(product.addons?.length);
+  return !hasOptions && isOnOtherUnits(product, code) ? { addonIds: [], allowGeneralStock: true } : undefined;
+}
+
+/** Whether the code is the plain one of a product or variant where further codes count only some of the units. */
+function isOnOtherUnits(holder: InventoryProduct | ProductVariant, code: string): boolean {
+  return toText(holder.barcode).trim() === code.trim() && countUncodedUnits(holder, holder) > 0;
 }
 
 /** The answer that a code gives to the question which units are meant. An internal code stands for all units. */
 function answerByCode(product: InventoryProduct, code: string): ProductSelection | undefined {
   const selection = chooseByCode(product, code);
   if (selection?.barcodeCode) return selection;
-  const isInternal = [product, ...(product.variants ?? [])].some(
-    (item) => getProductInternalQrCode(item) === code.trim(),
+  const isGeneral = [product, ...(product.variants ?? [])].some(
+    (item) => getProductInternalQrCode(item) === code.trim() || isOnOtherUnits(item, code),
   );
-  return isInternal ? { ...selection, allowGeneralStock: true } : undefined;
+  return isGeneral ? { ...selection, allowGeneralStock: true } : undefined;
 }
 
 function closeScanner(sale: PosSaleStore): void {

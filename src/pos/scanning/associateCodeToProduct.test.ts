@@ -72,10 +72,10 @@ async function associate(code = "C-77", product = soap, variantId?: string) {
 
 test("the unit with the new code joins the product's stock here, in the cloud and on other tills, and is sold", async () => {
   const { addProduct, onCloudRecordsWritten, ...outcome } = await associate();
-  const barcodes = [hidden, expect.objectContaining({ code: "C-77", quantity: 1 })];
   expect(outcome).toEqual({ notices: [], unknownCode: "" });
-  expect(await readSoap()).toMatchObject({ barcode: "C-77", barcodes, stock: 3 });
-  const changed = expect.objectContaining({ id: "soap", barcode: "C-77", barcodes, stock: 4 });
+  // The only code stands on all units.
+  expect(await readSoap()).toMatchObject({ barcode: "C-77", barcodes: [hidden], stock: 3 });
+  const changed = expect.objectContaining({ id: "soap", barcode: "C-77", barcodes: [hidden], stock: 4 });
   expect(onCloudRecordsWritten).toHaveBeenCalledWith("inventory", [changed], "inventory-code-associated");
   expect(addProduct).toHaveBeenCalledWith(changed, { barcodeCode: "C-77", addonIds: [] });
 
@@ -84,11 +84,24 @@ test("the unit with the new code joins the product's stock here, in the cloud an
   expect(await readSoap()).toMatchObject({ stock: 3 });
 });
 
+test.each([
+  { learned: { barcode: "C-1" }, barcode: "C-1" },
+  { learned: { barcodes: [{ code: "C-1", quantity: 2 }] }, barcode: "C-77" },
+])("a further code of a product with $learned is counted by itself", async ({ learned, barcode }) => {
+  await withStore(backend, user.uid, (account) =>
+    account.set("inventory", "soap", { ...soap, barcodes: [], ...learned }),
+  );
+  await associate();
+  const barcodes = [...(learned.barcodes ?? []), expect.objectContaining({ code: "C-77", quantity: 1 })];
+  expect(await readSoap()).toMatchObject({ barcode, barcodes, stock: 4 });
+});
+
 test("a unit of a product with variants joins one of them, where it can be sold and edited", async () => {
   const { addProduct } = await associate("C-88", shirt, "m");
   const stored = await withStore(backend, user.uid, (account) => account.get("inventory", "shirt"));
-  const medium = { id: "m", stock: 3, barcode: "C-88", barcodes: [{ code: "C-88", quantity: 1 }] };
+  const medium = { id: "m", name: "M", stock: 3, barcode: "C-88" };
   expect(stored).toMatchObject({ stock: 6, variants: [shirt.variants?.[0], medium] });
+  expect(stored).not.toHaveProperty("variants.1.barcodes");
   expect(stored).not.toHaveProperty("barcodes");
   expect(addProduct).toHaveBeenCalledWith(expect.objectContaining({ stock: 6 }), {
     variantId: "m",

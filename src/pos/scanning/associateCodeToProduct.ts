@@ -6,6 +6,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries, productMatchesCode, sumQuantities } from "../../core/rules/productCodes";
+import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { sumStock } from "../../goods/stock/availableStock";
@@ -78,13 +79,16 @@ function addCodedUnit(product: InventoryProduct, code: string, variantId: string
   return { variants: changed, stock: sumStock(getSelectableVariants({ variants: changed })), updatedAt };
 }
 
+/** The first code stands on all units, as one from the product's form does. Only a further one is counted by itself. */
 function addUnit(holder: Pick<InventoryProduct, "barcode" | "barcodes" | "stock">, code: string, updatedAt: string) {
+  const stock = parseNonNegative(holder.stock) + 1;
+  if (!toText(holder.barcode).trim() && !getProductBarcodeEntries(holder).length) return { barcode: code, stock };
   const unit = { code, quantity: 1, active: true, createdAt: updatedAt, updatedAt };
   const barcodes = [...(holder.barcodes ?? []), unit];
   const codedUnits = sumQuantities(getProductBarcodeEntries({ barcodes }));
   return {
     barcode: holder.barcode || code,
     barcodes,
-    stock: Math.max(codedUnits, parseNonNegative(holder.stock) + 1),
+    stock: Math.max(codedUnits, stock),
   };
 }

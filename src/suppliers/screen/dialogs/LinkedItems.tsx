@@ -1,9 +1,9 @@
 import { useDeferredValue, useEffect, useMemo, useState } from "react";
-import { countProductStock } from "../../../core/rules/productCodes";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import { nameOrDefault } from "../../../core/rules/text";
 import { workInSlices } from "../../../core/runtime/slices";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getProductTotalStock } from "../../../goods/stock/availableStock";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
@@ -55,7 +55,7 @@ export function LinkedItems({ texts, inventory, productIds, onChange }: LinkedIt
             <QuorviCheckbox
               className="h-14 border-line border-b px-3"
               label={<span className="block truncate">{nameOrDefault(product.name, "Producto")}</span>}
-              description={texts.existenceLabel(formatStock(countProductStock(product)))}
+              description={texts.existenceLabel(formatStock(getProductTotalStock(product)))}
               checked={linked.has(product.id)}
               onChange={() => toggle(product.id)}
             />
