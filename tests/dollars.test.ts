@@ -8,6 +8,7 @@ import { addToCart } from "./counterPage";
 import { createPublisher } from "./createPublisher";
 import { openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
 import type { Person } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
@@ -26,9 +27,7 @@ test("a day in dollars is right to the cent, from the price to the year's workbo
   await sellByTwoMethods(page);
   await sellOnCredit(page);
   await sendToCustomer(page);
-  await openPage(page, "Catálogo");
-  await page.getByRole("button", { name: "Pendiente actualizar" }).click();
-  await page.getByText("Al día", { exact: true }).waitFor();
+  await publishCatalog(page);
   const chats = await orderTwoJars(await openDevice(PHONE), owner);
   await expect.poll(() => chats.join(), ONE_STEP).toMatch(/US\$ 25,00.*Total del pedido: US\$ 25,00/);
   await sellToBuyer(page);

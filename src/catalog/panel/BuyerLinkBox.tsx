@@ -74,19 +74,20 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
 
 function PublishButton({ store, restaurantMode, publication, shell }: CatalogPanelProps) {
   const { isPublishing, isOutdated } = publication;
+  const isPublished = Boolean(store.catalogPublishedAt);
   const [outdated, current] = restaurantMode
     ? ["Menú por actualizar", "Publicar menú"]
     : ["Pendiente actualizar", "Publicar"];
   return (
     <QuorviButton
       // The button is only emphasized while there is something to publish.
-      isMain={isOutdated || !store.catalogPublishedAt}
+      isMain={isOutdated || !isPublished}
       icon={UploadCloud}
       loading={isPublishing}
       onClick={shell.publishStoreCatalog}
       className={isOutdated ? "bg-bad" : ""}
     >
-      {isOutdated ? outdated : current}
+      {isOutdated && isPublished ? outdated : current}
     </QuorviButton>
   );
 }
