@@ -21,7 +21,7 @@ test("a store's poster leads to its catalog, logo and all, and looks the same on
   const poster = page.getByRole("dialog", { name: "QR del catálogo" });
   await poster.getByRole("button", { name: "Copiar" }).click();
   await poster.getByText("QR copiado como imagen PNG.").waitFor();
-  const address = await page.getByText(/^https:.*la-esquina[^/]*\/$/).textContent();
+  const address = await page.getByText(/^https:.*\/catalogo\/la-esquina/).textContent();
   expect(await scanCopiedPicture(page)).toEqual([address]);
 
   const printed = page.waitForEvent("popup");

@@ -30,6 +30,14 @@ export function getStoreCatalogUrl(store: StoreRecord, ownerUid: string): string
   return buildPublicCatalogUrl("", getStoreSlug(store), { preferStoreSubdomain: true });
 }
 
+/**
+ * Returns the store as its owner's pages have to pass it to the other functions here. Before its first publication its short
+ * address can lead to a stranger's store of the same name. Its full id is surely its own, and goes on working.
+ */
+export function withOwnLinks(store: StoreRecord): StoreRecord {
+  return store.catalogPublishedAt ? store : { ...store, catalogSlugTaken: true };
+}
+
 /** Returns the address of a product. The token is the product's name in the catalog's addresses. */
 export function getStoreProductUrl(
   store: StoreRecord,

@@ -3,6 +3,7 @@ import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { workInSlices } from "../../core/runtime/slices";
 import type { StoreGoods } from "../../store-settings/settingsSection";
+import { withOwnLinks } from "../buyerLinks";
 import { buildCatalogFeedBaseRows, type KnownFeedRows } from "./feedProducts";
 import type { FeedBaseRow } from "./feedRows";
 
@@ -20,8 +21,8 @@ export function useFeedRows(
   const { products, sales } = goods;
   useEffect(() => {
     if (!isNeeded) return;
-    const ownerUid = getAccountDataOwner();
-    return workInSlices(buildCatalogFeedBaseRows({ store, ownerUid, products, sales, knownRows }), setRows);
+    const source = { store: withOwnLinks(store), ownerUid: getAccountDataOwner(), products, sales, knownRows };
+    return workInSlices(buildCatalogFeedBaseRows(source), setRows);
   }, [isNeeded, store, products, sales, knownRows]);
   return isNeeded ? rows : undefined;
 }

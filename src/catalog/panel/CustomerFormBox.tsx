@@ -27,12 +27,18 @@ export function CustomerFormBox({ store, formUrl, shell, copyText, shareCustomer
         <QuorviSecondaryButton icon={Pencil} onClick={() => setIsEditing(true)} className="max-xl:col-span-2">
           Editar formulario
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton icon={Copy} onClick={() => copyText(formUrl, "Formulario copiado")}>
-          Copiar Formulario
-        </QuorviSecondaryButton>
-        <QuorviSecondaryButton icon={Share2} onClick={shareCustomerFormLink}>
-          Compartir
-        </QuorviSecondaryButton>
+        {store.catalogPublishedAt ? (
+          <>
+            <QuorviSecondaryButton icon={Copy} onClick={() => copyText(formUrl, "Formulario copiado")}>
+              Copiar Formulario
+            </QuorviSecondaryButton>
+            <QuorviSecondaryButton icon={Share2} onClick={shareCustomerFormLink}>
+              Compartir
+            </QuorviSecondaryButton>
+          </>
+        ) : (
+          <p className="col-span-2 self-center text-muted text-small">Publica el catálogo para usar este enlace</p>
+        )}
       </div>
       {isEditing && (
         <Suspense fallback={null}>

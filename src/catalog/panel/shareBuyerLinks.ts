@@ -4,7 +4,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { Notification } from "../../ui/feedback/notification";
-import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "../buyerLinks";
+import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl, withOwnLinks } from "../buyerLinks";
 import { indexCatalogProducts } from "../catalogTokens";
 import { getPublicVisibleProducts } from "../publicProducts";
 import type { CatalogShell } from "./catalogShell";
@@ -37,14 +37,14 @@ export function createLinkSharing({ getStore, getProducts, copyText, showNotific
     async shareCatalogLink(): Promise<void> {
       const store = getStore();
       if (!store) return;
-      const url = getStoreCatalogUrl(store, getAccountDataOwner());
+      const url = getStoreCatalogUrl(withOwnLinks(store), getAccountDataOwner());
       const link = { title: store.name || "Catalogo Quorvi", text: "Mira este catalogo en Quorvi.", url };
       await share(link, `${NO_SHARE_SHEET} Usa Copiar enlace.`, SHARE_FAILED);
     },
     async shareCustomerFormLink(): Promise<void> {
       const store = getStore();
       if (!store) return;
-      const url = getStoreFormUrl(store, getAccountDataOwner());
+      const url = getStoreFormUrl(withOwnLinks(store), getAccountDataOwner());
       const link = { title: "Datos para procesar tu pedido", text: "creado con Quorvi", url };
       await share(link, `${NO_SHARE_SHEET} Usa Copiar formulario.`, SHARE_FAILED);
     },
@@ -56,7 +56,7 @@ export function createLinkSharing({ getStore, getProducts, copyText, showNotific
         showNotification(refusal, "error");
         return;
       }
-      const url = getStoreProductUrl(store, getAccountDataOwner(), token);
+      const url = getStoreProductUrl(withOwnLinks(store), getAccountDataOwner(), token);
       // There is no button to copy a product's link, so the notice offers it.
       const copyLink = { label: "Copiar enlace", onClick: () => copyText(url, "Link copiado") };
       await share({ title: "", text: "", url }, NO_SHARE_SHEET, "No se pudo compartir este producto.", copyLink);

@@ -7,11 +7,12 @@ import type { CatalogBlockProps } from "./catalogBlock";
 
 /**
  * Shows the store's short address. If another store already has that name, the catalog's full address applies, which
- * stands at the end of the section.
+ * stands at the end of the section. Only the first publication tells whether one has it.
  */
 export function AddressBlock({ values, store, restaurantMode }: CatalogBlockProps) {
   const address = getStoreSubdomainUrl(store);
   const isOn = values.catalogEnabled;
+  const isItsOwn = Boolean(store.catalogPublishedAt);
   const say = (shop: string, restaurant: string) => (restaurantMode ? restaurant : shop);
   const fault = store.catalogSlugTaken
     ? `Otro negocio ya usa esta dirección. Comparte el link completo de tu ${say("catálogo", "menú")}.`
@@ -24,7 +25,7 @@ export function AddressBlock({ values, store, restaurantMode }: CatalogBlockProp
       {address ? (
         <>
           <div>
-            <p className="font-mono">{address}</p>
+            {isItsOwn && <p className="font-mono">{address}</p>}
             <p className="text-muted text-small">
               {isOn
                 ? say("Se publica junto con el catalogo.", "Se publica junto con el menú digital.")
@@ -34,14 +35,16 @@ export function AddressBlock({ values, store, restaurantMode }: CatalogBlockProp
                   )}
             </p>
           </div>
-          <div className="flex flex-wrap gap-2">
-            <CopyButton text={address} disabled={!isOn} />
-            {isOn ? (
-              <NewTabLink href={address}>Abrir</NewTabLink>
-            ) : (
-              <QuorviSecondaryButton disabled>Abrir</QuorviSecondaryButton>
-            )}
-          </div>
+          {isItsOwn && (
+            <div className="flex flex-wrap gap-2">
+              <CopyButton text={address} disabled={!isOn} />
+              {isOn ? (
+                <NewTabLink href={address}>Abrir</NewTabLink>
+              ) : (
+                <QuorviSecondaryButton disabled>Abrir</QuorviSecondaryButton>
+              )}
+            </div>
+          )}
         </>
       ) : (
         <p className="rounded-control bg-warn-ground p-3 text-small text-warn">{fault}</p>

@@ -12,6 +12,7 @@ vi.mock("../../core/backend/storeMedia", async (importOriginal) => ({
 const page = prepareSettingsPage(CatalogSettingsSection);
 const open = (record: object, restaurantMode = false) => page.open(record, { restaurantMode });
 const readPage = () => document.body.textContent;
+const catalogPublishedAt = "2026-03-05T15:00:00.000Z";
 const findSwitch = () => find<HTMLInputElement>("[role=switch]");
 
 test.each([
@@ -33,8 +34,19 @@ test("the owner of a blocked catalog learns why, and can't publish it", () => {
 test("a name that is taken gives no short address", () => {
   open({ catalogEnabled: true, catalogSlugTaken: true });
   expect(readPage()).toContain("Otro negocio ya usa esta dirección");
-  open({ catalogEnabled: true });
+  open({ catalogEnabled: true, catalogPublishedAt });
   expect(readPage()).toContain("https://tienda-sol.quorvi.localhost/");
+});
+
+test("before the first publication every link names the whole catalog, since the short name may be a stranger's", () => {
+  const links = { catalogEnabled: true, catalogWholesaleEnabled: true, catalogPolicies: { enabled: true } };
+  const readLinks = () => readPage()?.match(/https:\/\/[^ /]*quorvi\.localhost\/[\w/-]*/g) ?? [];
+  open(links);
+  expect(readLinks()).toHaveLength(4);
+  for (const link of readLinks()) expect(link).toContain("/catalogo/tienda-sol-");
+  open({ ...links, catalogPublishedAt });
+  expect(readLinks()).toHaveLength(5);
+  for (const link of readLinks()) expect(link).not.toContain("/catalogo/tienda-sol-");
 });
 
 test("a restaurant is asked for less, and nobody for the details of a catalog that is closed", () => {

@@ -8,7 +8,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { MOST_BLOCK_IMAGES } from "../about/editor/coverEdits";
-import { getStoreAboutUrl } from "../buyerLinks";
+import { getStoreAboutUrl, withOwnLinks } from "../buyerLinks";
 import type { CatalogPictureValues } from "./catalogPictureSettings";
 
 const CoverEditor = lazyWindow(() => import("../about/editor/CoverEditor"));
@@ -16,7 +16,7 @@ const CoverEditor = lazyWindow(() => import("../about/editor/CoverEditor"));
 /** The settings of the page about the store. */
 export function CoverBlock(props: SettingsSectionProps<CatalogPictureValues>) {
   const [isEditing, setIsEditing] = useState(false);
-  const address = getStoreAboutUrl(props.store, getAccountDataOwner());
+  const address = getStoreAboutUrl(withOwnLinks(props.store), getAccountDataOwner());
   const count = props.values.catalogAboutBlocks.length;
   return (
     <SettingsBlock

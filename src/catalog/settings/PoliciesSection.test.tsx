@@ -5,7 +5,11 @@ import { click, find, findButton, insert } from "../../ui/controls/testing/testP
 import { PoliciesSection } from "./PoliciesSection";
 
 const page = prepareSettingsPage(PoliciesSection);
-const open = (contentHtml: string) => page.open({ catalogPolicies: { enabled: true, contentHtml, title: "Cambios" } });
+const open = (contentHtml: string) =>
+  page.open({
+    catalogPublishedAt: "2026-03-05T15:00:00.000Z",
+    catalogPolicies: { enabled: true, contentHtml, title: "Cambios" },
+  });
 
 test("the title is written word by word, and is the usual one where it is deleted", async () => {
   open("");

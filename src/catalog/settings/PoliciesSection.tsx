@@ -8,7 +8,7 @@ import { CopyButton } from "../../ui/controls/CopyButton";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
-import { getStorePoliciesUrl } from "../buyerLinks";
+import { getStorePoliciesUrl, withOwnLinks } from "../buyerLinks";
 import { type CatalogPolicies, hasVisibleCatalogPolicies, normalizeCatalogPolicies } from "../catalogPolicies";
 import type { PoliciesValues } from "./policiesSettings";
 
@@ -20,7 +20,7 @@ const SUMMARY_LENGTH = 140;
 export function PoliciesSection({ values, change, store }: SettingsSectionProps<PoliciesValues>) {
   const [isEditing, setIsEditing] = useState(false);
   const { catalogPolicies } = values;
-  const address = getStorePoliciesUrl(store, getAccountDataOwner());
+  const address = getStorePoliciesUrl(withOwnLinks(store), getAccountDataOwner());
   const merge = (patch: Partial<CatalogPolicies>) =>
     change({ catalogPolicies: normalizeCatalogPolicies({ ...catalogPolicies, ...patch }) });
   return (

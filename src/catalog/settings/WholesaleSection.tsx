@@ -5,7 +5,7 @@ import { CopyButton } from "../../ui/controls/CopyButton";
 import { NewTabLink } from "../../ui/controls/NewTabLink";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
-import { getStoreWholesaleUrl } from "../buyerLinks";
+import { getStoreWholesaleUrl, withOwnLinks } from "../buyerLinks";
 import type { CatalogBlockProps } from "./catalogBlock";
 import { hasWrongDiscount, hasWrongMinimum } from "./catalogWholesaleSettings";
 
@@ -40,7 +40,7 @@ export function WholesaleSection(props: CatalogBlockProps) {
 }
 
 function WholesaleLink({ store }: CatalogBlockProps) {
-  const address = getStoreWholesaleUrl(store, getAccountDataOwner());
+  const address = getStoreWholesaleUrl(withOwnLinks(store), getAccountDataOwner());
   return (
     <div>
       <p className="font-medium text-small">Link del catalogo mayorista</p>

@@ -1,5 +1,6 @@
 import { CircleCheck, Download, ExternalLink, ListX, Settings, TriangleAlert } from "lucide-react";
 import { useMemo, useState } from "react";
+import { withOwnLinks } from "../../catalog/buyerLinks";
 import { saveCsvFile } from "../../catalog/feeds/feedFiles";
 import { buildCatalogFeedBaseRows } from "../../catalog/feeds/feedProducts";
 import type { FeedBaseRow } from "../../catalog/feeds/feedRows";
@@ -41,9 +42,8 @@ export function FeedDetail({ channel, feed, store, rows, summary, ...props }: Fe
   const omitted = useMemo(() => (rows && isListOpen ? feed.listExcluded(rows) : []), [rows, isListOpen, feed]);
   const address = feed.getAddress(store.id);
   const download = async () => {
-    const ranked = feed.isSortedBySales
-      ? await finishInSlices(buildCatalogFeedBaseRows({ store, ownerUid: getAccountDataOwner(), products, sales }))
-      : (rows ?? []);
+    const source = { store: withOwnLinks(store), ownerUid: getAccountDataOwner(), products, sales };
+    const ranked = feed.isSortedBySales ? await finishInSlices(buildCatalogFeedBaseRows(source)) : (rows ?? []);
     const isSaved = await saveCsvFile(`catalogo-${channel.id}.csv`, feed.buildCsv(ranked)).catch(() => false);
     if (!isSaved) showNotification("No se pudo guardar el archivo. Intenta de nuevo.", "error");
   };

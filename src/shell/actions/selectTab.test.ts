@@ -72,11 +72,18 @@ test.each<{
 });
 
 test("a seller's catalog opens as buyers see it, beside the application and without a hold on it", () => {
-  signIn("seller", { catalogEnabled: true });
+  signIn("seller", { catalogEnabled: true, catalogPublishedAt: "2026-03-05T15:00:00.000Z" });
   handleAppTabSelect("catalog");
   expect(openWindow).toHaveBeenCalledWith("https://la-esquina.quorvi.localhost/", "_blank");
   expect(openWindow.mock.results[0]?.value).toEqual({ opener: null });
   expect(useNavigation.getState().activeTab).toBe("orders");
+});
+
+test("a seller's catalog that was never published isn't that of another store with its name", () => {
+  signIn("seller", { catalogEnabled: true });
+  handleAppTabSelect("catalog");
+  const address = expect.stringMatching(/^https:\/\/quorvi\.localhost\/catalogo\/la-esquina-.*_s1$/);
+  expect(openWindow).toHaveBeenCalledWith(address, "_blank");
 });
 
 test("administration chosen again returns to its list of options", () => {

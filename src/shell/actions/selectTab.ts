@@ -1,4 +1,4 @@
-import { getOnlineStoreUrl, getStoreCatalogUrl } from "../../catalog/buyerLinks";
+import { getOnlineStoreUrl, getStoreCatalogUrl, withOwnLinks } from "../../catalog/buyerLinks";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { isPremiumStoreLive } from "../../store-design/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
@@ -57,9 +57,6 @@ export function openPublicCatalog(): void {
     showNotification(refusal, "error");
     return;
   }
-  openInNewWindow(
-    isPremiumStoreLive(store)
-      ? getOnlineStoreUrl(store, getAccountDataOwner())
-      : getStoreCatalogUrl(store, getAccountDataOwner()),
-  );
+  const getUrl = isPremiumStoreLive(store) ? getOnlineStoreUrl : getStoreCatalogUrl;
+  openInNewWindow(getUrl(withOwnLinks(store), getAccountDataOwner()));
 }

@@ -1,5 +1,5 @@
 import { useShallow } from "zustand/react/shallow";
-import { getStoreCatalogUrl, getStoreFormUrl } from "../../../catalog/buyerLinks";
+import { getStoreCatalogUrl, getStoreFormUrl, withOwnLinks } from "../../../catalog/buyerLinks";
 import { CatalogPanel } from "../../../catalog/panel/CatalogPanel";
 import { createPosterSettingsSaver } from "../../../catalog/qrPoster/savePosterSettings";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
@@ -37,8 +37,8 @@ export default function CatalogTab() {
       profileId={profile?.id ?? ""}
       restaurantMode={flags.restaurantMode}
       canManageCatalog={flags.canManageCatalog}
-      catalogUrl={getStoreCatalogUrl(store, ownerUid)}
-      formUrl={getStoreFormUrl(store, ownerUid)}
+      catalogUrl={getStoreCatalogUrl(withOwnLinks(store), ownerUid)}
+      formUrl={getStoreFormUrl(withOwnLinks(store), ownerUid)}
       publication={{ ...publication, isOnline }}
       inventory={inventory}
       isInventoryKnown={isInventoryKnown}
