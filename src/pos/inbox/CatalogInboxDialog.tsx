@@ -22,6 +22,7 @@ import { useReservationClock } from "./useReservationClock";
 export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
+  const seesCatalogOrders = usePosShell(({ settings }) => settings.seesCatalogOrders);
   const rows = useInboxRows();
   const { isRefreshing, refreshCatalogInbox } = useInboxRefresh();
   const close = () => {
@@ -57,15 +58,17 @@ export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
         >
           Borrar todo
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton
-          icon={RefreshCw}
-          loading={isRefreshing}
-          disabled={!isOnline}
-          onClick={() => refreshCatalogInbox()}
-          className="flex-1 max-sm:px-2"
-        >
-          Actualizar
-        </QuorviSecondaryButton>
+        {seesCatalogOrders && (
+          <QuorviSecondaryButton
+            icon={RefreshCw}
+            loading={isRefreshing}
+            disabled={!isOnline}
+            onClick={() => refreshCatalogInbox()}
+            className="flex-1 max-sm:px-2"
+          >
+            Actualizar
+          </QuorviSecondaryButton>
+        )}
         <OverlayMenu
           layer={{ id: "pos:catalog-orders:options", priority: 910 }}
           label="Mas opciones de pedidos por catalogo"
@@ -78,7 +81,7 @@ export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
       {rows.length > 0 ? (
         <InboxRows rows={rows} onDelete={deletion.deleteOrder} />
       ) : (
-        <EmptyPlace text={describeEmptyInbox({ isOnline, isRefreshing })} />
+        <EmptyPlace text={describeEmptyInbox({ seesCatalogOrders, isOnline, isRefreshing })} />
       )}
       <InboxDeletionDialogs
         deletion={deletion}
@@ -90,7 +93,11 @@ export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
 }
 
 /** A device keeps no buyers' orders: without a network, and until the cloud has answered, it doesn't know of any. */
-function describeEmptyInbox({ isOnline, isRefreshing }: { isOnline: boolean; isRefreshing: boolean }): string {
+function describeEmptyInbox(inbox: { seesCatalogOrders: boolean; isOnline: boolean; isRefreshing: boolean }): string {
+  const { seesCatalogOrders, isOnline, isRefreshing } = inbox;
+  if (!seesCatalogOrders) {
+    return "Tu perfil no ve los pedidos del catálogo. Un administrador lo permite con «Gestionar pedidos».";
+  }
   if (!isOnline) return "Sin conexión. Los pedidos aparecen aquí cuando vuelva.";
   return isRefreshing ? "Buscando pedidos..." : "No hay pedidos nuevos desde el catalogo o formulario.";
 }

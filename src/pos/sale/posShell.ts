@@ -81,6 +81,8 @@ export interface PosSettings extends Workplace {
   canCreateInventoryFromScan: boolean;
   /** Whether the page of orders is there for this profile, or a restaurant's operation. */
   canOpenOrders: boolean;
+  /** Whether the profile may read what buyers have sent. */
+  seesCatalogOrders: boolean;
   cardSurchargeEnabled: boolean;
   cardSurchargePercent: number;
   scannerModeSetting: string;

@@ -44,6 +44,7 @@ const shopSettings: PosSettings = {
   inventoryEnabled: true,
   canCreateInventoryFromScan: true,
   canOpenOrders: true,
+  seesCatalogOrders: true,
   cardSurchargeEnabled: false,
   cardSurchargePercent: 0,
   scannerModeSetting: "barcode",

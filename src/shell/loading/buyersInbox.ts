@@ -5,6 +5,7 @@ import { publicCatalogOrdersCollection, publicCustomerFormsCollection } from "..
 import { countFirestoreListener, trackFirestoreRead } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { mayAsStaff, type PermissionId } from "../../core/rules/permissions";
+import type { TeamProfile } from "../../core/rules/profiles";
 import { refreshesOrdersByHand } from "../../core/rules/restaurantMode";
 import { toText } from "../../core/rules/text";
 import {
@@ -102,8 +103,12 @@ function mayReadInbox(
 ): boolean {
   const { authLoading, needsBusinessSetup, selectedProfile } = session;
   if (authLoading || needsBusinessSetup || !getActiveStoreId(session)) return false;
-  const isEntitled = !invited?.ownerUid || mayAsStaff(selectedProfile, ...INBOXES[list].permissions);
-  return isEntitled && isCloudSessionReady(session, invited);
+  return isEntitledTo(list, selectedProfile, invited) && isCloudSessionReady(session, invited);
+}
+
+/** Whether the store lets the profile read the list on this device, once there is a connection. */
+export function isEntitledTo(list: InboxList, profile: TeamProfile | null, invited: InviteSession | null): boolean {
+  return !invited?.ownerUid || mayAsStaff(profile, ...INBOXES[list].permissions);
 }
 
 /**

@@ -15,7 +15,7 @@ import { onRestaurantSettlementCompleted, onRestaurantSettlementDropped } from "
 import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
 import { openTab } from "../../actions/selectTab";
 import { tableService } from "../../actions/tableService";
-import { refreshCatalogOrders } from "../../loading/buyersInbox";
+import { isEntitledTo, refreshCatalogOrders } from "../../loading/buyersInbox";
 import { isDeviceListShown } from "../../loading/deviceLists";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
@@ -26,6 +26,7 @@ import { mayOpenTab } from "../../settings/tabAccess";
 import { closeInboxOrder, listOpenOrders, patchInboxOrder, useBuyersRecords } from "../../state/buyersInbox";
 import { useCollections } from "../../state/collections";
 import { useDeviceScope } from "../../state/deviceScope";
+import { useInvite } from "../../state/invite";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { createSaleDateActions, useSaleDates } from "../../state/saleDate";
@@ -45,6 +46,7 @@ export default function PosTab() {
   const { store, profile, flags } = useOpenStore();
   const { identity, uid } = useDeviceScope();
   const isOnline = useSession((session) => session.isOnline);
+  const seesCatalogOrders = useInvite(({ session }) => isEntitledTo("orders", profile, session));
   const haveTablesNews = useTablesNews((news) => news.haveTablesNews);
   const data = usePosData(store);
   const menu = usePosMenu(store);
@@ -84,10 +86,11 @@ export default function PosTab() {
         customOrdersEnabled: flags.customOrdersEnabled,
         canCreateInventoryFromScan: flags.canEditInventory,
         canOpenOrders: mayOpenTab("orders", flags),
+        seesCatalogOrders,
         backdatedSaleDate,
         haveTablesNews,
       },
-    [store, profile, flags, menu, isOnline, backdatedSaleDate, haveTablesNews],
+    [store, profile, flags, menu, isOnline, seesCatalogOrders, backdatedSaleDate, haveTablesNews],
   );
   const shell = useMemo<PosShell | null>(() => settings && { data, settings, actions }, [data, settings, actions]);
   if (!shell) return null;

@@ -34,6 +34,7 @@ type StoreSettings = Omit<
   | "customOrdersEnabled"
   | "canCreateInventoryFromScan"
   | "canOpenOrders"
+  | "seesCatalogOrders"
   | "backdatedSaleDate"
   | "haveTablesNews"
 >;
