@@ -12,7 +12,16 @@ const shirt: InventoryProduct = {
     { code: "77-1", quantity: 3 },
     { code: "77-2", quantity: 5, active: false },
   ],
-  variants: [{ id: "s", name: "Talla S", stock: 4, internalQrCode: "QR-S", barcodes: [{ code: "S-1", quantity: 4 }] }],
+  variants: [
+    {
+      id: "s",
+      name: "Talla S",
+      stock: 4,
+      internalQrCode: "QR-S",
+      barcode: "S-0",
+      barcodes: [{ code: "S-1", quantity: 1 }],
+    },
+  ],
 };
 const soap: InventoryProduct = { id: "soap", name: "Jabón", stock: 2, barcode: "77-9" };
 
@@ -20,7 +29,7 @@ test.each([
   { typed: "7", codes: [] },
   { typed: " 77 ", codes: ["77-1 3", "77-0 7", "77-9 2"] },
   { typed: "qr", codes: ["QR-0 4 QR interno", "QR-S 4 Talla S"] },
-  { typed: "talla s", codes: ["QR-S 4 Talla S", "S-1 4 Talla S"] },
+  { typed: "talla s", codes: ["QR-S 4 Talla S", "S-1 1 Talla S", "S-0 4 Talla S"] },
   { typed: "jabon", codes: ["77-9 2"] },
 ])("'$typed' is in the codes $codes", ({ typed, codes }) => {
   const suggestions = listCodeSuggestions([shirt, soap], typed);

@@ -4,8 +4,9 @@ import {
   getVariantInternalQrCode,
 } from "../../core/rules/productCodes";
 import { createSearchMatcher } from "../../core/rules/search";
+import { toText } from "../../core/rules/text";
 import { searchInventoryItems } from "../../goods/model/inventoryList";
-import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
 
@@ -47,10 +48,8 @@ function listTakenCodes(
   product: InventoryProduct,
   inventory: readonly InventoryProduct[],
 ): Omit<TakenCode, "product">[] {
-  const entries = getProductBarcodeEntries(product).map(({ code, quantity }) => ({ code, quantity }));
-  const barcode = product.barcode?.trim() ?? "";
   const codes = [
-    ...entries,
+    ...listCountedCodes(product),
     {
       code: getProductInternalQrCode(product),
       quantity: getEffectiveProductStock(product, inventory),
@@ -60,11 +59,20 @@ function listTakenCodes(
       const variantName = variant.name || INTERNAL_QR;
       return [
         { code: getVariantInternalQrCode(variant), quantity: Number(variant.stock) || 0, variantName },
-        ...getProductBarcodeEntries(variant).map(({ code, quantity }) => ({ code, quantity, variantName })),
+        ...[...listCountedCodes(variant), ...listPlainCode(variant)].map((code) => ({ ...code, variantName })),
       ];
     }),
+    ...listPlainCode(product),
   ];
-  if (!entries.some(({ code }) => code === barcode))
-    codes.push({ code: barcode, quantity: Number(product.stock) || 0 });
   return codes.filter(({ code }) => code);
+}
+
+const listCountedCodes = (item: InventoryProduct | ProductVariant) =>
+  getProductBarcodeEntries(item).map(({ code, quantity }) => ({ code, quantity }));
+
+/** Lists the code of all units, unless it is also among those with units of their own. */
+function listPlainCode(item: InventoryProduct | ProductVariant): { code: string; quantity: number }[] {
+  const code = toText(item.barcode).trim();
+  const isCounted = listCountedCodes(item).some((counted) => counted.code === code);
+  return isCounted ? [] : [{ code, quantity: Number(item.stock) || 0 }];
 }
