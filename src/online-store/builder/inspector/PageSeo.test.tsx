@@ -19,6 +19,7 @@ function showPage(activePageId: string, audits: Partial<PremiumBuilderInspectorP
       selectedId="seo"
       onThemePatch={nothing}
       onSectionPatch={nothing}
+      onSectionToggle={nothing}
       onSectionSettingsPatch={nothing}
       onResponsivePatch={nothing}
       onDeviceMode={nothing}

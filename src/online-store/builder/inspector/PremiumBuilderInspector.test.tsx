@@ -51,7 +51,8 @@ function open(id: string): void {
       selectedId={id}
       catalog={{ items: products, categories: [] }}
       onThemePatch={(patch) => change({ theme: normalizePremiumBuilderTheme({ ...builder.theme, ...patch }) })}
-      onSectionPatch={changeSection}
+      onSectionPatch={(sectionId, { label }) => changeSection(sectionId, { label })}
+      onSectionToggle={(sectionId) => changeSection(sectionId, { visible: !builder.sections[sectionId]?.visible })}
       onSectionSettingsPatch={(sectionId, patch) =>
         changeSection(sectionId, { settings: { ...builder.sections[sectionId]?.settings, ...patch } })
       }
@@ -109,6 +110,9 @@ test("a header can be hidden, but neither copied nor taken away", () => {
   click(findButton("Ocultar"));
   expect(builder.sections.header?.visible).toBe(false);
   expect(findButton("Mostrar").disabled).toBe(false);
+  open("faq");
+  click(find('[type="checkbox"]'));
+  expect(builder.sections.faq?.visible).toBe(false);
 });
 
 test("a quick design keeps the picture, and sets each kind of screen by itself", () => {

@@ -4,7 +4,7 @@ import { PanelButton } from "../controls/PanelButton";
 import type { InspectorActions } from "./inspectorProps";
 
 interface SectionActionsProps
-  extends Pick<InspectorActions, "onSectionPatch" | "onSectionMove" | "onSectionDuplicate" | "onSectionRemove"> {
+  extends Pick<InspectorActions, "onSectionToggle" | "onSectionMove" | "onSectionDuplicate" | "onSectionRemove"> {
   sectionId: string;
   isLocked: boolean;
   isVisible: boolean;
@@ -54,10 +54,7 @@ export const SectionActions = memo(function SectionActions(props: SectionActions
         </PanelButton>
       </div>
       <div data-premium-builder-section-quick-actions="true" className="grid grid-cols-2 gap-1.5">
-        <PanelButton
-          icon={isVisible ? EyeOff : Eye}
-          onClick={() => actions.onSectionPatch(id, { visible: !isVisible })}
-        >
+        <PanelButton icon={isVisible ? EyeOff : Eye} onClick={() => actions.onSectionToggle(id)}>
           {isVisible ? "Ocultar" : "Mostrar"}
         </PanelButton>
         <PanelButton disabled={isKept} onClick={remove}>

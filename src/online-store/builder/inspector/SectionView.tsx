@@ -18,7 +18,7 @@ interface SectionViewProps extends PremiumBuilderInspectorProps {
 }
 
 export function SectionView({ section, ...props }: SectionViewProps) {
-  const { builder, onSectionPatch } = props;
+  const { builder, onSectionPatch, onSectionToggle } = props;
   const { id, type, label, locked, visible, componentRef } = section;
   const isListed = builder.pages.some(({ sectionIds }) => sectionIds.includes(id));
   return (
@@ -34,12 +34,13 @@ export function SectionView({ section, ...props }: SectionViewProps) {
         locked={locked}
         visible={visible}
         onSectionPatch={onSectionPatch}
+        onSectionToggle={onSectionToggle}
       />
       <SectionActions
         sectionId={id}
         isLocked={locked}
         isVisible={visible}
-        onSectionPatch={onSectionPatch}
+        onSectionToggle={onSectionToggle}
         onSectionMove={props.onSectionMove}
         onSectionDuplicate={props.onSectionDuplicate}
         onSectionRemove={props.onSectionRemove}
@@ -86,9 +87,9 @@ export function SectionView({ section, ...props }: SectionViewProps) {
 
 interface SectionHeadProps
   extends Pick<PremiumBuilderSection, "id" | "type" | "label" | "locked" | "visible">,
-    Pick<PremiumBuilderInspectorProps, "onSectionPatch"> {}
+    Pick<PremiumBuilderInspectorProps, "onSectionPatch" | "onSectionToggle"> {}
 
-const SectionHead = memo(function SectionHead({ onSectionPatch, ...section }: SectionHeadProps) {
+const SectionHead = memo(function SectionHead({ onSectionPatch, onSectionToggle, ...section }: SectionHeadProps) {
   const { id, type, label, locked, visible } = section;
   return (
     <>
@@ -100,9 +101,7 @@ const SectionHead = memo(function SectionHead({ onSectionPatch, ...section }: Se
           onChange={({ target }) => onSectionPatch(id, { label: target.value })}
         />
       </PremiumField>
-      {!locked && (
-        <CheckRow label="Visible" checked={visible} onChange={(checked) => onSectionPatch(id, { visible: checked })} />
-      )}
+      {!locked && <CheckRow label="Visible" checked={visible} onChange={() => onSectionToggle(id)} />}
     </>
   );
 });

@@ -9,11 +9,6 @@ import type { PremiumHealthCheck } from "../guidance/healthCheck";
 import type { PremiumQualityAudit } from "../guidance/qualityAudit";
 import type { PremiumSeoAccessibilityAudit } from "../guidance/seoAudit";
 
-interface SectionPatch {
-  label?: string;
-  visible?: boolean;
-}
-
 interface SeoPatch {
   title?: string;
   description?: string;
@@ -23,7 +18,9 @@ interface SeoPatch {
 export interface InspectorActions {
   /** Replaces the given parts of the theme. */
   onThemePatch: (patch: Patch<PremiumBuilderTheme>) => void;
-  onSectionPatch: (sectionId: string, patch: SectionPatch) => void;
+  onSectionPatch: (sectionId: string, patch: { label: string }) => void;
+  /** Shows or hides a section on every page that has it. */
+  onSectionToggle: (sectionId: string) => void;
   onSectionSettingsPatch: (sectionId: string, patch: object) => void;
   /** Changes the search texts of the active page. */
   onSeoPatch: (patch: SeoPatch) => void;
