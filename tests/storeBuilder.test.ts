@@ -48,6 +48,30 @@ test("what is added to the page comes into sight there, with its fields beside i
     .toBe(true);
 });
 
+test("a press anywhere on its row selects a section, which stays in sight on every screen", async ({ openDevice }) => {
+  const page = await openDesigner(await openDevice(COMPUTER));
+  await page.getByRole("button", { name: "Pro", exact: true }).click();
+  await page.getByRole("button", { name: "Secciones", exact: true }).click();
+  const row = page.locator("[data-premium-builder-layer=contact]");
+  const { width = 0 } = (await row.boundingBox()) ?? {};
+  await row.click({ position: { x: width - 20, y: 20 } });
+  await expect.poll(() => row.getAttribute("aria-selected")).toBe("true");
+  const section = canvasOf(page).locator("#builder-section-contact");
+  const findSeenWidth = () =>
+    section.evaluate((element) => {
+      const { top, bottom } = element.getBoundingClientRect();
+      return top < innerHeight && bottom > 0 ? innerWidth : undefined;
+    });
+  await expect.poll(findSeenWidth, { timeout: 5_000 }).toBe(1280);
+  for (const { screen, screenWidth } of [
+    { screen: "Movil", screenWidth: 390 },
+    { screen: "Desktop", screenWidth: 1280 },
+  ]) {
+    await page.getByRole("button", { name: screen, exact: true }).first().click();
+    await expect.poll(findSeenWidth, { timeout: 5_000 }).toBe(screenWidth);
+  }
+});
+
 test("while a photo is framed, the keys and back belong to its window, and the design stays", async ({
   openDevice,
 }) => {

@@ -66,26 +66,38 @@ export function useSelectionInSight(page: RefObject<HTMLElement | null>, pageId:
     const { height } = section.getBoundingClientRect();
     if (height > 0 && !isInSight(section)) section.scrollIntoView({ block: "start", behavior: "smooth" });
   });
-  // The tools below the page change its height while somebody works on it, so a visible section is kept in sight.
+  // Another screen and the tools below the page change its size while somebody works on it. When that is heard, the page
+  // is already laid out anew, so whether the section was in sight is known from the last time that it was scrolled.
   useEffect(() => {
     const document = page.current?.ownerDocument;
     const view = document?.defaultView;
     if (!view || !selectedId) return;
-    let height = view.innerHeight;
-    const follow = () => {
-      const section = document.getElementById(`builder-section-${selectedId}`);
-      if (section && isInSight(section, height)) section.scrollIntoView({ block: "nearest" });
-      height = view.innerHeight;
+    const findSection = () => document.getElementById(`builder-section-${selectedId}`);
+    let wasInSight = true;
+    const look = () => {
+      const section = findSection();
+      wasInSight = section !== null && isInSight(section);
     };
+    const follow = () => {
+      const section = findSection();
+      if (!section || !wasInSight) return;
+      const isAbove = section.getBoundingClientRect().bottom < 0;
+      section.scrollIntoView({ block: isAbove ? "start" : "nearest" });
+    };
+    view.addEventListener("scroll", look, { passive: true });
     view.addEventListener("resize", follow);
-    return () => view.removeEventListener("resize", follow);
+    return () => {
+      view.removeEventListener("scroll", look);
+      view.removeEventListener("resize", follow);
+    };
   }, [page, selectedId]);
 }
 
 /** A section only counts as visible when this much of it is in sight: nobody could recognise it by its edge. */
 const ENOUGH_PX = 120;
 
-function isInSight(section: HTMLElement, windowHeight = section.ownerDocument.defaultView?.innerHeight ?? 0): boolean {
+function isInSight(section: HTMLElement): boolean {
+  const windowHeight = section.ownerDocument.defaultView?.innerHeight ?? 0;
   const { top, bottom, height } = section.getBoundingClientRect();
   return Math.min(bottom, windowHeight) - Math.max(top, 0) >= Math.min(height, ENOUGH_PX);
 }

@@ -112,6 +112,7 @@ function SectionRow(props: SectionRowProps) {
       <button
         type="button"
         aria-label={`Editar ${label}`}
+        data-quorvi-replaced-by-tap
         onClick={() => onSelect(id)}
         className={`flex min-h-11 w-full items-center px-2.5 py-1 text-left ${visible ? "" : "opacity-50"}`}
       >
@@ -119,7 +120,7 @@ function SectionRow(props: SectionRowProps) {
       </button>
       {/* Only shown for the selected row: a press that is meant to select another row must not hide or remove it. */}
       <div
-        className={`absolute inset-y-0 right-1 flex items-center bg-surface-2 pl-1 pointer-coarse:static pointer-coarse:justify-end ${isSelected ? "" : "pointer-fine:hidden pointer-fine:group-focus-within:flex"}`}
+        className={`absolute inset-y-0 right-1 flex items-center bg-surface-2 pl-1 pointer-coarse:static pointer-coarse:justify-end ${isSelected ? "" : "pointer-fine:hidden pointer-fine:group-has-focus-visible:flex"}`}
       >
         <SmallIconButton
           icon={visible ? Eye : EyeOff}
