@@ -33,6 +33,8 @@ test("a design goes from the form to the designer and back, and buyers get what 
   const first = { ...form, ...takeDesign(published, form, store).changes };
   const again = readDesign(readComingStore(first, store));
   expect(again).toEqual({ ...published, enabled: true });
+  const lookedAround = edit(again, (builder) => ({ ...builder, activePageId: "about", deviceMode: "mobile" }));
+  expect(takeDesign(lookedAround, first, store).changes).toEqual({});
   const second = { ...first, ...takeDesign(edit(again, addPage("Abril")), first, store).changes };
 
   const saved = { ...store, ...writeStoreSettings(second, store) };

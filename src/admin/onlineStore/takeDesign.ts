@@ -1,8 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { hasSameContent } from "../../core/rules/fingerprint";
 import { getUtf8ByteLength, MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
 import { toText } from "../../core/rules/text";
-import { isSameDesign } from "../../online-store/builder/drafts/sameDesign";
+import { isSameDesign, isSameDraft } from "../../online-store/builder/drafts/sameDesign";
 import { clonePremiumJson } from "../../store-design/documentText";
 import { keepPublicPremiumDesign } from "../../store-design/editing/publicDesign";
 import { dropUnlistedPremiumSections } from "../../store-design/editing/sections";
@@ -48,7 +47,7 @@ interface TakenDesign {
  * enough.
  */
 export function takeDesign(design: PremiumStoreConfig, form: StoreSettingsForm, store: StoreRecord): TakenDesign {
-  if (hasSameContent(design, readDesign(readComingStore(form, store)))) return { changes: {}, excessPercent: 0 };
+  if (isSameDraft(design, readDesign(readComingStore(form, store)))) return { changes: {}, excessPercent: 0 };
   const premiumStoreConfig = keepPublicPremiumDesign(design, form.premiumStoreConfig, store);
   const changes: DesignChanges = { premiumStoreConfig, premiumStoreEnabled: design.enabled };
   const { publishedDesign, ...draft } = premiumStoreConfig;

@@ -8,8 +8,10 @@ import {
   commitBuilder,
   describeStatus,
   type EditingSession,
+  getDraftToSave,
   getSessionBuilder,
   isDraftChanged,
+  joinSteps,
   lookAt,
   openEditingSession,
   previewPage,
@@ -69,6 +71,23 @@ test("what changes nothing is no step: whoever undoes sees something happen", ()
   expect(coverImageUrl).toBe(picture.url);
   expect(commitBrand(pictured, { coverAsset, coverImageUrl })).toBe(pictured);
   expect(commitBrand(pictured, { slogan: "De siempre" }).undoable).toHaveLength(pictured.undoable.length + 1);
+});
+
+test.each([
+  { name: "published", config: designSampleStore() },
+  { name: "new", config: {} },
+])("a title that was typed and taken back leaves a $name design as it was saved, and no step", ({ config }) => {
+  const opened = openEditingSession({ store: { id: "luz" }, config });
+  const typed = write(write(opened, "Pan"), "Pan del día");
+  const back = joinSteps(write(typed, String(readTitle(opened))), opened);
+  expect(isDraftChanged(back)).toBe(false);
+  expect(getDraftToSave(back)).toEqual(opened.draft);
+  expect(back.undoable).toEqual([]);
+
+  const undone = undoStep(write(typed, "Pan de ayer"));
+  const again = joinSteps(write(write(undone, "Torta"), "Pan del día"), undone);
+  expect([readTitle(again), isDraftChanged(again), again.undoable.length]).toEqual(["Pan del día", true, 2]);
+  expect(readTitle(redoStep(again))).toBe("Pan de ayer");
 });
 
 test("the line below the title says what is looked at, then what was done, then whether it is saved", () => {

@@ -14,6 +14,7 @@ import {
   normalizePremiumRestorePoints,
   type PremiumRestorePoint,
 } from "./drafts/restorePoints";
+import { isSameDraft } from "./drafts/sameDesign";
 import type { Patch } from "./editingOperations";
 import { type CodeComposer, closedComposer } from "./panels/customCodeDraft";
 
@@ -169,15 +170,36 @@ function isSameDocument(one: PremiumBuilder, two: PremiumBuilder): boolean {
   return hasSameContent({ ...one, publish: null }, { ...two, publish: null });
 }
 
-function replaceDraft(session: EditingSession, draft: PremiumStoreConfig): EditingSession {
+function replaceDraft(session: EditingSession, changed: PremiumStoreConfig): EditingSession {
+  const draft = recogniseDraft(changed, session.savedDraft, session.store);
   const undoable = [...session.undoable, session.draft].slice(-MAX_STEPS);
   return { ...session, draft, undoable, redoable: [], notice: "" };
 }
 
-/** Joins everything since an earlier session into one step to undo. After an undo there is nothing to join. */
+/**
+ * Returns the earlier draft when the changed one says the same again, as after a word that was typed and taken back.
+ * The time of the last change would make it another one, which has to be saved and is no longer published.
+ */
+function recogniseDraft(changed: PremiumStoreConfig, before: PremiumStoreConfig, store: StoreRecord) {
+  const { builder } = changed;
+  if (!builder) return changed;
+  const earlier = setView(before, store, builder);
+  const isSame =
+    isSameDocument(builder, readBuilder(earlier, store)) &&
+    hasSameContent(changed, syncPremiumConfigFromBuilder(earlier, builder));
+  return isSame ? earlier : changed;
+}
+
+/**
+ * Joins everything since an earlier session into one step to undo, or into none when it was all taken back. After an
+ * undo there is nothing to join.
+ */
 export function joinSteps(session: EditingSession, since: EditingSession): EditingSession {
-  if (session.draft === since.draft || session.redoable.length > 0) return session;
-  return { ...session, undoable: [...since.undoable, since.draft].slice(-MAX_STEPS) };
+  if (session.redoable.length > 0) return session;
+  const draft = recogniseDraft(session.draft, since.draft, session.store);
+  const { undoable, redoable } = since;
+  if (isSameDraft(draft, since.draft)) return { ...session, draft, undoable, redoable };
+  return { ...session, undoable: [...undoable, since.draft].slice(-MAX_STEPS) };
 }
 
 export function undoStep(session: EditingSession): EditingSession {
@@ -204,14 +226,8 @@ export function redoStep(session: EditingSession): EditingSession {
 
 /** Returns whether "Guardar" has changes to put back into the settings. */
 export const isDraftChanged = rememberPerRecord(
-  ({ draft, savedDraft }: EditingSession) =>
-    draft !== savedDraft && !hasSameContent(omitView(draft), omitView(savedDraft)),
+  ({ draft, savedDraft }: EditingSession) => !isSameDraft(draft, savedDraft),
 );
-
-const omitView = ({ builder, ...draft }: PremiumStoreConfig) => ({
-  ...draft,
-  builder: builder && { ...builder, activePageId: "", deviceMode: "" },
-});
 
 /**
  * Returns the draft for "Guardar". Only "Publicar" publishes, so a formerly public design that an undo or a restore
