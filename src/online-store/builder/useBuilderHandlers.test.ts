@@ -90,6 +90,28 @@ test("going back to where one is already is no step, and what was undone isn't t
   expect(describeStatus(session.getState())).toBe("Cambios sin guardar");
 });
 
+test("who goes back to an earlier design finds their unsaved work among the others, once", () => {
+  const { session, handlers, read } = openDesigner();
+  const write = (title: string) => handlers.onSectionSettingsPatch("hero", { title });
+  const listPoints = () => session.getState().restorePoints;
+  for (let day = 1; day <= 11; day++) {
+    write(`Día ${day}`);
+    handlers.onCreateRestorePoint(`Día ${day}`);
+  }
+  write("Una hora de trabajo");
+  handlers.onRestore(listPoints().at(-1)?.id ?? "");
+  expect(read().sections.hero).toEqual(openDesigner().read().sections.hero);
+  const kept = listPoints();
+  expect(kept.map(({ label }) => label)).toEqual([
+    "Cambios sin guardar",
+    ...[11, 10, 9, 8, 7, 6, 5, 4, 3, 2].map((day) => `Día ${day}`),
+    "Estado inicial",
+  ]);
+  for (const { id } of kept.toReversed()) handlers.onRestore(id);
+  expect(listPoints()).toBe(kept);
+  expect(read().sections.hero?.settings).toMatchObject({ title: "Una hora de trabajo" });
+});
+
 test("a template that was only looked at leaves the draft, the way back and what was selected as they were", () => {
   const { session, handlers } = openDesigner();
   handlers.onSelect("faq");

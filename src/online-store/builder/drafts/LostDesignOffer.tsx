@@ -4,6 +4,7 @@ import type { PremiumRestorePoint } from "./restorePoints";
 
 interface LostDesignOfferProps {
   lost?: PremiumRestorePoint;
+  onRefuse: () => void;
   onDecided: () => void;
   onRestore: (pointId: string) => void;
 }
@@ -12,7 +13,7 @@ interface LostDesignOfferProps {
  * Offers to restore the design after a crash, or when the settings were never saved, so that the owner can continue
  * where they were.
  */
-export function LostDesignOffer({ lost, onDecided, onRestore }: LostDesignOfferProps) {
+export function LostDesignOffer({ lost, onRefuse, onDecided, onRestore }: LostDesignOfferProps) {
   if (!lost) return null;
   const restore = () => {
     onRestore(lost.id);
@@ -27,7 +28,7 @@ export function LostDesignOffer({ lost, onDecided, onRestore }: LostDesignOfferP
         {`En este dispositivo hay un diseño que no llegó a guardarse en la tienda: «${lost.label}» (${formatPointMoment(lost.createdAt)})`}
       </p>
       <PanelButton onClick={restore}>Seguir con ese diseño</PanelButton>
-      <PanelButton onClick={onDecided}>Ahora no</PanelButton>
+      <PanelButton onClick={onRefuse}>Ahora no</PanelButton>
     </div>
   );
 }

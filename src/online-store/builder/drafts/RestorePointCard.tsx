@@ -6,7 +6,12 @@ import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { PanelButton } from "../controls/PanelButton";
 import { PanelCard, PanelFigure } from "../controls/panelParts";
-import { comparePremiumRestorePoint, getRestorePointSourceLabel, type PremiumRestorePoint } from "./restorePoints";
+import {
+  BEFORE_RESTORING,
+  comparePremiumRestorePoint,
+  getRestorePointSourceLabel,
+  type PremiumRestorePoint,
+} from "./restorePoints";
 
 /** Where restore points come from that the designer made by itself, before it changed a lot at once. */
 const AUTOMATIC_SOURCES = [
@@ -15,6 +20,7 @@ const AUTOMATIC_SOURCES = [
   "antes-plantilla-pagina",
   "antes-importar-borrador",
   "antes-eliminar-pagina",
+  BEFORE_RESTORING,
 ];
 const SHOWN_DIFFERENCES = 3;
 

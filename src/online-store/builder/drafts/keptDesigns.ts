@@ -45,6 +45,7 @@ interface KeptDesign {
 
 const getDesignKey = (historyKey: string, id: string) => `${historyKey}:${id}`;
 const getClosingKey = (historyKey: string) => `${historyKey}:closing`;
+const getRefusedKey = (historyKey: string) => `${historyKey}:refused`;
 
 /**
  * Stores a design at once for a page that may be closing, since the database would be too slow. The next
@@ -99,6 +100,13 @@ export async function readKeptDesigns(historyKey: string): Promise<unknown[]> {
   });
 }
 
+/** Remembers that the owner doesn't want to continue with the unsaved design of this time. */
+export function refuseLostDesign(historyKey: string, createdAt: string): void {
+  writeStored(getRefusedKey(historyKey), createdAt);
+}
+
+export const readRefusedTime = (historyKey: string): string => readStored(getRefusedKey(historyKey)) ?? "";
+
 export async function forgetKeptDesign(historyKey: string, id: string): Promise<void> {
   removeStored(getClosingKey(historyKey));
   await writeLocalDb(["settings"], (transaction) => transaction.delete("settings", getDesignKey(historyKey, id)));
@@ -106,6 +114,7 @@ export async function forgetKeptDesign(historyKey: string, id: string): Promise<
 
 export async function forgetKeptDesigns(historyKey: string): Promise<void> {
   removeStored(getClosingKey(historyKey));
+  removeStored(getRefusedKey(historyKey));
   await writeLocalDb(["settings"], async (transaction) => {
     const kept = await listKept(transaction, historyKey);
     await Promise.all(kept.map(({ key }) => transaction.delete("settings", key)));

@@ -20,6 +20,9 @@ type PremiumRestorePointOptions = Partial<Pick<PremiumRestorePoint, "id" | "labe
 
 export const MAX_RESTORE_POINTS = 12;
 
+/** The source of a point with unsaved work, made when the owner went back to another one. */
+export const BEFORE_RESTORING = "antes-restaurar";
+
 const premiumRestorePointSourceLabels: Readonly<Record<string, string>> = {
   inicial: "Inicial",
   manual: "Manual",
@@ -30,6 +33,7 @@ const premiumRestorePointSourceLabels: Readonly<Record<string, string>> = {
   "antes-plantilla-pagina": "Antes de plantilla de pagina",
   "antes-importar-borrador": "Antes de importar borrador",
   "antes-eliminar-pagina": "Antes de eliminar pagina",
+  [BEFORE_RESTORING]: "Antes de restaurar",
 };
 
 export function getRestorePointSourceLabel(source: unknown): string {

@@ -5,8 +5,14 @@ import { createStore } from "zustand/vanilla";
 import { workAtOnce } from "../../../core/runtime/slices";
 import { designSampleStore } from "../../../store-design/testing/designStore";
 import { commitDraft, openEditingSession } from "../editingSession";
-import { readKeptDesigns } from "./keptDesigns";
-import { addPremiumRestorePoint, createPremiumRestorePoint, restorePremiumDraft } from "./restorePoints";
+import { readKeptDesigns, readRefusedTime, refuseLostDesign } from "./keptDesigns";
+import {
+  addPremiumRestorePoint,
+  BEFORE_RESTORING,
+  createPremiumRestorePoint,
+  type PremiumRestorePoint,
+  restorePremiumDraft,
+} from "./restorePoints";
 import { addKeptPoints, findLostDesign, keepWhileDesigned, readKeptPoints } from "./unsavedDesign";
 
 const BUSY = { timeout: 10_000 };
@@ -68,4 +74,18 @@ test("nothing is offered that is older than what another device has saved since"
   const saved = { ...savedDraft, builder: { ...savedDraft.builder, publish } } as typeof savedDraft;
   expect(findLostDesign(points, saved)).toBeUndefined();
   expect(findLostDesign(addPremiumRestorePoint(points, draft, store), saved)).toBeDefined();
+});
+
+test("what its owner refused or left for another design isn't offered again, and what they make later is", () => {
+  const session = openSession();
+  rename(session, "Vieja");
+  const { draft, savedDraft } = session.getState();
+  const [lost, ...others] = addPremiumRestorePoint([], draft, store);
+  refuseLostDesign("refused", lost?.createdAt ?? "");
+  const find = (points: readonly PremiumRestorePoint[]) =>
+    findLostDesign(points, savedDraft, readRefusedTime("refused"));
+  expect(find([lost as PremiumRestorePoint, ...others])).toBeUndefined();
+  vi.advanceTimersByTime(1);
+  expect(find(addPremiumRestorePoint([], draft, store))).toBeDefined();
+  expect(find(addPremiumRestorePoint([], draft, store, { source: BEFORE_RESTORING }))).toBeUndefined();
 });

@@ -6,6 +6,7 @@ import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type EditingSession, isDraftChanged } from "../editingSession";
 import { forgetKeptDesign, keepDesign, keepDesignAtOnce } from "./keptDesigns";
 import {
+  BEFORE_RESTORING,
   createPremiumRestorePoint,
   MAX_RESTORE_POINTS,
   normalizePremiumRestorePoints,
@@ -78,13 +79,18 @@ export function addKeptPoints(
   return all.sort((one, other) => other.createdAt.localeCompare(one.createdAt)).slice(0, MAX_RESTORE_POINTS);
 }
 
-/** Returns the last design that was made on this device, if it was never saved in the store's settings. */
+/**
+ * Returns the last design that was made on this device, if it was never saved in the store's settings. One that the
+ * owner has left for another or refused isn't lost.
+ */
 export function findLostDesign(
   points: readonly PremiumRestorePoint[],
   savedDraft: PremiumStoreConfig,
+  refusedAt = "",
 ): PremiumRestorePoint | undefined {
   const last = points.find(({ source }) => source !== "inicial");
-  if (!last || isSameDesign(last.snapshot, savedDraft)) return undefined;
+  if (!last || last.source === BEFORE_RESTORING || last.createdAt <= refusedAt) return undefined;
+  if (isSameDesign(last.snapshot, savedDraft)) return undefined;
   const savedAt = toTimestampMs(savedDraft.builder?.publish.draftUpdatedAt) ?? 0;
   return Date.parse(last.createdAt) > savedAt ? last : undefined;
 }

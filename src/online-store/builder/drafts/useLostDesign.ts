@@ -2,13 +2,20 @@ import { useEffect, useState } from "react";
 import type { StoreApi } from "zustand/vanilla";
 import { finishInSlices } from "../../../core/runtime/slices";
 import type { EditingSession } from "../editingSession";
-import { getPremiumBuilderHistoryKey, type PremiumHistoryScope, readKeptDesigns } from "./keptDesigns";
+import {
+  getPremiumBuilderHistoryKey,
+  type PremiumHistoryScope,
+  readKeptDesigns,
+  readRefusedTime,
+  refuseLostDesign,
+} from "./keptDesigns";
 import type { PremiumRestorePoint } from "./restorePoints";
 import { addKeptPoints, findLostDesign, keepWhileDesigned, readKeptPoints } from "./unsavedDesign";
 
 interface LostDesign {
   /** The last design on this device that was never saved. Undefined once the owner has decided about it. */
   lost?: PremiumRestorePoint;
+  onRefuse: () => void;
   onDecided: () => void;
 }
 
@@ -23,7 +30,7 @@ export function useLostDesign(session: StoreApi<EditingSession>, scope: PremiumH
       const { restorePoints, savedDraft, store } = session.getState();
       const points = addKeptPoints(restorePoints, kept, store);
       session.setState({ restorePoints: points });
-      setLost(findLostDesign(points, savedDraft));
+      setLost(findLostDesign(points, savedDraft, readRefusedTime(historyKey)));
     };
     readKeptDesigns(historyKey)
       .then((kept) => finishInSlices(readKeptPoints(kept, session.getState().store)))
@@ -34,5 +41,10 @@ export function useLostDesign(session: StoreApi<EditingSession>, scope: PremiumH
       stopKeeping();
     };
   }, [session, historyKey]);
-  return { lost, onDecided: () => setLost(undefined) };
+  const onDecided = () => setLost(undefined);
+  const onRefuse = () => {
+    if (lost) refuseLostDesign(historyKey, lost.createdAt);
+    onDecided();
+  };
+  return { lost, onRefuse, onDecided };
 }

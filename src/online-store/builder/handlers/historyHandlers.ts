@@ -1,8 +1,14 @@
 import { importPremiumBuilderDraft, type PremiumDraftImport } from "../drafts/importDraft";
 import { serializePremiumBuilderDraftFile } from "../drafts/portableDraft";
 import { clearPremiumRestorePoints, savePremiumRestorePoints } from "../drafts/restorePointStorage";
-import { addPremiumRestorePoint, createPremiumRestorePoint, restorePremiumDraft } from "../drafts/restorePoints";
-import { commitDraft } from "../editingSession";
+import {
+  addPremiumRestorePoint,
+  BEFORE_RESTORING,
+  createPremiumRestorePoint,
+  restorePremiumDraft,
+} from "../drafts/restorePoints";
+import { isSameDesign } from "../drafts/sameDesign";
+import { commitDraft, isDraftChanged } from "../editingSession";
 import { getHistoryScope } from "../historyScope";
 import { type Designer, edit, readBuilder } from "./designer";
 
@@ -15,19 +21,41 @@ export function keepPoint({ session, getProps }: Designer, label: string, source
   savePremiumRestorePoints(getHistoryScope(getProps()), points, store);
 }
 
+/**
+ * Makes a restore point of unsaved work before another design takes its place. One that has a point already gets no
+ * second: whoever looks through the history would push the oldest designs out of it. The chosen one stays in any case.
+ */
+function keepUnsaved(designer: Designer, chosenId: string): void {
+  const { session } = designer;
+  const { restorePoints, draft } = session.getState();
+  if (!isDraftChanged(session.getState())) return;
+  if (restorePoints.some(({ snapshot }) => isSameDesign(snapshot, draft))) return;
+  keepPoint(designer, "Cambios sin guardar", BEFORE_RESTORING);
+  const chosen = restorePoints.find(({ id }) => id === chosenId);
+  const points = session.getState().restorePoints;
+  if (chosen && !points.some(({ id }) => id === chosenId)) {
+    session.setState({ restorePoints: points.with(-1, chosen) });
+  }
+}
+
 /** Handlers for returning to an earlier draft, and for exporting and importing a design. */
 export const createHistoryHandlers = (designer: Designer) => {
   const { session, getProps } = designer;
   return {
     onCreateRestorePoint: (label: string) => keepPoint(designer, label),
-    onRestore: (pointId: string) =>
-      session.setState((current) => {
-        const { restorePoints, draft, store } = current;
-        const restored = restorePremiumDraft(restorePoints, pointId, draft, store);
-        if (!restored) return { notice: "No se pudo restaurar ese punto local." };
-        const notice = "Punto restaurado al borrador local.";
-        return { ...commitDraft(current, () => restored), selectedId: "", preview: undefined, notice };
-      }),
+    onRestore(pointId: string) {
+      const { restorePoints, draft, store } = session.getState();
+      const restored = restorePremiumDraft(restorePoints, pointId, draft, store);
+      if (!restored) return session.setState({ notice: "No se pudo restaurar ese punto local." });
+      keepUnsaved(designer, pointId);
+      const notice = "Punto restaurado al borrador local.";
+      session.setState((current) => ({
+        ...commitDraft(current, () => restored),
+        selectedId: "",
+        preview: undefined,
+        notice,
+      }));
+    },
     onClearHistory() {
       clearPremiumRestorePoints(getHistoryScope(getProps()));
       const { draft, store } = session.getState();
