@@ -1,7 +1,7 @@
 import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
 import { clamp } from "../core/rules/rounding";
 import { toText } from "../core/rules/text";
-import { choiceOf, colorOf, idOf, linkOf, listOf, numberOf, textOf, wholeOf } from "./settingReaders";
+import { choiceOf, colorOf, idOf, linesOf, linkOf, listOf, numberOf, textOf, wholeOf } from "./settingReaders";
 
 /** The types of values that each use of a component can set, such as a title, a photo or a colour. */
 export const premiumComponentPropertyTypes = ["text", "number", "boolean", "color", "url", "select"] as const;
@@ -74,7 +74,7 @@ export function coercePremiumComponentValue(property: ValueRules, value: unknown
     case "select":
       return options.find(({ id }) => id === value)?.id ?? (defaultValue || (options[0]?.id ?? ""));
     default:
-      return textOf(maxLength, toText(defaultValue))(value);
+      return linesOf(maxLength, toText(defaultValue))(value);
   }
 }
 

@@ -5,6 +5,7 @@ import {
   colorOf,
   flagOf,
   idOf,
+  linesOf,
   linkOf,
   numberOf,
   type ReadBy,
@@ -104,7 +105,7 @@ export const LONGEST_LAYOUT_TEXT = 5_000;
 /** The readers for the contents of each kind of element. */
 const elementProps = {
   text: recordOf({
-    text: textOf(LONGEST_LAYOUT_TEXT),
+    text: linesOf(LONGEST_LAYOUT_TEXT),
     as: choiceOf(["p", "span", "h1", "h2", "h3", "h4", "blockquote"]),
     align: choiceOf(["left", "center", "right"]),
   }),

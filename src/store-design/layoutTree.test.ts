@@ -35,7 +35,11 @@ test("a tree holds only what may stand where it stands, each under a name of its
 });
 
 test.each([
-  { given: text("una\nlínea"), read: { label: "Elemento", props: { text: "una línea", as: "p" } } },
+  {
+    given: text(" Lunes\r\n\nmartes\tcerrado\n", { label: "Dos\nlíneas" }),
+    read: { label: "Dos líneas", props: { text: "Lunes\n\nmartes cerrado", as: "p" } },
+  },
+  { given: { kind: "text" }, read: { label: "Elemento", props: { text: "" } } },
   { given: { kind: "video", label: "" }, read: { kind: "text", label: "" } },
   {
     given: { elementKind: "button", props: { href: "javascript:alert(1)" } },

@@ -31,15 +31,27 @@ export function readersOf<Name extends string, Fallback, Value>(
   return Object.fromEntries(readers);
 }
 
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken out.
+const CONTROLS = /[\u0000-\u001f\u007f]/g;
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken out.
+const CONTROLS_WITHIN_LINES = /[\u0000-\u0009\u000b-\u001f\u007f]/g;
+
 /** Turns a text into one line without control characters. */
-function cleanSettingText(text: string, maxLength: number): string {
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken out.
-  return cutText(text.replace(/[\u0000-\u001f\u007f]/g, " ").trim(), maxLength).trimEnd();
+function cleanSettingText(text: string, maxLength: number, controls = CONTROLS): string {
+  return cutText(text.replace(controls, " ").trim(), maxLength).trimEnd();
 }
 
 /** Reads a text. An emptied one stays empty. */
 export function textOf(maxLength: number, fallback = ""): Reader<string> {
   return (stored) => (typeof stored === "string" ? cleanSettingText(stored, maxLength) : fallback);
+}
+
+/** Reads a text with its line breaks. */
+export function linesOf(maxLength: number, fallback = ""): Reader<string> {
+  return (stored) =>
+    typeof stored === "string"
+      ? cleanSettingText(stored.replace(/\r\n?/g, "\n"), maxLength, CONTROLS_WITHIN_LINES)
+      : fallback;
 }
 
 function patternOf(pattern: RegExp, maxLength: number) {

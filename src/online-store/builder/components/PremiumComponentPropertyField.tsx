@@ -80,24 +80,31 @@ function TypedValue({ id, definition, value, onChange }: TypedValueProps) {
     setRefused(next === undefined ? text : "");
     if (next !== undefined && next !== value) onChange(next);
   };
+  const field = {
+    id,
+    maxLength: type === "text" ? maxLength : undefined,
+    autoComplete: "off",
+    value: text,
+    onChange: ({ target }: { target: { value: string } }) => setTyped({ text: target.value, over: value }),
+    onBlur: leave,
+  };
   return (
     <>
       <div className="flex min-w-0 gap-1.5">
         {type === "color" && <Swatch label={`Selector de color para ${label}`} value={text} onChange={onChange} />}
-        <input
-          id={id}
-          type={type === "number" ? "number" : "text"}
-          inputMode={type === "url" ? "url" : undefined}
-          min={type === "number" ? min : undefined}
-          max={type === "number" ? max : undefined}
-          maxLength={type === "text" ? maxLength : undefined}
-          autoComplete="off"
-          value={text}
-          onChange={({ target }) => setTyped({ text: target.value, over: value })}
-          onBlur={leave}
-          onKeyDown={({ key, currentTarget }) => key === "Enter" && currentTarget.blur()}
-          className={FIELD}
-        />
+        {String(value).includes("\n") ? (
+          <textarea {...field} rows={3} className={`resize-y py-2 ${FIELD}`} />
+        ) : (
+          <input
+            {...field}
+            type={type === "number" ? "number" : "text"}
+            inputMode={type === "url" ? "url" : undefined}
+            min={type === "number" ? min : undefined}
+            max={type === "number" ? max : undefined}
+            onKeyDown={({ key, currentTarget }) => key === "Enter" && currentTarget.blur()}
+            className={FIELD}
+          />
+        )}
       </div>
       {refused && (
         <div className="mt-1.5">

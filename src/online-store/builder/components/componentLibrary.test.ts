@@ -18,7 +18,7 @@ function create(layout: ReturnType<typeof layoutOf>, registry = empty, name = "T
 }
 
 test("uses may change the first text, picture and button of a layout, and fill its places", () => {
-  const long = "Pan de masa madre. ".repeat(60).trim();
+  const long = "Pan de masa madre.\n".repeat(60).trim();
   const layout = layoutOf(
     text("a", long),
     text("b"),
@@ -38,7 +38,7 @@ test("uses may change the first text, picture and button of a layout, and fill i
     "go props.href",
   ]);
   expect(slots).toMatchObject([{ id: "more", label: "Ofertas", maxItems: 12 }]);
-  // A text that is longer than usual isn't cut.
+  // A text that is longer than usual isn't cut, and keeps its lines.
   expect(create(layout).definition.properties[0]?.defaultValue).toBe(long);
 });
 
