@@ -52,24 +52,28 @@ test("a press anywhere on its row selects a section, which stays in sight on eve
   const page = await openDesigner(await openDevice(COMPUTER));
   await page.getByRole("button", { name: "Pro", exact: true }).click();
   await page.getByRole("button", { name: "Secciones", exact: true }).click();
-  const row = page.locator("[data-premium-builder-layer=contact]");
+  const row = page.locator("[data-premium-builder-layer=faq]");
   const { width = 0 } = (await row.boundingBox()) ?? {};
   await row.click({ position: { x: width - 20, y: 20 } });
   await expect.poll(() => row.getAttribute("aria-selected")).toBe("true");
-  const section = canvasOf(page).locator("#builder-section-contact");
-  const findSeenWidth = () =>
-    section.evaluate((element) => {
+  const section = canvasOf(page).locator("#builder-section-faq");
+  let pageHeight = 0;
+  /** Returns the width of the screen on which the section is in sight, once the page no longer changes its height. */
+  const findSeenWidth = async () => {
+    const { isSeen, width, height } = await section.evaluate((element) => {
       const { top, bottom } = element.getBoundingClientRect();
-      return top < innerHeight && bottom > 0 ? innerWidth : undefined;
+      return { isSeen: top < innerHeight && bottom > 0, width: innerWidth, height: document.body.scrollHeight };
     });
-  await expect.poll(findSeenWidth, { timeout: 5_000 }).toBe(1280);
-  for (const { screen, screenWidth } of [
-    { screen: "Movil", screenWidth: 390 },
-    { screen: "Desktop", screenWidth: 1280 },
-  ]) {
-    await page.getByRole("button", { name: screen, exact: true }).first().click();
-    await expect.poll(findSeenWidth, { timeout: 5_000 }).toBe(screenWidth);
-  }
+    const isStill = height === pageHeight;
+    pageHeight = height;
+    return isStill && isSeen && width;
+  };
+  const settled = { timeout: 10_000, interval: 200 };
+  await expect.poll(findSeenWidth, settled).toBe(1280);
+  await page.getByRole("button", { name: "Movil", exact: true }).first().click();
+  await expect.poll(findSeenWidth, settled).toBe(390);
+  await page.getByRole("button", { name: "Desktop", exact: true }).first().click();
+  await expect.poll(findSeenWidth, settled).toBe(1280);
 });
 
 test("while a photo is framed, the keys and back belong to its window, and the design stays", async ({

@@ -66,29 +66,42 @@ export function useSelectionInSight(page: RefObject<HTMLElement | null>, pageId:
     const { height } = section.getBoundingClientRect();
     if (height > 0 && !isInSight(section)) section.scrollIntoView({ block: "start", behavior: "smooth" });
   });
-  // Another screen and the tools below the page change its size while somebody works on it. When that is heard, the page
-  // is already laid out anew, so whether the section was in sight is known from the last time that it was scrolled.
+  useSteadySelection(page, selectedId);
+}
+
+/**
+ * Keeps the selected section in sight. Another screen and the tools below the page lay it out anew while somebody works
+ * on it, and in several steps: its parts learn of their new width one after the other.
+ */
+function useSteadySelection(page: RefObject<HTMLElement | null>, selectedId: string): void {
   useEffect(() => {
-    const document = page.current?.ownerDocument;
-    const view = document?.defaultView;
+    const surface = page.current;
+    const view = surface?.ownerDocument.defaultView;
     if (!view || !selectedId) return;
-    const findSection = () => document.getElementById(`builder-section-${selectedId}`);
+    const measure = () => `${view.innerWidth} ${view.innerHeight} ${surface.clientHeight}`;
+    let size = measure();
     let wasInSight = true;
-    const look = () => {
-      const section = findSection();
-      wasInSight = section !== null && isInSight(section);
+    const look = (isResized: boolean) => {
+      const section = view.document.getElementById(`builder-section-${selectedId}`);
+      if (!section) return;
+      const isSameLayout = size === measure();
+      size = measure();
+      if (isSameLayout) wasInSight = isInSight(section);
+      else if (wasInSight && (isResized || !isInSight(section))) {
+        const isAbove = section.getBoundingClientRect().bottom < 0;
+        section.scrollIntoView({ block: isAbove ? "start" : "nearest" });
+      }
     };
-    const follow = () => {
-      const section = findSection();
-      if (!section || !wasInSight) return;
-      const isAbove = section.getBoundingClientRect().bottom < 0;
-      section.scrollIntoView({ block: isAbove ? "start" : "nearest" });
-    };
-    view.addEventListener("scroll", look, { passive: true });
-    view.addEventListener("resize", follow);
+    const scroll = () => look(false);
+    const resize = () => look(true);
+    const observer = new ResizeObserver(scroll);
+    observer.observe(surface);
+    view.addEventListener("scroll", scroll, { passive: true });
+    view.addEventListener("resize", resize);
     return () => {
-      view.removeEventListener("scroll", look);
-      view.removeEventListener("resize", follow);
+      observer.disconnect();
+      view.removeEventListener("scroll", scroll);
+      view.removeEventListener("resize", resize);
     };
   }, [page, selectedId]);
 }
