@@ -1,4 +1,5 @@
-import { useEffect } from "react";
+import { use, useEffect } from "react";
+import { ShownWindow } from "../shownWindow";
 
 const DOUBLE_TAP_MS = 400;
 const REACH_PX = 24;
@@ -11,6 +12,7 @@ const LAYER =
  * add a product, or charge the sale. Two taps on the same layer, such as for two units, both count.
  */
 export function useSecondTapGuard(): void {
+  const view = use(ShownWindow);
   useEffect(() => {
     let first: { layer: Element | null; click: MouseEvent } | undefined;
     let isSecond = false;
@@ -29,12 +31,12 @@ export function useSecondTapGuard(): void {
     };
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
-    window.addEventListener("pointerdown", guardPress, options);
-    window.addEventListener("click", guardClick, options);
+    view.addEventListener("pointerdown", guardPress, options);
+    view.addEventListener("click", guardClick, options);
     // These are blocked too, since some buttons act before the click.
-    for (const type of ["touchstart", "pointerup", "touchend"]) window.addEventListener(type, swallow, options);
+    for (const type of ["touchstart", "pointerup", "touchend"]) view.addEventListener(type, swallow, options);
     return () => listening.abort();
-  }, []);
+  }, [view]);
 }
 
 function isNear(first: MouseEvent, second: MouseEvent): boolean {

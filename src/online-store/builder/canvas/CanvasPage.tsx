@@ -8,6 +8,7 @@ import type { getPremiumPageRoute } from "../../../store-design/editing/navigati
 import { buildPremiumPagePath } from "../../../store-design/navigation";
 import { isPremiumPublicSectionType } from "../../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { useSecondTapGuard } from "../../../ui/gestures/useSecondTapGuard";
 import { useSame } from "../../../ui/useSame";
 import { KitchenNews } from "../../storefront/KitchenNews";
 import { PageFooter, PageHeader } from "../../storefront/PageEdges";
@@ -78,6 +79,7 @@ export function CanvasPage(props: CanvasPageProps) {
   );
   const page = useRef<HTMLDivElement>(null);
   useFewTabStops(page);
+  useSecondTapGuard();
   // A section that was just inserted is drawn a moment after it was selected.
   const isSelectionDrawn = shown.some(({ id }) => id === selectedId);
   useSelectionInSight(page, route.pageId, isSelectionDrawn ? selectedId : "");

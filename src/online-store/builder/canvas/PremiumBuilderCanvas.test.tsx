@@ -162,6 +162,16 @@ test("a picture opens its editor, and what may be done with a section stands at 
   click(pick("[data-premium-builder-canvas-action=move-up]"));
   expect(handlers.onSectionMove).toHaveBeenCalledExactlyOnceWith("catalog", -1);
   expect([handlers.onSectionRemove, handlers.onSelect].map(({ mock }) => mock.calls)).toEqual([[], []]);
+
+  const tap = (selector: string) => {
+    for (const kind of ["pointerdown", "click"]) {
+      act(() => void pick(selector).dispatchEvent(new MouseEvent(kind, { bubbles: true, detail: 1 })));
+    }
+  };
+  tap(`${SECTION("catalog")} h2`);
+  tap("[data-premium-builder-canvas-action=move-up]");
+  expect(handlers.onSelect).toHaveBeenCalledOnce();
+  expect(handlers.onSectionMove).toHaveBeenCalledOnce();
 });
 
 test("a store without goods, pictures and words sees where they will be", async () => {

@@ -123,6 +123,8 @@ function ActionBar(actions: PremiumCanvasSectionActions) {
   return (
     <div
       data-premium-builder-canvas-actions="true"
+      // They appear where the section was pressed: the second press of a double click must not remove it.
+      data-quorvi-replaced-by-tap
       className={`pointer-events-auto ml-auto flex shrink-0 gap-0.5 rounded-[8px] p-0.5 ${DARK}`}
     >
       {buttons.map(({ can, ...button }) => (
