@@ -81,8 +81,10 @@ async function planCloudStock(session: SyncSession, { lines, operation, soldAt }
   const activeInventory = products.map((product) => refillCountedShelves(product, soldAt));
   const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory });
   const isShort = conflicts.some(({ isGone, code }) => !isGone && !code);
-  if (isShort && !acceptsShortage) throw new TransactionRefusal("stock-insufficient", conflicts);
   const { inventoryPlan, missingUnits, backorders } = planStock({ itemsToSell: lines, activeInventory });
+  if (isShort && !acceptsShortage) {
+    throw new TransactionRefusal("stock-insufficient", conflicts, { untakenStock: [...missingUnits.values()].flat() });
+  }
   const { issues } = validateInventoryPlan({ inventoryPlan, activeStoreId, activeInventory });
   if (issues.length > 0) throw new TransactionRefusal("invalid-inventory-plan", issues);
   return {

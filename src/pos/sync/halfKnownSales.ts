@@ -50,7 +50,7 @@ export async function completeInCloud(
   const taken = remarked.filter((place) => !isSameSale(place));
   if (taken.length > 0 || (remarked.length > 0 && !sendsMissingPart)) {
     const takenIds = taken.map(({ record }) => record.id);
-    throw new TransactionRefusal("duplicate-remote-id", [], takenIds);
+    throw new TransactionRefusal("duplicate-remote-id", [], { takenIds });
   }
   const missing = found.filter(({ cloudFields }) => !cloudFields);
   if (missing.length === 0) return;

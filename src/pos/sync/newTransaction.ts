@@ -22,6 +22,7 @@ import type { SaleItem } from "../../sales/records/saleItems";
 import type { SoldSource } from "../commit/soldSources";
 import { takeCloudStock } from "./cloudStock";
 import { completeInCloud } from "./halfKnownSales";
+import { isShortageRead } from "./shortSales";
 import { keepStockNote } from "./stockNotes";
 import { TransactionRefusal } from "./transactionRefusal";
 
@@ -71,17 +72,16 @@ export async function sendNewTransaction(
     session.noteCloudChange(normalizeLocalSyncModules(["inventory", ...collections]), reason);
     await transaction.afterwards?.();
     const untakenStock = findUntakenStock(arrival);
-    // Somebody who let it pass in spite of a shortage has read what is missing.
-    const unreadShortage = operation.acceptsShortage ? undefined : untakenStock;
+    const unreadShortage = isShortageRead(operation, untakenStock) ? undefined : untakenStock;
     const { isCartGone } = arrival;
     if (unreadShortage || isCartGone) await keepStockNote({ operation, untakenStock: unreadShortage, isCartGone });
     const summary = { ...ids, ...arrival.summary, ...(untakenStock && { untakenStock }) };
     return confirmOperation(session, operation, arrival.records, summary);
   } catch (error) {
     if (!(error instanceof TransactionRefusal)) throw error;
-    const { code, message, conflicts, takenIds } = error;
+    const { code, message, conflicts, details } = error;
     await markRecordsRefused(session, operation, records, { reason: message, conflicts });
-    return refuse(code, { ...ids, conflicts, ...(takenIds.length > 0 && { takenIds }) });
+    return refuse(code, { ...ids, conflicts, ...details });
   }
 }
 

@@ -119,18 +119,24 @@ test("a sale reaches the cloud with its order, its advance and its stock, once",
 });
 
 test.each([
-  { id: "sale-x", meanwhile: { sale: "other" }, error: "duplicate-remote-id", takenIds: ["sale-x"] },
+  { id: "sale-x", meanwhile: { sale: "other" }, error: "duplicate-remote-id", details: { takenIds: ["sale-x"] } },
   { id: "sale-y", meanwhile: { order: "sale-y" }, error: "partial-remote-sync" },
-  { id: "sale-z", itemsToSell: take(6), error: "stock-insufficient", conflict: { requested: 6, available: 5 } },
+  {
+    id: "sale-z",
+    itemsToSell: take(6),
+    error: "stock-insufficient",
+    conflict: { requested: 6, available: 5 },
+    details: { untakenStock: [{ productId: "coffee", name: "Café", quantity: 1 }] },
+  },
 ])("a sale that the cloud can't take waits for a person: $error", async (refused) => {
-  const { id, meanwhile, itemsToSell = take(1), error, conflict, takenIds } = refused;
+  const { id, meanwhile, itemsToSell = take(1), error, conflict, details } = refused;
   const order = { id: `${id}-order`, storeId: "s1" };
   await cloud((store) => {
     if (meanwhile?.sale) store.set("sales", id, { storeId: "s1", clientMutationId: meanwhile.sale });
     if (meanwhile?.order) store.set("orders", order.id, { storeId: "s1", clientMutationId: meanwhile.order });
   });
   const conflicts = conflict ? [expect.objectContaining({ productId: itemsToSell[0]?.id, ...conflict })] : [];
-  const summary = { saleId: id, orderId: order.id, conflicts, takenIds };
+  const summary = { saleId: id, orderId: order.id, conflicts, ...details };
   expect(await send(sell(id, { order, itemsToSell }))).toEqual({ conflict: true, error, summary });
   const localFirst = { status: "conflict", pendingSync: true, conflicts };
   expect(await getLocalDbRecord("sales", id)).toMatchObject({ localFirst });
@@ -207,17 +213,29 @@ test.each([
   }
 });
 
-test("a person can let a sale pass for which the stock is short: it takes what is there", async () => {
-  const refused = { ...sell("sale-passed", { itemsToSell: take(6) }), lastError: "stock-insufficient" };
-  await putLocalDbRecord("outbox", { ...refused, status: "conflict" });
-  expect([refused, { ...refused, status: "conflict" } as const].map(isShortSale)).toEqual([false, true]);
+test.each([
+  { meanwhile: "nobody has bought", left: 5, missing: 1, isTold: false },
+  { meanwhile: "others have bought two more", left: 3, missing: 3, isTold: true },
+  { meanwhile: "one came in", left: 6, missing: 0, isTold: false },
+])("a person lets a sale of 6 pass that lacks 1, and $meanwhile: told of the rest $isTold", async (passed) => {
+  const { left, missing, isTold } = passed;
+  const id = `sale-passed-${left}`;
+  const sale = sell(id, { itemsToSell: take(6) });
+  const { error: lastError, summary: providerResult } = { error: "", summary: {}, ...(await send(sale)) };
+  const refused: OutboxOperation = { ...sale, status: "conflict", lastError, providerResult };
+  await putLocalDbRecord("outbox", refused);
+  expect([sale, refused].map(isShortSale)).toEqual([false, true]);
+  await cloud((store) => store.update("inventory", "coffee", { stock: left }));
+
   await letShortSalePass(refused);
-  const operation = (await getLocalDbRecord<OutboxOperation>("outbox", "sale-passed")) ?? expect.fail();
+  const operation = (await getLocalDbRecord<OutboxOperation>("outbox", id)) ?? expect.fail();
   expect(operation).toMatchObject({ status: "pending", lastError: "" });
-  const untakenStock = [{ productId: "coffee", name: "Café", quantity: 1 }];
-  expect(await send(operation)).toMatchObject({ summary: { untakenStock } });
+  const untakenStock = [{ productId: "coffee", name: "Café", quantity: missing }];
+  expect(await send(operation)).toMatchObject({ summary: missing ? { untakenStock } : { inventoryDeltaCount: 1 } });
   expect(await readCoffee()).toBe(0);
-  expect(await listStockNotes("s1")).toEqual([]);
+  const notes = await listStockNotes("s1");
+  expect(notes).toMatchObject(isTold ? [{ operation: { acceptsShortage: true }, untakenStock }] : []);
+  await Promise.all(notes.map(dismissStockNote));
 });
 
 test("of two tills that sold the last bag without a network, the second waits until there is another", async () => {

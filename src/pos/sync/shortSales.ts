@@ -1,3 +1,7 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
+import { roundStock } from "../../goods/stock/availableStock";
+import type { MissingUnits } from "../../goods/stock/missingUnits";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 
@@ -14,4 +18,25 @@ export function isShortSale({ status, lastError, entityType }: OutboxOperation):
  */
 export async function letShortSalePass({ clientMutationId }: OutboxOperation): Promise<void> {
   await setOutboxOperationStatus(clientMutationId, "pending", { acceptsShortage: true, lastError: "" });
+}
+
+/**
+ * Whether the person who let the sale pass has read of all that is missing. Until they did, others went on buying the
+ * same goods.
+ */
+export function isShortageRead(
+  { acceptsShortage, providerResult }: OutboxOperation,
+  untakenStock: readonly MissingUnits[] = [],
+): boolean {
+  if (!acceptsShortage) return false;
+  const read = asArray(toFields(providerResult).untakenStock) as MissingUnits[];
+  return untakenStock.every((units) => countSame(untakenStock, units) <= countSame(read, units));
+}
+
+/** Several lines can lack the same goods. */
+function countSame(list: readonly MissingUnits[], { productId, componentId, name }: MissingUnits): number {
+  const same = list.filter(
+    (units) => units.productId === productId && units.componentId === componentId && units.name === name,
+  );
+  return roundStock(same.reduce((sum, { quantity }) => sum + quantity, 0));
 }

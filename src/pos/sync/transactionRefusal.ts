@@ -1,3 +1,5 @@
+import type { MissingUnits } from "../../goods/stock/missingUnits";
+
 /** The texts that the device's records get for each refusal. */
 const REASONS = {
   "duplicate-remote-id": "Ya existe un documento remoto con otro identificador local.",
@@ -6,13 +8,19 @@ const REASONS = {
   "invalid-inventory-plan": "Plan remoto de inventario invalido al sincronizar.",
 };
 
+interface RefusalDetails {
+  /** Ids of its records that the cloud uses for others. */
+  takenIds?: string[];
+  /** Units that the cloud didn't have: what a person reads of it, before they let the sale pass. */
+  untakenStock?: MissingUnits[];
+}
+
 /** The cloud can't take a transaction as it is, and another attempt alone doesn't cure it. */
 export class TransactionRefusal extends Error {
   constructor(
     readonly code: keyof typeof REASONS,
     readonly conflicts: object[] = [],
-    /** Ids of its records that the cloud uses for others. */
-    readonly takenIds: string[] = [],
+    readonly details: RefusalDetails = {},
   ) {
     super(REASONS[code]);
   }

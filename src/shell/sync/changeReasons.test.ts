@@ -64,4 +64,6 @@ test("it says what a sale couldn't take from the stock, and what a void couldn't
     "Sin descontar 1,5 de Leche: ya no está en el inventario.",
     "Sin devolver 2 de Café (Claro): ya no está en el inventario.",
   ]);
+  const passed = { operation: createChange("sale", {}, { acceptsShortage: true }), untakenStock: [milk] };
+  expect(explainStockNote(passed)).toContain("Sin descontar 1,5 de Leche: no había más en el inventario.");
 });

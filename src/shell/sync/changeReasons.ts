@@ -16,11 +16,12 @@ const CART_GONE =
   "Salió de un pedido guardado que ya se había cobrado o eliminado en otro dispositivo. Si se cobró dos veces, anula una de las ventas.";
 
 /** Why somebody has to look at what is in the cloud, one reason a line. */
-export function explainStockNote({ untakenStock = [], unreturnedStock = [], isCartGone }: StockNote): string[] {
+export function explainStockNote(note: StockNote): string[] {
+  const { operation, untakenStock = [], unreturnedStock = [], isCartGone } = note;
+  // What a person let pass was short, and is still sold.
+  const reason = operation.acceptsShortage ? "no había más en el inventario" : "ya no está en el inventario";
   const explain = (units: readonly MissingUnits[], undone: string) =>
-    units.map(
-      ({ name, quantity }) => `Sin ${undone} ${formatUnits(quantity)} de ${name}: ya no está en el inventario.`,
-    );
+    units.map(({ name, quantity }) => `Sin ${undone} ${formatUnits(quantity)} de ${name}: ${reason}.`);
   return [
     "Ya está en la nube.",
     ...(isCartGone ? [CART_GONE] : []),
