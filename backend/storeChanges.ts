@@ -1,5 +1,9 @@
 import type { StoreCollection } from "../src/core/rules/storeCollections";
-import { buildLocalSyncMarkerPatch, listLocalSyncModules } from "../src/local-first/sync/moduleMarkers";
+import {
+  buildLocalSyncMarkerPatch,
+  listLocalSyncModules,
+  nameFunctionChange,
+} from "../src/local-first/sync/moduleMarkers";
 import type { PlainDocuments } from "./plainDocuments";
 
 /** Tells a store's devices that a function has changed these collections, so that they read them again. */
@@ -9,7 +13,8 @@ export function tellDevices(
   collections: readonly StoreCollection[],
   { now, reason }: { now: string; reason: string },
 ): void {
-  const { patch } = buildLocalSyncMarkerPatch(listLocalSyncModules(collections), { now, reason });
+  const news = { now, reason: nameFunctionChange(reason) };
+  const { patch } = buildLocalSyncMarkerPatch(listLocalSyncModules(collections), news);
   account.merge("stores", storeId, { ...patch });
 }
 

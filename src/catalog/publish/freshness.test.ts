@@ -11,6 +11,7 @@ const current: CatalogKnowledge = {
   isAsStored: false,
   changes: 1,
   handledChanges: 1,
+  hasFunctionStock: false,
   isUnfinished: false,
   suppressed: "",
   attempted: "",
@@ -20,6 +21,18 @@ test.each<{ when: string; known?: Partial<CatalogKnowledge>; isOutdated: boolean
   { when: "nothing has changed", isOutdated: false, isSent: false },
   { when: "a price was changed here", known: { current: NEW, changes: 2 }, isOutdated: true, isSent: true },
   { when: "another device changed a price", known: { current: NEW }, isOutdated: true, isSent: false },
+  {
+    when: "a buyer took the last unit",
+    known: { current: NEW, hasFunctionStock: true },
+    isOutdated: true,
+    isSent: true,
+  },
+  {
+    when: "a buyer took one of many units",
+    known: { hasFunctionStock: true },
+    isOutdated: false,
+    isSent: false,
+  },
   { when: "the store isn't all here yet", known: { current: "", changes: 2 }, isOutdated: false, isSent: false },
   {
     when: "another device has opened a paused catalog again",

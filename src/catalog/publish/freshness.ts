@@ -16,6 +16,8 @@ export interface CatalogKnowledge {
    */
   changes: number;
   handledChanges: number;
+  /** True when functions have moved stock, and no setting has changed that would be published with it. */
+  hasFunctionStock: boolean;
   /** True when this device began a publication whose result is unknown. */
   isUnfinished: boolean;
   /** The signature of a state that was saved without showing it to buyers yet. */
@@ -35,6 +37,8 @@ interface CatalogFreshness {
   step: string;
   /** True when the step is published without asking anybody. */
   isPublishedByItself: boolean;
+  /** True when each of the store's devices could publish it, and one is enough. */
+  isSharedTask: boolean;
   /** True when buyers see a paused catalog as open, or an open one as paused. */
   isPauseMissed: boolean;
 }
@@ -45,9 +49,9 @@ interface CatalogFreshness {
  * miss something.
  *
  * Changes on this device are published automatically, and interrupted publications are completed. Changes on other
- * devices are published by those. A step that failed isn't tried again until something else changes. Only a missed
- * pause is corrected by every device, because a till that publishes a price while another one pauses the catalog opens
- * it again.
+ * devices are published by those, and what functions did to the stock by any of them. A step that failed isn't tried
+ * again until something else changes. Only a missed pause is corrected by every device, because a till that publishes a
+ * price while another one pauses the catalog opens it again.
  */
 export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness {
   const { current, isUnfinished } = known;
@@ -59,7 +63,9 @@ export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness
   const isOutdated = current !== "" && (isBehind || isUnfinished);
   const step = `${published} > ${current}`;
   const isPauseMissed = isOutdated && isComparable && isSignedAsPaused(current) !== isSignedAsPaused(published);
-  const isWanted = (isUnfinished || (isComparable && hasNewChange)) && current !== known.suppressed;
+  const isOwnTask = isUnfinished || (isComparable && hasNewChange);
+  const isWanted = (isOwnTask || (isComparable && known.hasFunctionStock)) && current !== known.suppressed;
   const isPublishedByItself = isOutdated && (isWanted || isPauseMissed) && step !== known.attempted;
-  return { isCurrent, isOutdated, step, isPublishedByItself, isPauseMissed };
+  const isSharedTask = !isOwnTask && !isPauseMissed;
+  return { isCurrent, isOutdated, step, isPublishedByItself, isSharedTask, isPauseMissed };
 }

@@ -94,6 +94,14 @@ export function shortenLocalSyncMarkers(markers: LocalSyncModuleMarkers): LocalS
   return Object.fromEntries(Object.entries(markers).map(([module, marker]) => [module, shorten(marker)]));
 }
 
+/** Begins the reason of a change that a function has made. Devices show their own changes to buyers, functions don't. */
+const BY_FUNCTION = "function:";
+
+export const nameFunctionChange = (reason: string) => BY_FUNCTION + reason;
+
+export const isMadeByFunction = (marker: LocalSyncMarker | undefined) =>
+  marker?.reason?.startsWith(BY_FUNCTION) === true;
+
 interface MarkerOptions {
   now?: string;
   reason?: string;

@@ -2,11 +2,13 @@ import "fake-indexeddb/auto";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { ServiceError } from "../../../backend/errors";
 import { PlainDocuments } from "../../../backend/plainDocuments";
+import { tellDevices } from "../../../backend/storeChanges";
 import { readCatalogFiles } from "../../../backend/testing/publicCatalogs";
 import { buildPublicCatalogSnapshot } from "../../catalog/snapshot/buildSnapshot";
 import type { PublicCatalogSnapshot } from "../../catalog/snapshot/snapshotRecord";
 import { computeSnapshotSignature } from "../../catalog/snapshot/snapshotSignature";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildFieldEdit } from "../../inventory/sync/productChange";
@@ -18,6 +20,7 @@ const { setAccountDataOwner } = await import("../../core/backend/accountDataOwne
 const { queueInventoryProductSync } = await import("../actions/inventory");
 const { publishStoreCatalog, republishStoreCatalog } = await import("./catalogPublication");
 const { readInTurn } = await import("../loading/refreshCollections");
+const { syncRemoteChanges } = await import("../loading/remoteChanges");
 const { useCatalogState } = await import("../state/catalog");
 const { useCollections } = await import("../state/collections");
 const { useSession } = await import("../state/session");
@@ -40,6 +43,8 @@ async function openTill(): Promise<void> {
   useCollections.setState({ stores: [store] });
   for (const name of ["inventory", "sales"] as const) await readInTurn(name, store.id);
   await publishStoreCatalog();
+  // The publication says so by itself; a test waits for the comparison.
+  useCatalogState.setState({ isOutdated: undefined });
 }
 
 async function changePrice(price: number): Promise<void> {
@@ -65,6 +70,17 @@ async function hearOfPublication(): Promise<void> {
   const catalogId = buildPublicCatalogId(uid, store.id, store.name);
   await backend.database.change((draft) => new PlainDocuments(draft, "").merge("public_catalogs", catalogId, signed));
   useCollections.setState({ stores: [{ ...open, ...signed }] });
+}
+
+/** As a function does for a buyer, and as the store's record tells of it. */
+async function leaveToBuyers(stock: number): Promise<void> {
+  const now = new Date().toISOString();
+  const { localSync } = await cloud((account) => {
+    account.merge("inventory", "coffee", { stock, updatedAt: now });
+    tellDevices(account, store.id, ["inventory"], { now, reason: "catalog-order" });
+    return toFields(account.get("stores", store.id));
+  });
+  await syncRemoteChanges(store.id, toFields(localSync).modules);
 }
 
 const waitUntilOutdated = (isOutdated: boolean) =>
@@ -105,6 +121,19 @@ test("a catalog that another till has opened again, not knowing of its pause yet
   await vi.waitFor(async () => expect(await isClosedToBuyers()).toBe(true), WAIT);
   expect(await readPublishedPrice()).toBe(9_000);
   await cloud((account) => account.merge("stores", store.id, { catalogPaused: false }));
+}, 60_000);
+
+test("what buyers have taken online is sold out in the catalog too, once this device's turn has come", async () => {
+  await openTill();
+  onTestFinished(followCatalog(store.id));
+  await waitUntilOutdated(false);
+  const chance = vi.spyOn(Math, "random").mockReturnValue(0);
+  await leaveToBuyers(0);
+  await waitUntilOutdated(true);
+  chance.mockRestore();
+  expect((await readPublished()).products).toMatchObject([{ stock: 5 }]);
+  await vi.waitFor(async () => expect((await readPublished()).products).toMatchObject([{ stock: 0 }]), WAIT);
+  await waitUntilOutdated(false);
 }, 60_000);
 
 test("also a device that hasn't read all sales tells that buyers miss something", async () => {

@@ -20,6 +20,7 @@ import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
 import { republishCatalogPause, republishStoreCatalog } from "./catalogPublication";
 import { isDelegatedDevice } from "./delegatedPublication";
+import { countTimeToTurn, findFunctionStock, settleFunctionStock } from "./functionStock";
 import { listProducts } from "./publicationRecords";
 import { findPublishedSignature } from "./publishedSignature";
 import { readRanking } from "./rankingSales";
@@ -34,21 +35,24 @@ const getMemory = createStoreMemory(() => ({ handledChanges: 0, attempted: "" })
  *
  *   something changes ──> a rest ──> the signature, while the page is idle ──> up to date
  *                                                                         └──> outdated ──> published, if changed or begun here
+ *
+ * What functions did to the stock is published when this device's turn comes, if no other one has done it by then.
  */
 export function followCatalog(storeId: string): () => void {
   let look = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const lookSoon = () => {
+  const lookIn = (restMs: number) => {
     look.abort();
     look = new AbortController();
     const { signal } = look;
     clearTimeout(timer);
     timer = setTimeout(() => {
-      compareCatalog(storeId, signal).catch((error) => {
+      compareCatalog(storeId, signal, lookIn).catch((error) => {
         if (!signal.aborted) console.warn("The catalog could not be compared with the store:", error);
       });
-    }, REST_MS);
+    }, restMs);
   };
+  const lookSoon = () => lookIn(REST_MS);
   let isConnected = canReachCloud();
   const followConnection = () => {
     if (canReachCloud() === isConnected) return;
@@ -77,7 +81,7 @@ export function followCatalog(storeId: string): () => void {
 
 const findStore = (storeId: string, { stores } = useCollections.getState()) => stores.find(({ id }) => id === storeId);
 
-async function compareCatalog(storeId: string, signal: AbortSignal): Promise<void> {
+async function compareCatalog(storeId: string, signal: AbortSignal, lookIn: (restMs: number) => void): Promise<void> {
   const store = findStore(storeId);
   // While a publication runs, the result is checked afterwards.
   if (!store || useCatalogState.getState().isPublishing) return;
@@ -85,15 +89,17 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
   const { count, storeId: countedId } = useCatalogState.getState().inventoryChanges;
   const present = isOpen ? await describePresentCatalog(store, signal) : unknownCatalog;
   const heard = await findPublishedSignature(store, signal);
+  const hasFunctionStock = await findFunctionStock(store);
   if (signal.aborted) return;
 
   const memory = getMemory(storeId);
   const isUnfinished = isPublicationUnfinished(storeId);
   const changes = countedId === storeId ? count : 0;
-  const { isCurrent, isOutdated, step, isPublishedByItself, isPauseMissed } = judgeCatalogFreshness({
+  const { isCurrent, isOutdated, step, isPublishedByItself, isSharedTask, isPauseMissed } = judgeCatalogFreshness({
     ...present,
     ...memory,
     heard,
+    hasFunctionStock,
     stored: toText(store.catalogPublishedSignature).trim(),
     changes,
     isUnfinished,
@@ -101,8 +107,13 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
   });
   // A device that doesn't have all of the store can't tell.
   useCatalogState.setState({ isOutdated: present.current ? isOutdated : undefined });
-  if (isCurrent) memory.handledChanges = changes;
+  if (isCurrent) {
+    memory.handledChanges = changes;
+    settleFunctionStock(store);
+  }
   if (!isPublishedByItself || !mayPublishHere()) return;
+  const timeToTurn = isSharedTask ? countTimeToTurn(storeId) : 0;
+  if (timeToTurn > 0) return lookIn(timeToTurn);
   memory.attempted = step;
   // Other differences are looked for once the pause is published.
   if (isPauseMissed) return void (await republishCatalogPause(storeId));

@@ -47,6 +47,9 @@ export function syncRemoteChanges(storeId: string, remoteMarkers: unknown): Prom
   return lastSync;
 }
 
+/** Ends when this page has read all changes that it was told of. */
+export const awaitToldChanges = (): Promise<void> => lastSync;
+
 /** The markers that this page has caught up with. Another window of the device can be ahead of it, or behind. */
 let known: KnownMarkers = { storeId: "", markers: {} };
 
