@@ -19,9 +19,18 @@ export function readInternalThreads(stored: unknown, members: readonly ChatMembe
   const chat = toFields(stored);
   const threads = asArray(chat.threads).map((thread) => readThread(toFields(thread), chat));
   if (!threads.length) return [readCommonThread(chat, members)];
-  // Colleagues who came after its first message belong to it as well.
-  const participants = members.map(({ id }) => id);
-  return threads.map((thread) => (isCommonThread(thread) ? { ...thread, participants } : thread));
+  return threads.map((thread) =>
+    isCommonThread(thread) ? { ...thread, participants: listEverybody(thread, members) } : thread,
+  );
+}
+
+/**
+ * Returns everybody of the store, also colleagues who came after the first message. The earlier participants stay in
+ * front, because the first one manages the group.
+ */
+function listEverybody({ participants }: ChatThread, members: readonly ChatMember[]): string[] {
+  const ids = members.map(({ id }) => id);
+  return [...new Set([...participants.filter((id) => ids.includes(id)), ...ids])];
 }
 
 const COMMON_THREAD_ID = "general";

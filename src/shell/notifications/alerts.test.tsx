@@ -135,6 +135,20 @@ test("who sits before the chats hears a message and nothing more, until they loo
   expect(device.showSystemNotification).toHaveBeenCalledOnce();
   push();
   expect(banner()?.msg).toContain("Nuevo mensaje");
+  hasFocus.mockRestore();
+});
+
+test.each([
+  { why: "belongs to another store", storeId: "s2", session: {} },
+  { why: "comes to a locked till", storeId: "s1", session: { selectedProfile: null, profileLockActive: true } },
+])("the open chats don't swallow the push of a message that $why", ({ storeId, session }) => {
+  useNavigation.setState({ activeTab: "internalChat" });
+  const hasFocus = vi.spyOn(document, "hasFocus").mockReturnValue(true);
+  act(() => useSession.setState(session));
+  const push = { type: "internal_chat_message_received", title: "Nuevo mensaje", body: "" };
+  device.push({ ...push, data: { storeId } });
+  expect(banner()?.msg).toContain("Nuevo mensaje");
+  hasFocus.mockRestore();
 });
 
 test("a message to everybody is also told to a colleague who came later", () => {

@@ -6,6 +6,7 @@ import { playNotificationChime } from "../../core/runtime/sounds";
 import { showSystemNotification } from "../../core/runtime/systemNotices";
 import { queueNotificationNavigation } from "../../core/startup/nativeNotificationTaps";
 import { LOCAL_NOTIFICATION_CREATED_EVENT, type LocalNotification } from "../../notifications/localNotices";
+import { getLocalNotificationEvent } from "../../notifications/noticeEvents";
 import { type ForegroundPushNotice, subscribeForegroundPushNotices } from "../../notifications/push/foregroundNotices";
 import type { Notification } from "../../ui/feedback/notification";
 import { openTab } from "../actions/selectTab";
@@ -54,18 +55,17 @@ function useForegroundPushes(): void {
 }
 
 const CHAT_TABS: TabId[] = ["internalChat", "support"];
-const CHAT_PUSHES = [
-  "internal_chat_message_received",
-  "chat_mention_received",
-  "support_message_received",
-  "developer_support_message_received",
-];
 
 /** Whoever sits before the chats sees each message come: a sound is enough there. */
 const readsChats = (): boolean => CHAT_TABS.includes(useNavigation.getState().activeTab) && document.hasFocus();
 
-function tellPush({ type, title, body, data }: ForegroundPushNotice): void {
-  if (wasAnswerTold(data.authorizationId) || (CHAT_PUSHES.includes(type) && readsChats())) return;
+/** The open chats don't show another store's messages, and on a locked till nobody sees them. */
+const isReadInChats = ({ type, data }: ForegroundPushNotice): boolean =>
+  ["chat", "support"].includes(getLocalNotificationEvent(type)?.category ?? "") && canFollowNow(data) && readsChats();
+
+function tellPush(push: ForegroundPushNotice): void {
+  const { type, title, body, data } = push;
+  if (wasAnswerTold(data.authorizationId) || isReadInChats(push)) return;
   if (type === "shipping_preguide_created" && isQuorviNativeAndroid()) {
     const route = firstText(data.route) || "/?open=orders";
     void showSystemNotification(title, { body, data: { ...data, route, url: firstText(data.url, route) } });
@@ -78,14 +78,16 @@ function tellPush({ type, title, body, data }: ForegroundPushNotice): void {
  * a locked till until a profile is open. Undefined if the person may not open the page.
  */
 function offerToOpen(data: Fields): Notification["action"] {
-  const canFollowNow = () => {
-    const session = useSession.getState();
-    const isHere = ["", getActiveStoreId(session)].includes(toText(data.storeId));
-    return isHere && getEffectiveProfile(session, useCollections.getState()) !== null;
-  };
-  if (canFollowNow() && !mayFollowNotification({ data })) return undefined;
-  const open = () => (canFollowNow() ? navigateFromNotification({ data }) : queueNotificationNavigation({ data }));
+  if (canFollowNow(data) && !mayFollowNotification({ data })) return undefined;
+  const open = () => (canFollowNow(data) ? navigateFromNotification({ data }) : queueNotificationNavigation({ data }));
   return { label: "Abrir", onClick: open };
+}
+
+/** Whether a notice with these data is about the open store, and somebody's profile is open in it. */
+function canFollowNow({ storeId }: Fields): boolean {
+  const session = useSession.getState();
+  const isHere = ["", getActiveStoreId(session)].includes(toText(storeId));
+  return isHere && getEffectiveProfile(session, useCollections.getState()) !== null;
 }
 
 function useChatAlerts(): void {
