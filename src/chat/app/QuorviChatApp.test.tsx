@@ -87,6 +87,14 @@ test("somebody else's notice shows whose conversation it is, and nothing of it",
   expect(document.body.textContent).not.toContain("Hola de theirs");
 });
 
+test("a conversation with somebody who has left tells nothing of whether they are there", () => {
+  const readHeader = () => find("[data-quorvi-chat-header-button='true']").textContent;
+  showChat({ openThreadRequest: { nonce: 1, threadId: "ours" } });
+  expect(readHeader()).toBe("LluisActivo");
+  showChat({ users: users.filter(({ id }) => id !== "luis") });
+  expect(readHeader()).toBe("UUsuario");
+});
+
 test("the next person at the device finds nothing open, and whoever leaves a group no longer reads it", () => {
   const openThreadRequest = { nonce: 1, threadId: "ours" };
   showChat({ openThreadRequest });
