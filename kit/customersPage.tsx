@@ -51,7 +51,7 @@ export function CustomersOfAStore() {
           <CustomersPage
             activeStoreId="store"
             storeName="Panadería La Espiga"
-            isListKnown={true}
+            customersOnDevice="whole"
             isMaster={true}
             activeCustomers={customers}
             readAllCustomers={async () => customers}

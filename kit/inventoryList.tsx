@@ -100,6 +100,7 @@ export function InventoryList() {
           items={goods === "shop" ? [...items, ...inventory.filter(({ componentGroup }) => componentGroup)] : items}
           allInventoryItems={inventory}
           choice={goods}
+          productsOnDevice="whole"
           duplicatingProductId="cafe"
           restaurantMode={restaurantMode}
           canEdit={canEdit}

@@ -45,6 +45,8 @@ export function OrdersOfAStore() {
       <OrdersPage
         {...shop}
         activeStoreId="store"
+        ordersOnDevice="whole"
+        historyOnDevice="whole"
         reader={reader}
         shell={{
           ...shell,

@@ -2,8 +2,8 @@ import { useMemo } from "react";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { describeProduct } from "../../goods/model/productTexts";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
+import { EmptyList } from "../../ui/EmptyList";
 import { EmptyPlace } from "../../ui/EmptyPlace";
-import { ScreenLoading } from "../../ui/ScreenLoading";
 import { normalizePhotoAspectRatio } from "../displayStyle";
 import { getPublicVisibleProducts } from "../publicProducts";
 import type { CatalogPanelProps } from "./catalogPanelProps";
@@ -11,16 +11,19 @@ import type { CatalogPanelProps } from "./catalogPanelProps";
 const SHOWN_PRODUCTS = 12;
 
 /** Shows the first products that buyers see. */
-export function CatalogPreview({ store, restaurantMode, inventory, isInventoryKnown }: CatalogPanelProps) {
+export function CatalogPreview({ store, restaurantMode, inventory, productsOnDevice }: CatalogPanelProps) {
   const products = useMemo(() => getPublicVisibleProducts(inventory).slice(0, SHOWN_PRODUCTS), [inventory]);
   const shape = normalizePhotoAspectRatio(store.catalogPhotoAspectRatio) === "3:4" ? "aspect-3/4" : "aspect-square";
   if (products.length === 0) {
-    return isInventoryKnown ? (
-      <EmptyPlace
-        text={restaurantMode ? "Aún no hay platos ni bebidas para mostrar." : "Aún no hay productos para mostrar."}
-      />
-    ) : (
-      <ScreenLoading label={restaurantMode ? "Cargando menú..." : "Cargando inventario..."} />
+    return (
+      <EmptyList
+        completeness={productsOnDevice}
+        loadingText={restaurantMode ? "Cargando menú..." : "Cargando inventario..."}
+      >
+        <EmptyPlace
+          text={restaurantMode ? "Aún no hay platos ni bebidas para mostrar." : "Aún no hay productos para mostrar."}
+        />
+      </EmptyList>
     );
   }
   return (

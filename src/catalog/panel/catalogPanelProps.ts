@@ -1,5 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ListCompleteness } from "../../ui/EmptyList";
 import type { CatalogQrSettings } from "../qrPoster/posterSettings";
 import type { CatalogShell } from "./catalogShell";
 import type { CatalogPublication } from "./catalogStatus";
@@ -16,11 +17,7 @@ export interface CatalogPanelProps {
   publication: CatalogPublication;
   /** The store's whole inventory. */
   inventory: readonly InventoryProduct[];
-  /**
-   * False while the store's inventory may not be loaded yet. Then an empty list doesn't mean that there are no
-   * products.
-   */
-  isInventoryKnown: boolean;
+  productsOnDevice: ListCompleteness;
   shell: CatalogShell;
   /** Missing for people without access. */
   onOpenAdministration?: () => void;

@@ -24,7 +24,7 @@ const shell = {
   storeName: "La Esquina",
   isMaster: true,
   restaurantMode: false,
-  isListKnown: true,
+  customersOnDevice: "whole",
   selectedProfile: { id: "luz", name: "Luz", storeId: "s1", role: "master" },
   history: { orders: [], sales: [], layaways: [] },
   readAllCustomers: async () => [],

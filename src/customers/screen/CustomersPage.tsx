@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useState } from "react";
-import { ScreenLoading } from "../../ui/ScreenLoading";
+import { EmptyList, type ListCompleteness } from "../../ui/EmptyList";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import { exportCustomerBase } from "../baseFile/customerBaseFile";
 import { useCustomerRestore } from "../baseFile/useCustomerRestore";
@@ -22,8 +22,7 @@ export interface CustomersPageProps extends CustomersShell {
   history: StoreHistory;
   /** Belongs to the open store and is kept between two visits, so that the second one opens at once. */
   reader: CustomerReader;
-  /** False while an empty list may only mean that the store hasn't been read yet. */
-  isListKnown: boolean;
+  customersOnDevice: ListCompleteness;
   customerFocus: CustomerFocus | null;
   onFocusAnswered: () => void;
   /** Called when somebody chooses another customer, which ends the way back to where the first one was asked for. */
@@ -115,7 +114,10 @@ export function CustomersPage(props: CustomersPageProps) {
           onBack={props.onBack}
         />
         <div className={`flex min-h-0 flex-1 flex-col ${isDetailAlone ? "max-md:hidden" : ""}`}>
-          {props.isListKnown ? (
+          <EmptyList
+            completeness={found.length > 0 && activeCustomers.length > 0 ? "whole" : props.customersOnDevice}
+            loadingText={`Cargando ${words.many}...`}
+          >
             <CustomerRows
               customers={found}
               words={words}
@@ -126,9 +128,7 @@ export function CustomersPage(props: CustomersPageProps) {
               restaurantMode={restaurantMode}
               showNotification={props.showNotification}
             />
-          ) : (
-            <ScreenLoading label={`Cargando ${words.many}...`} />
-          )}
+          </EmptyList>
         </div>
       </div>
       <div className={`flex min-h-0 min-w-0 flex-1 flex-col ${isDetailAlone ? "" : "max-md:hidden"}`}>

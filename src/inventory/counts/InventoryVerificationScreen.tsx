@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { ListCompleteness } from "../../ui/EmptyList";
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -24,12 +25,13 @@ import { SummaryView } from "./views/SummaryView";
 export interface InventoryVerificationScreenProps extends Omit<CountShell, "texts" | "rows"> {
   restaurantMode: boolean;
   scannerModeSetting: string;
+  productsOnDevice: ListCompleteness;
   onClose: () => void;
 }
 
 /** The screen for counting the stock, while the shop goes on selling. */
 export default function InventoryVerificationScreen(props: InventoryVerificationScreenProps) {
-  const { restaurantMode, canEditInventory, isMatrixAdmin } = props;
+  const { restaurantMode, canEditInventory, isMatrixAdmin, productsOnDevice } = props;
   const texts = getCountTexts(restaurantMode);
   const { store, actions, rows } = useCount(props, texts);
   const state = useStore(store);
@@ -50,7 +52,16 @@ export default function InventoryVerificationScreen(props: InventoryVerification
   useEffect(() => actions.loadHistories(), [actions]);
   useKeyboardWedgeScanner(actions.findCode);
 
-  const view: CountViewProps = { state, actions, texts, rows, summary, canEditInventory, isMatrixAdmin };
+  const view: CountViewProps = {
+    state,
+    actions,
+    texts,
+    rows,
+    summary,
+    productsOnDevice,
+    canEditInventory,
+    isMatrixAdmin,
+  };
   const Content = VIEWS[state.view];
   return (
     <QuorviModal

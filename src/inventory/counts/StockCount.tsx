@@ -14,6 +14,7 @@ type ScreenInputs = Pick<
   | "products"
   | "restaurantMode"
   | "scannerModeSetting"
+  | "productsOnDevice"
   | "showNotification"
   | "setConfirmDialog"
   | "onClose"

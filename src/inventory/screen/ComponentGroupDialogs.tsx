@@ -1,4 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ListCompleteness } from "../../ui/EmptyList";
 import type { ProductEditor } from "../editor/productEditor";
 import { ComponentGroupsDialog } from "./ComponentGroupsDialog";
 import { GroupsIntroDialog } from "./IntroDialogs";
@@ -10,6 +11,7 @@ export type OpenGroupDialog = "" | "list" | "intro";
 interface ComponentGroupDialogsProps {
   texts: InventoryTexts;
   inventory: readonly InventoryProduct[];
+  productsOnDevice: ListCompleteness;
   canEdit: boolean;
   /** A text that identifies the person and the store. */
   scope: string;

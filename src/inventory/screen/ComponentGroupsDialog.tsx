@@ -3,6 +3,7 @@ import { listComponentGroups } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyList, type ListCompleteness } from "../../ui/EmptyList";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { InventoryTexts } from "./inventoryTexts";
@@ -10,6 +11,7 @@ import type { InventoryTexts } from "./inventoryTexts";
 interface ComponentGroupsDialogProps {
   texts: InventoryTexts;
   inventory: readonly InventoryProduct[];
+  productsOnDevice: ListCompleteness;
   canEdit: boolean;
   onCreate: () => void;
   onEdit: (group: InventoryProduct) => void;
@@ -18,7 +20,8 @@ interface ComponentGroupsDialogProps {
 }
 
 /** Lists the store's component groups, which the list of products leaves out. */
-export function ComponentGroupsDialog({ inventory, onClose, onCreate, ...actions }: ComponentGroupsDialogProps) {
+export function ComponentGroupsDialog(props: ComponentGroupsDialogProps) {
+  const { inventory, productsOnDevice, onClose, onCreate, ...actions } = props;
   const { texts, canEdit } = actions;
   const groups = listComponentGroups(inventory);
   return (
@@ -37,7 +40,9 @@ export function ComponentGroupsDialog({ inventory, onClose, onCreate, ...actions
             ))}
           </ul>
         ) : (
-          <EmptyPlace text={texts.groups.empty} />
+          <EmptyList completeness={productsOnDevice} loadingText="Cargando grupos...">
+            <EmptyPlace text={texts.groups.empty} />
+          </EmptyList>
         )}
       </div>
     </QuorviModal>

@@ -1,4 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { EmptyList, type ListCompleteness } from "../../ui/EmptyList";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { InventoryMediaImage } from "../media/InventoryMediaImage";
@@ -6,6 +7,7 @@ import { buildInventoryAlerts, type InventoryAlert } from "./inventoryAlerts";
 
 interface InventoryAlertsDialogProps {
   inventory: readonly InventoryProduct[];
+  productsOnDevice: ListCompleteness;
   stockAlertThreshold: number;
   restaurantMode: boolean;
   photoAspectRatio: "1:1" | "3:4";
@@ -34,7 +36,7 @@ const restaurantTexts: typeof shopTexts = {
 
 /** Lists what is running out, scarcest first. A tap leads to where its stock can be raised. */
 export default function InventoryAlertsDialog({ onClose, ...list }: InventoryAlertsDialogProps) {
-  const { inventory, stockAlertThreshold, restaurantMode } = list;
+  const { inventory, productsOnDevice, stockAlertThreshold, restaurantMode } = list;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
   const alerts = buildInventoryAlerts(inventory, stockAlertThreshold);
   const open = (alert: InventoryAlert) => {
@@ -53,7 +55,11 @@ export default function InventoryAlertsDialog({ onClose, ...list }: InventoryAle
       backLayerPriority={850}
       onClose={onClose}
     >
-      {alerts.length === 0 && <EmptyPlace text={texts.empty} />}
+      {alerts.length === 0 && (
+        <EmptyList completeness={productsOnDevice} loadingText="Cargando inventario...">
+          <EmptyPlace text={texts.empty} />
+        </EmptyList>
+      )}
       <ul className="flex flex-col gap-2">
         {alerts.map((alert) => {
           const stock = alert.effectiveStock;

@@ -28,6 +28,7 @@ const props: InventoryScreenProps = {
   variableTypes: [],
   saveVariableTypes: vi.fn(),
   suppliers: [],
+  productsOnDevice: "whole",
   isInitialInventoryLoaded: true,
   canEdit: true,
   restaurantMode: false,
@@ -133,7 +134,7 @@ test("of several products that an invoice brought, those are listed that still s
 });
 
 test("an empty inventory greets once", () => {
-  show(<InventoryScreen {...props} isInitialInventoryLoaded={false} />);
+  show(<InventoryScreen {...props} productsOnDevice="arriving" isInitialInventoryLoaded={false} />);
   expect(document.querySelector('[role="dialog"]')).toBe(null);
   show(<InventoryScreen {...props} />);
   expect(readTitle()).toBe("Bienvenido al inventario");

@@ -40,7 +40,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const { storeId, inventory, restaurantMode, canEdit, showNotification } = props;
   const texts = getInventoryTexts(restaurantMode);
   const products = listProducts(inventory);
-  const isEmptyStore = props.isInitialInventoryLoaded && products.length === 0;
+  const isEmptyStore = props.productsOnDevice === "whole" && products.length === 0;
 
   const view = useInventoryView(props);
   const editor = useProductEditor(props);
@@ -125,6 +125,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
           canEdit={canEdit}
           photoAspectRatio={props.photoAspectRatio}
           restaurant={props.restaurant}
+          productsOnDevice={props.productsOnDevice}
           emptyPlace={view.products.length > 0 ? undefined : describeEmptyList()}
         />
       </div>

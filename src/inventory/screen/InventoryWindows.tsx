@@ -56,6 +56,7 @@ export function InventoryWindows({
       <ComponentGroupDialogs
         texts={props.texts}
         inventory={inventory}
+        productsOnDevice={props.productsOnDevice}
         canEdit={props.canEdit}
         scope={introScope}
         open={windows.groups}

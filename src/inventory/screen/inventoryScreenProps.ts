@@ -1,4 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ListCompleteness } from "../../ui/EmptyList";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { BackupShell } from "../backup/backupShell";
 import type { StockCountProps } from "../counts/StockCount";
@@ -23,6 +24,7 @@ export interface InventoryScreenProps
     Pick<MovementReportProps, "onLoadRecords"> {
   profileId: string;
   storeSales: InventoryViewInput["storeSales"];
+  productsOnDevice: ListCompleteness;
   /** False while an empty list can also mean that the store hasn't been read yet. */
   isInitialInventoryLoaded: boolean;
   stockAlertThreshold: number;

@@ -8,6 +8,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyList, type ListCompleteness } from "../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import {
@@ -30,6 +31,7 @@ interface AllOrdersDialogProps {
   choices: OrderFilterChoices;
   /** False while only the newest sales are loaded. */
   hasAllSales: boolean;
+  historyOnDevice: ListCompleteness;
   filters: OrderFilters;
   sortMode: OrderSortMode;
   searchText: string;
@@ -75,16 +77,18 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
         </p>
         <OrderCards rows={found.rows} place="all" cards={cards} />
         {found.rows.length === 0 && (
-          <EmptyPlace
-            text={hasAllSales ? describeNothing(text) : READING_SALES}
-            action={
-              rows.length > 0 &&
-              showAll(() => {
-                onFilter(NO_FILTERS);
-                props.onSearch("");
-              })
-            }
-          />
+          <EmptyList completeness={props.historyOnDevice} loadingText={READING_SALES}>
+            <EmptyPlace
+              text={hasAllSales ? describeNothing(text) : READING_SALES}
+              action={
+                rows.length > 0 &&
+                showAll(() => {
+                  onFilter(NO_FILTERS);
+                  props.onSearch("");
+                })
+              }
+            />
+          </EmptyList>
         )}
       </div>
     </QuorviModal>

@@ -37,6 +37,8 @@ function openFor(restoreOrderDetail: Fields, shippingShell?: ShippingShell) {
       customers={NOTHING}
       activeInventory={NOTHING}
       activeStoreId="store"
+      ordersOnDevice="whole"
+      historyOnDevice="whole"
       storeName="Espiga"
       storeLogo={NOTHING}
       selectedProfile={profile}

@@ -6,6 +6,7 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { isOnItsWay, type ListCompleteness } from "../../ui/EmptyList";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { PageHead } from "../../ui/PageHead";
 import type { StoreTransactions } from "../list/orderList";
@@ -30,6 +31,9 @@ import { useOrderTasks } from "./useOrderTasks";
 
 interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   activeStoreId: string;
+  ordersOnDevice: ListCompleteness;
+  /** The same for all that was ever sold: orders, sales and store credit. */
+  historyOnDevice: ListCompleteness;
   /** This store's reader, kept between two visits. */
   reader: OrderReader;
   shell: OrdersShell;
@@ -61,6 +65,7 @@ export function OrdersPage(props: OrdersPageProps) {
   const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
   const { read, searchable, lacksSales, isComplete } = useOrderRows(reader, props, state.sortMode, profiles);
   const { rows } = read;
+  const isHistoryAwaited = isOnItsWay(props.historyOnDevice);
   const listed = state.searchText.trim() ? searchable : read;
   const { selectedProfile, isMatrixAdmin } = props;
   const hasCart = props.onEditOrderInCart !== undefined;
@@ -96,6 +101,7 @@ export function OrdersPage(props: OrdersPageProps) {
   const { sortMode, searchText } = state;
   const lists = {
     rows,
+    ordersOnDevice: props.ordersOnDevice,
     sortMode,
     searchText,
     profiles,
@@ -123,7 +129,8 @@ export function OrdersPage(props: OrdersPageProps) {
         <AllOrdersDialog
           {...lists}
           rows={listed.rows}
-          hasAllSales={!lacksSales(listed)}
+          hasAllSales={!isHistoryAwaited && !lacksSales(listed)}
+          historyOnDevice={props.historyOnDevice}
           choices={searchable.choices}
           filters={state.filters}
           onFilter={(filters) => setState({ ...state, filters })}
@@ -138,7 +145,7 @@ export function OrdersPage(props: OrdersPageProps) {
         windows={windows}
         show={show}
         rows={rows}
-        hasAllSales={!lacksSales(read)}
+        hasAllSales={!isHistoryAwaited && !lacksSales(read)}
         cards={cards}
         guideStore={guideStore}
       />

@@ -3,6 +3,7 @@ import { normalizeSearchText } from "../../core/rules/search";
 import { countOrders } from "../../sales/records/orderCount";
 import type { NamedProfile } from "../../sales/records/orderLabels";
 import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
+import { EmptyList, type ListCompleteness } from "../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
@@ -19,6 +20,7 @@ import { PendingOrdersFilter } from "./PendingOrdersFilter";
 interface PendingOrdersPanelProps {
   /** All rows of the page, sorted. */
   rows: readonly OrderRow[];
+  ordersOnDevice: ListCompleteness;
   pendingView: PendingOrderViewId;
   sortMode: OrderSortMode;
   searchText: string;
@@ -32,7 +34,7 @@ interface PendingOrdersPanelProps {
 
 /** What waits for the store: to be sent or handed over, and to be paid at the door. */
 export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
-  const { rows, pendingView, profiles, reader, cards, onChooseView } = props;
+  const { rows, ordersOnDevice, pendingView, profiles, reader, cards, onChooseView } = props;
   // The text may also be typed in the list of all orders, which lies over this one.
   const text = useDeferredValue(props.searchText);
   const pending = useMemo(() => listPendingOrders(rows), [rows]);
@@ -43,6 +45,8 @@ export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
   const view = getPendingOrderView(pendingView);
   const shown = found[view.id];
   const isSearching = normalizeSearchText(text) !== "";
+  /** There is no "0" before all orders are here. */
+  const mayCount = (orders: readonly OrderRow[]) => orders.length > 0 || ordersOnDevice === "whole";
   return (
     <section aria-label="Pedidos pendientes" className="flex flex-col gap-3">
       <QuorviTabs
@@ -57,23 +61,25 @@ export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
               <span className="max-sm:hidden">{title}</span>
             </>
           ),
-          count: found[id].length,
+          count: mayCount(found[id]) ? found[id].length : undefined,
         }))}
       />
       <header className="flex items-center gap-3">
         <div className="min-w-0 flex-1">
           <h2 className="font-semibold">{view.title}</h2>
           <p className="text-muted text-small">{view.description}</p>
-          <p className="text-muted text-small tabular-nums">{countOrders(shown.length)}</p>
+          {mayCount(shown) && <p className="text-muted text-small tabular-nums">{countOrders(shown.length)}</p>}
         </div>
         <PendingOrdersFilter {...props} isSearching={isSearching} />
       </header>
       <OrderCards rows={shown} place={view.id} cards={cards} />
       {shown.length === 0 && (
-        <EmptyPlace
-          text={isSearching ? "No hay pedidos que coincidan con la búsqueda." : view.emptyText}
-          action={isSearching && showAll(() => props.onSearch(""))}
-        />
+        <EmptyList completeness={ordersOnDevice} loadingText="Cargando pedidos...">
+          <EmptyPlace
+            text={isSearching ? "No hay pedidos que coincidan con la búsqueda." : view.emptyText}
+            action={isSearching && showAll(() => props.onSearch(""))}
+          />
+        </EmptyList>
       )}
     </section>
   );

@@ -1,4 +1,5 @@
 import { useRef } from "react";
+import { EmptyList } from "../../ui/EmptyList";
 import { ManualItemButton } from "../cart/manual/ManualItemButton";
 import { CodeField } from "../scanning/CodeField";
 import { usePosShell } from "../state/PosSaleProvider";
@@ -6,7 +7,7 @@ import { MenuCategoryChips } from "./MenuCategoryChips";
 import { ProductGrid } from "./ProductGrid";
 import { ProductSearchField } from "./ProductSearchField";
 import { PanelCard } from "./productCards";
-import { useProductList } from "./useProductList";
+import { getLoadingText, useProductList } from "./useProductList";
 
 const CARD_WIDTHS = { narrowest: 152, widest: 176 };
 
@@ -14,6 +15,7 @@ const CARD_WIDTHS = { narrowest: 152, widest: 176 };
 export function ProductPanel() {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const { products, categories, categoryKey, search } = useProductList();
+  const productsOnDevice = usePosShell(({ data }) => data.productsOnDevice);
   const list = useRef<HTMLUListElement>(null);
   return (
     <section aria-label={restaurantMode ? "Menú" : "Productos"} className="flex h-full min-h-0 min-w-0 flex-col">
@@ -31,13 +33,17 @@ export function ProductPanel() {
         <ManualItemButton />
       </div>
       <MenuCategoryChips categories={categories} chosenKey={categoryKey} allLabel="Todo el menú" />
-      <ProductGrid
-        products={products}
-        Card={PanelCard}
-        cardWidths={CARD_WIDTHS}
-        choice={`${categoryKey}:${search}`}
-        listRef={list}
-      />
+      {products.length > 0 || productsOnDevice === "whole" ? (
+        <ProductGrid
+          products={products}
+          Card={PanelCard}
+          cardWidths={CARD_WIDTHS}
+          choice={`${categoryKey}:${search}`}
+          listRef={list}
+        />
+      ) : (
+        <EmptyList completeness={productsOnDevice} loadingText={getLoadingText(restaurantMode)} />
+      )}
     </section>
   );
 }

@@ -1,6 +1,7 @@
 import { X } from "lucide-react";
 import { useRef } from "react";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyList } from "../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ManualItemButton } from "../cart/manual/ManualItemButton";
@@ -10,7 +11,7 @@ import { MenuCategoryChips } from "./MenuCategoryChips";
 import { ProductGrid } from "./ProductGrid";
 import { ProductSearchField } from "./ProductSearchField";
 import { SearchCard } from "./productCards";
-import { useProductList } from "./useProductList";
+import { getLoadingText, useProductList } from "./useProductList";
 
 const CARD_WIDTHS = { narrowest: 144, widest: 164 };
 
@@ -40,6 +41,7 @@ function SearchContent() {
   const { sale } = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const { products, categories, categoryKey, search } = useProductList();
+  const productsOnDevice = usePosShell(({ data }) => data.productsOnDevice);
   const list = useRef<HTMLUListElement>(null);
   return (
     <>
@@ -73,7 +75,9 @@ function SearchContent() {
           listRef={list}
         />
       ) : (
-        <NothingFound />
+        <EmptyList completeness={productsOnDevice} loadingText={getLoadingText(restaurantMode)}>
+          <NothingFound />
+        </EmptyList>
       )}
     </>
   );

@@ -63,3 +63,6 @@ export function useProductList(): ProductList {
   const products = useSteadyOrder(found, { choice: `${categoryKey}:${search}`, isSelling });
   return { products, categories, categoryKey, search };
 }
+
+export const getLoadingText = (restaurantMode: boolean) =>
+  restaurantMode ? "Cargando menú..." : "Cargando productos...";

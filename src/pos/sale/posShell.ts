@@ -7,6 +7,7 @@ import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStat
 import type { ReceiptPrintSettings } from "../../sales/receipts/receipt";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { RecordServices, TeamNotices, Workplace } from "../../sales/records/recordServices";
+import type { ListCompleteness } from "../../ui/EmptyList";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
@@ -25,9 +26,11 @@ import type {
 /** The store's data. The lists are replaced when they change, never changed in place. */
 export interface PosData {
   activeInventory: readonly InventoryProduct[];
+  productsOnDevice: ListCompleteness;
   activeCustomers: readonly CustomerRecord[];
   /** Sales of the open store, without those that were voided. */
   storeSales: readonly StoreRow[];
+  salesOnDevice: ListCompleteness;
   /** Sales of all the account's stores, voided ones too: for who looks for a few of them. */
   allSales: readonly StoreRow[];
   storeFinances: readonly StoreRow[];

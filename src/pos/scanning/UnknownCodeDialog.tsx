@@ -21,6 +21,7 @@ const MOST_SHOWN = 5;
 export function UnknownCodeDialog({ code }: { code: string }) {
   const stores = usePosStores();
   const cartActions = useCartActions();
+  const productsOnDevice = usePosShell(({ data }) => data.productsOnDevice);
   const [chosen, setChosen] = useState<InventoryProduct>();
   const [variantId, setVariantId] = useState("");
   const [isSaving, setIsSaving] = useState(false);
@@ -50,7 +51,9 @@ export function UnknownCodeDialog({ code }: { code: string }) {
     >
       <p className="flex items-start gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
         <CircleAlert size={18} aria-hidden className="mt-px shrink-0" />
-        Producto no existe en inventario, ¿Deseas añadir y vender?
+        {productsOnDevice === "whole"
+          ? "Producto no existe en inventario, ¿Deseas añadir y vender?"
+          : "Este dispositivo aún no tiene todos los productos de la tienda. Puede que este ya exista."}
       </p>
       <p>
         <span className="block text-muted text-small">Código detectado</span>

@@ -5,8 +5,10 @@ import type { TableList } from "../tableService/tableService";
 
 const emptyData: PosData = {
   activeInventory: [],
+  productsOnDevice: "whole",
   activeCustomers: [],
   storeSales: [],
+  salesOnDevice: "whole",
   allSales: [],
   storeFinances: [],
   areFinancesKnown: true,

@@ -6,12 +6,16 @@ import { getLocalFirstCacheTtlMs } from "../../local-first/recordFreshness";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { getStoreRecords } from "../state/storeRecords";
 
-/** Whether the cloud was asked not long ago. What other devices changed since, they tell. */
+/**
+ * Whether the device has once read all of it, and whether the cloud was asked not long ago. What other devices changed since,
+ * they tell.
+ */
 export async function readCopyAge(name: SyncedCollection, storeId: string) {
   const state = await readCollectionSyncState(storeId, name);
   const ageMs = Date.now() - Date.parse(state?.savedAt ?? "");
   const ttlMs = getLocalFirstCacheTtlMs(getLocalStoreNameForCollection(name));
-  return { ageMs: ageMs || null, ttlMs, isFresh: state?.baselineComplete === true && ageMs >= 0 && ageMs < ttlMs };
+  const isWhole = state?.baselineComplete === true;
+  return { ageMs: ageMs || null, ttlMs, isWhole, isFresh: isWhole && ageMs >= 0 && ageMs < ttlMs };
 }
 
 export const listHeldRows = ({ name, storeId }: { name: SyncedCollection; storeId: string }) =>

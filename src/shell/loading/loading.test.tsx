@@ -10,7 +10,9 @@ const { cloud, session } = await openTestShop();
 const { ownerUid } = session;
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { getFirestoreDebugMetrics } = await import("../../core/diagnostics/firestoreDebug/metrics");
-const { readCollectionSyncState } = await import("../../local-first/collectionSyncState");
+const { markCollectionStale, readCollectionSyncState, saveCollectionSyncState } = await import(
+  "../../local-first/collectionSyncState"
+);
 const { accountCollection } = await import("../../core/backend/accountPaths");
 const { backendDb } = await import("../../core/backend/backendDb");
 const { readLocalDb } = await import("../../local-first/localTransaction");
@@ -35,7 +37,7 @@ const { readRefusedStock } = await import("./refusedStock");
 const { useLiveStore } = await import("./useLiveStore");
 const { useStoreCredit } = await import("./useStoreCredit");
 const { useTabCollections } = await import("./useTabCollections");
-const { useWholeList } = await import("./wholeLists");
+const { useShownList, useWholeList } = await import("./wholeLists");
 
 const show = prepareTestPage();
 
@@ -331,11 +333,8 @@ test("without a connection nothing counts as read", async () => {
   await enableNetwork(backendDb);
 });
 
-const Sales = () => useWholeList("sales", "s1");
-
-test("a device that is new to the store says that sales are missing, until it has read them all", async () => {
-  useSession.setState({ isOnline: false });
-  show(<Sales />);
+/** What a component says, one after another, from now on. */
+function noteTexts(): Set<string | null> {
   const seen = new Set<string | null>();
   new MutationObserver(() => seen.add(document.body.textContent)).observe(document.body, {
     subtree: true,
@@ -343,9 +342,43 @@ test("a device that is new to the store says that sales are missing, until it ha
     childList: true,
   });
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", false);
+  return seen;
+}
+
+const Sales = () => useWholeList("sales", "s1");
+
+test("a device that is new to the store says that sales are missing, until it has read them all", async () => {
+  useSession.setState({ isOnline: false });
+  show(<Sales />);
+  const seen = noteTexts();
   await expect.poll(() => document.body.textContent).toBe("partial");
   useSession.setState({ isOnline: true });
   await expect.poll(() => document.body.textContent).toBe("whole");
-  expect([...seen]).toEqual(["arriving", "partial", "whole"]);
+  expect([...seen]).toEqual(["partial", "arriving", "whole"]);
   expect(listShown("sales")).toEqual({ first: 1_000 });
+});
+
+const Products = () => {
+  const inventory = useCollections((collections) => collections.inventory);
+  return `${inventory.length} ${useShownList("inventory", "s1")}`;
+};
+
+test("a new shop is said to be empty once the cloud has said so, and at once without a network", async () => {
+  await cloud((store) => store.delete("inventory", "tea"));
+  const seen = noteTexts();
+  show(<Products />);
+  await expect.poll(() => document.body.textContent).toBe("0 whole");
+  expect([...seen]).toContain("0 arriving");
+  useSession.setState({ isOnline: false });
+  show(<Products key="next visit" />);
+  await expect.poll(() => document.body.textContent).toBe("0 whole");
+});
+
+test("a list that was empty when this device last looked isn't said to be empty while the cloud has records for it", async () => {
+  await saveCollectionSyncState("s1", "inventory", { baselineComplete: true, lastFullSyncAt: minutesAgo(600) });
+  await markCollectionStale("s1", "inventory");
+  const seen = noteTexts();
+  show(<Products />);
+  await expect.poll(() => document.body.textContent).toBe("1 whole");
+  expect([...seen]).not.toContain("0 whole");
 });

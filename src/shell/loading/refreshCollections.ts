@@ -18,7 +18,7 @@ export async function refreshCollections(
   changedAt?: string,
 ): Promise<boolean> {
   return readInPairs(names, async (name) => {
-    await lastReadings.get(name);
+    await awaitReading(name);
     const state = await readCollectionSyncState(storeId, name);
     return !state?.baselineComplete || readInTurn(name, storeId, { changedAt });
   });
@@ -37,6 +37,9 @@ export async function readInPairs(
 }
 
 const lastReadings = new Map<SyncedCollection, Promise<unknown>>();
+
+/** Waits for what is being read of a list. Whoever looks at the device's copy afterwards may find it fresh. */
+export const awaitReading = async (name: SyncedCollection) => void (await lastReadings.get(name));
 
 /** Readings of whole lists that have to wait. They also find what was deleted shortly after the last one. */
 const nextReadings = new Map<SyncedCollection, ReturnType<typeof setTimeout>>();

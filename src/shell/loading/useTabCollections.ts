@@ -13,7 +13,7 @@ import { countCopyRead, listHeldRows, readCopyAge } from "./deviceCopies";
 import { showDeviceList } from "./deviceLists";
 import { followNewestRows, readWalletConfigurations } from "./newestRows";
 import { readUntilDone } from "./readUntilDone";
-import { readInPairs, readInTurn } from "./refreshCollections";
+import { awaitReading, readInPairs, readInTurn } from "./refreshCollections";
 import { waitForRestingPage } from "./restingPage";
 import { getTabCollections, isFollowedLive } from "./tabCollections";
 
@@ -56,6 +56,8 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
   const readFromCloud = async (name: SyncedCollection) => {
     if (!isOpen) return false;
     const isLive = isFollowedLive(name, followsOrders);
+    // The page itself asks for what it has to list.
+    await awaitReading(name);
     if (name === "finances") await readWalletConfigurations(storeId);
     const isFresh = !isLive && (await readCopyAge(name, storeId)).isFresh;
     if (!isOpen) return false;

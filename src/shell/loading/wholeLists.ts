@@ -1,22 +1,53 @@
 import { useEffect, useState } from "react";
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
-import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { shareRunning } from "../../core/runtime/shareRunning";
+import type { ListCompleteness } from "../../ui/EmptyList";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
 import { type Collections, useCollections } from "../state/collections";
 import { useFullReadings } from "../state/fullReadings";
+import { getAccountEpoch } from "../state/resetAccount";
+import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
+import { listHeldRows, readCopyAge } from "./deviceCopies";
 import { showDeviceList } from "./deviceLists";
-import { readInTurn } from "./refreshCollections";
+import { awaitReading, readInTurn } from "./refreshCollections";
+
+interface WantedList {
+  name: SyncedCollection;
+  storeId: string;
+  /**
+   * The list was empty when this device last asked, and another one may have filled it since: only the cloud can say that
+   * there is still nothing.
+   */
+  doubtsEmpty?: boolean;
+}
 
 /**
  * Makes sure that the device has a whole list, for work that concerns every record. A new device gets lists page by
  * page, and an incomplete one looks like a whole one. Returns false if the rest can't be read now.
  */
-export async function readWholeList(name: SyncedCollection, storeId: string): Promise<boolean> {
-  await showDeviceList(name, storeId);
-  const state = await readCollectionSyncState(storeId, name);
-  return state?.baselineComplete || (canReachCloud() && (await readInTurn(name, storeId)));
+export const readWholeList = (name: SyncedCollection, storeId: string): Promise<boolean> =>
+  bringList({ name, storeId });
+
+async function bringList(list: WantedList): Promise<boolean> {
+  const { name, storeId, doubtsEmpty } = list;
+  if ((await isOnDevice(list)) || (await readRest([getAccountEpoch(), storeId, name, doubtsEmpty].join(), list))) {
+    return true;
+  }
+  return (await readCopyAge(name, storeId)).isWhole;
 }
+
+async function isOnDevice({ name, storeId, doubtsEmpty }: WantedList): Promise<boolean> {
+  await showDeviceList(name, storeId);
+  const { isWhole, isFresh } = await readCopyAge(name, storeId);
+  return isWhole && (!doubtsEmpty || isFresh || listHeldRows({ name, storeId }).length > 0);
+}
+
+/** What the open page is reading already isn't read twice. */
+const readRest = shareRunning(async (_key: string, list: WantedList) => {
+  await awaitReading(list.name);
+  return (await isOnDevice(list)) || (canReachCloud() && (await readInTurn(list.name, list.storeId)));
+});
 
 /** Rejects when not all of them can be had now. */
 export async function readAllRecords<Name extends "customers" | "inventory">(
@@ -27,29 +58,39 @@ export async function readAllRecords<Name extends "customers" | "inventory">(
   return getStoreRecords<Collections[Name][number]>(useCollections.getState()[name], storeId);
 }
 
-/**
- * "arriving" on a device that is new to the store, and reads the list for the first time; "partial" while the rest can't be
- * had: without a network, or on a line that broke.
- */
-type ListCompleteness = "reading" | "arriving" | "whole" | "partial";
+/** For figures that add up every record. */
+export const useWholeList = (name: SyncedCollection, storeId: string): ListCompleteness =>
+  useCompleteness(name, storeId, false);
 
-export function useWholeList(name: SyncedCollection, storeId: string): ListCompleteness {
+/** For a page that lists the records, and says so when there are none. */
+export const useShownList = (name: SyncedCollection, storeId: string): ListCompleteness =>
+  useCompleteness(name, storeId, true);
+
+function useCompleteness(name: SyncedCollection, storeId: string, doubtsEmpty: boolean): ListCompleteness {
+  const isOnline = useSession((session) => session.isOnline);
   const canRead = useCanReachCloud();
   // If it failed here, the open page tries again by itself.
   const fullReadings = useFullReadings();
-  const [completeness, setCompleteness] = useState<ListCompleteness>("reading");
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them can have brought the rest
+  const [known, setKnown] = useState<{ storeId: string; completeness: ListCompleteness }>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each full reading can have brought the rest
   useEffect(() => {
     let isWaiting = true;
-    void readCollectionSyncState(storeId, name).then((state) => {
-      if (isWaiting && !state?.baselineComplete) setCompleteness((now) => (now === "reading" ? "arriving" : now));
-    });
-    void readWholeList(name, storeId).then((isWhole) => {
-      if (isWaiting) setCompleteness(isWhole ? "whole" : "partial");
-    });
+    const tell = (completeness: ListCompleteness) =>
+      isWaiting &&
+      setKnown((before) =>
+        before?.storeId === storeId && before.completeness === completeness ? before : { storeId, completeness },
+      );
+    const learn = async () => {
+      const list = { name, storeId, doubtsEmpty };
+      if (await isOnDevice(list)) return tell("whole");
+      if (isOnline) tell("arriving");
+      // With a network, somebody is being signed in: the cloud answers in a moment.
+      if (canRead || !isOnline) tell((await bringList(list)) ? "whole" : "partial");
+    };
+    void learn();
     return () => {
       isWaiting = false;
     };
-  }, [name, storeId, canRead, fullReadings]);
-  return completeness;
+  }, [name, storeId, doubtsEmpty, isOnline, canRead, fullReadings]);
+  return known?.storeId === storeId ? known.completeness : "reading";
 }

@@ -89,7 +89,7 @@ test("a purchase with records in place of its texts and goods takes nobody's pag
 });
 
 test("while the store isn't read yet, nobody is told that nothing is owed", () => {
-  const { shell } = createTestSuppliers({ data: { areDebtsKnown: false } });
+  const { shell } = createTestSuppliers({ data: { debtsOnDevice: "arriving" } });
   show(<SuppliersPage shell={shell} />);
   expect(document.body.textContent).not.toMatch(/Sin deudas activas|\$\s0/);
 });

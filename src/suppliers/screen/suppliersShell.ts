@@ -2,6 +2,7 @@ import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { FinanceRecord } from "../../finance/records/financeRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ListCompleteness } from "../../ui/EmptyList";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { AppliedInvoice, PosDraftRequest } from "../invoiceScanner/scannerPanel";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "../payables";
@@ -16,11 +17,10 @@ export interface SuppliersShell {
     payables: readonly SupplierPayableRecord[];
     payments: readonly SupplierPaymentRecord[];
     inventory: readonly InventoryProduct[];
-    /** False until the store's suppliers were read. An empty list doesn't mean before that that there are none. */
-    areSuppliersKnown: boolean;
-    /** The same for the store's debts. `arePurchasesKnown` is the same for its purchases. */
-    areDebtsKnown: boolean;
-    arePurchasesKnown: boolean;
+    /** How many of the lists' records are here: until all are, none of them says that there is nothing. */
+    suppliersOnDevice: ListCompleteness;
+    debtsOnDevice: ListCompleteness;
+    purchasesOnDevice: ListCompleteness;
   };
   settings: {
     activeStoreId: string;

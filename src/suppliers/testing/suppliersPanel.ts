@@ -47,9 +47,9 @@ export function createTestSuppliers({
       payables: [],
       payments: [],
       inventory: [],
-      areSuppliersKnown: true,
-      areDebtsKnown: true,
-      arePurchasesKnown: true,
+      suppliersOnDevice: "whole",
+      debtsOnDevice: "whole",
+      purchasesOnDevice: "whole",
       ...data,
     },
     settings: {

@@ -38,7 +38,7 @@ function open(...credits: (typeof free)[]) {
         transferAccountName="Nequi"
         showNotification={showNotification}
         today="2026-03-05"
-        isListKnown
+        creditsOnDevice="whole"
       />,
     );
   draw();

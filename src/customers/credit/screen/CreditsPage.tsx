@@ -1,8 +1,8 @@
 import { useDeferredValue, useMemo, useState } from "react";
+import { EmptyList, type ListCompleteness } from "../../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { CardList } from "../../../ui/longList/CardList";
-import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { type CreditEntry, type CreditLists, createCreditReader, createDayFilter, listCredits } from "../creditList";
 import type { CreditPaymentShell, CreditRecord } from "../paymentActions";
 import { CreditSheets, NO_SHEETS, type OpenSheets } from "./CreditSheets";
@@ -16,8 +16,7 @@ interface CreditsPageProps extends CreditLists {
   transferAccountName: string;
   /** As YYYY-MM-DD. */
   today: string;
-  /** False while an empty list may only mean that the store hasn't been read yet. */
-  isListKnown: boolean;
+  creditsOnDevice: ListCompleteness;
   showNotification: ShowNotification;
   /** Opens the goods in the sale screen's cart. Only for administrators. */
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
@@ -27,7 +26,7 @@ interface CreditsPageProps extends CreditLists {
 
 /** Lists what customers owe, since when, and who should be reminded first. */
 export function CreditsPage(props: CreditsPageProps) {
-  const { layaways, orders, activeCustomers, today, isListKnown } = props;
+  const { layaways, orders, activeCustomers, today } = props;
   const [reader] = useState(createCreditReader);
   const [filters, setFilters] = useState(NO_FILTERS);
   const [sheets, setSheets] = useState(NO_SHEETS);
@@ -42,13 +41,14 @@ export function CreditsPage(props: CreditsPageProps) {
   return (
     <div data-quorvi-credits-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <CreditsHeader filters={filters} onFilter={setFilters} shownCount={found.length} count={listed.length} />
-      {found.length === 0 && isListKnown && (
-        <EmptyPlace
-          text="No hay fiados en este filtro."
-          action={entries.length > 0 && showAll(() => setFilters({ ...NO_FILTERS, tab: "all" }))}
-        />
+      {found.length === 0 && (
+        <EmptyList completeness={props.creditsOnDevice} loadingText="Cargando fiados...">
+          <EmptyPlace
+            text="No hay fiados en este filtro."
+            action={entries.length > 0 && showAll(() => setFilters({ ...NO_FILTERS, tab: "all" }))}
+          />
+        </EmptyList>
       )}
-      {found.length === 0 && !isListKnown && <ScreenLoading label="Cargando fiados..." />}
       <CardList items={found} readKey={({ layaway }) => layaway.id}>
         {(entry) => (
           <LayawayCard

@@ -1,6 +1,7 @@
 import { X } from "lucide-react";
 import { useDeferredValue, useEffect, useMemo } from "react";
 import { FilterChip } from "../../../ui/controls/FilterChip";
+import { EmptyList } from "../../../ui/EmptyList";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
 import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
@@ -52,7 +53,11 @@ export function ListView({ rows, summary, ...view }: CountViewProps) {
   return (
     <div className="flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain p-3 sm:p-4">
       {head}
-      {found.length === 0 && <EmptyPlace text={texts.emptyFilter} />}
+      {found.length === 0 && (
+        <EmptyList completeness={view.productsOnDevice} loadingText="Cargando inventario...">
+          <EmptyPlace text={texts.emptyFilter} />
+        </EmptyList>
+      )}
       <CardList items={found} readKey={({ productId }) => productId}>
         {(row) => {
           const isOpen = row.productId === state.openItemId;

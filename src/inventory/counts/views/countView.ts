@@ -1,3 +1,4 @@
+import type { ListCompleteness } from "../../../ui/EmptyList";
 import type { CountActions } from "../countActions";
 import type { InventoryVerificationRow, InventoryVerificationSummary } from "../countRows";
 import type { CountState } from "../countState";
@@ -10,6 +11,7 @@ export interface CountViewProps {
   texts: CountTexts;
   /** All items that can be counted. */
   rows: readonly InventoryVerificationRow[];
+  productsOnDevice: ListCompleteness;
   summary: InventoryVerificationSummary;
   canEditInventory: boolean;
   isMatrixAdmin: boolean;

@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { cookByMenu } from "../../../goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../../goods/stock/componentStock";
+import { EmptyList, type ListCompleteness } from "../../../ui/EmptyList";
 import { EmptyPlace, type EmptyPlaceProps } from "../../../ui/EmptyPlace";
 import { listDrawnPlaces, useRowWindow } from "../../../ui/longList/useRowWindow";
 import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
@@ -22,6 +23,7 @@ interface InventoryProductListProps extends InventoryListSettings {
   /** What a restaurant has noted about its dishes, as the store's record holds it. Missing for a shop. */
   restaurant?: unknown;
   duplicatingProductId?: string;
+  productsOnDevice: ListCompleteness;
   /** The content of an empty list: what was searched, and a button to create the first product or to show all again. */
   emptyPlace?: Pick<EmptyPlaceProps, "title" | "action">;
 }
@@ -36,6 +38,7 @@ export function InventoryProductList({
   choice,
   restaurant,
   duplicatingProductId,
+  productsOnDevice,
   emptyPlace,
   ...settings
 }: InventoryProductListProps) {
@@ -61,6 +64,7 @@ export function InventoryProductList({
     const view = { ...settings, item, stock, isDuplicating: item.id === duplicatingProductId };
     return [{ view, place, top: place * rowHeight, onFocus: () => setFocusedId(item.id) }];
   });
+  const texts = getListTexts(settings.restaurantMode);
   const size = { itemCount: items.length, totalHeight: items.length * rowHeight };
 
   return (
@@ -71,7 +75,11 @@ export function InventoryProductList({
       className="min-h-0 flex-1 touch-pan-y overflow-y-auto overscroll-contain"
     >
       {isCompact ? <Cards rows={rows} {...size} /> : <InventoryProductTable rows={rows} {...size} {...settings} />}
-      {items.length === 0 && <EmptyPlace text={getListTexts(settings.restaurantMode).empty} {...emptyPlace} />}
+      {items.length === 0 && (
+        <EmptyList completeness={productsOnDevice} loadingText={texts.loading}>
+          <EmptyPlace text={texts.empty} {...emptyPlace} />
+        </EmptyList>
+      )}
     </div>
   );
 }

@@ -1,5 +1,6 @@
 const shopTexts = {
   empty: "No hay productos para mostrar.",
+  loading: "Cargando inventario...",
   nameHeading: "Producto",
   stockHeading: "Stock",
   costHeading: "Costo",
@@ -20,6 +21,7 @@ const shopTexts = {
 
 const restaurantTexts: typeof shopTexts = {
   empty: "No hay platos, bebidas ni insumos para mostrar.",
+  loading: "Cargando menú...",
   nameHeading: "Plato, bebida o insumo",
   stockHeading: "Disponibilidad",
   costHeading: "Costo unitario",

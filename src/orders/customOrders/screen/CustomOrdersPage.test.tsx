@@ -36,7 +36,7 @@ function open(restoreViewState: CustomOrderViewState | null = null) {
       customOrderStatuses={defaultCustomOrderStatuses}
       activeCustomers={[]}
       today="2026-03-10"
-      isListKnown
+      ordersOnDevice="whole"
       changes={{ toggleTask } as Partial<CustomOrderChanges> as CustomOrderChanges}
       getPaymentShell={vi.fn()}
       onAddMadeToOrderPayment={vi.fn()}

@@ -3,9 +3,9 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { useGuideInPreparation } from "../../../shipping/guideImages/guideShareTasks";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
+import { EmptyList } from "../../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
-import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { GuideShareNotices } from "../../sharing/GuideShareNotices";
 import { customOrderGuideTexts, shareGuideImage } from "../../sharing/guideSharing";
 import type { CustomOrderChanges } from "../changes/customOrderChanges";
@@ -32,7 +32,7 @@ interface CustomOrdersPageProps extends CustomOrdersViewOptions {
 
 /** What the shop is making for its customers: how far it is, until when, and what they still have to pay. */
 export function CustomOrdersPage(props: CustomOrdersPageProps) {
-  const { activeCustomers, today, isListKnown, changes, guideStore, showNotification } = props;
+  const { activeCustomers, today, ordersOnDevice, changes, guideStore, showNotification } = props;
   const { page, header, filter, entries, found, readView } = useCustomOrdersView(props);
   const [openWindow, show] = useState<OpenCustomOrderWindow | null>(null);
   const [areAddressesOpen, setAreAddressesOpen] = useState(false);
@@ -62,8 +62,11 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
       />
       <CustomOrderFilterBar filter={filter} />
       <div ref={transitionTargetRef} data-quorvi-filter-transition-content="custom-orders">
-        {found.length === 0 && !isListKnown && <ScreenLoading label={LOADING} />}
-        {found.length === 0 && isListKnown && <NothingListed isHistory={isHistory} {...header} />}
+        {found.length === 0 && (
+          <EmptyList completeness={ordersOnDevice} loadingText="Cargando encargos...">
+            <NothingListed isHistory={isHistory} {...header} />
+          </EmptyList>
+        )}
         <CardList items={found} readKey={({ order }) => order.id}>
           {(entry) => <CustomOrderCard entry={entry} page={cardPage} />}
         </CardList>
@@ -92,8 +95,6 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
     </div>
   );
 }
-
-const LOADING = "Cargando encargos...";
 
 interface NothingListedProps {
   isHistory: boolean;

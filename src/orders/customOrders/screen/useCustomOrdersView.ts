@@ -1,6 +1,7 @@
 import { type RefObject, useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
+import type { ListCompleteness } from "../../../ui/EmptyList";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { CustomOrderSearch } from "./CustomOrdersHeader";
 import { createCustomOrderReader } from "./customOrderEntries";
@@ -31,8 +32,7 @@ export interface CustomOrdersViewOptions {
   customOrderStatuses: readonly CustomOrderStatus[];
   /** YYYY-MM-DD. */
   today: string;
-  /** False while an empty list may only mean that the store hasn't been read yet. */
-  isListKnown: boolean;
+  ordersOnDevice: ListCompleteness;
   /** The earlier state, for somebody who comes back. */
   restoreViewState: CustomOrderViewState | null;
   showNotification: ShowNotification;
@@ -53,7 +53,12 @@ export function useCustomOrdersView(options: CustomOrdersViewOptions) {
     [reader, orders, customOrderStatuses, sortMode],
   );
   const chips = useMemo(() => listCustomOrderChips(customOrderStatuses, entries), [customOrderStatuses, entries]);
-  const filter = useCustomOrderFilter({ ...options, chips, restored: restored?.statusFilter });
+  const filter = useCustomOrderFilter({
+    ...options,
+    chips,
+    isListKnown: options.ordersOnDevice === "whole",
+    restored: restored?.statusFilter,
+  });
   // This comes after the filters, which scroll to the chosen chip.
   useRestoredScroll(page, restored?.scrollTop);
 

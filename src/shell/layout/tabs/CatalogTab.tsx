@@ -8,7 +8,7 @@ import { openTab } from "../../actions/selectTab";
 import { getUnmeasuredOpener } from "../../actions/unmeasuredProducts";
 import { catalogShell } from "../../catalog/catalogPanel";
 import { linkSharing } from "../../catalog/linkSharing";
-import { useIsListKnown } from "../../loading/useIsListKnown";
+import { useShownList } from "../../loading/wholeLists";
 import { copyTextToClipboard } from "../../services/copyText";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
 import { useCatalogState } from "../../state/catalog";
@@ -25,7 +25,7 @@ export default function CatalogTab() {
   );
   const inventory = useCollections((collections) => getStoreProducts(collections, store?.id ?? ""));
   const isOnline = useSession((session) => session.isOnline);
-  const isInventoryKnown = useIsListKnown("inventory", store?.id ?? "", inventory.length > 0);
+  const productsOnDevice = useShownList("inventory", store?.id ?? "");
   if (!store) return null;
   const ownerUid = getAccountDataOwner();
   return (
@@ -41,7 +41,7 @@ export default function CatalogTab() {
       formUrl={getStoreFormUrl(withOwnLinks(store), ownerUid)}
       publication={{ ...publication, isOnline }}
       inventory={inventory}
-      isInventoryKnown={isInventoryKnown}
+      productsOnDevice={productsOnDevice}
       shell={catalogShell}
       onOpenAdministration={flags.canEditStoreSettings ? openAdministration : undefined}
       onOpenUnmeasured={getUnmeasuredOpener(flags)}

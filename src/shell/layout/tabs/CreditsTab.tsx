@@ -5,7 +5,7 @@ import { CreditsPage } from "../../../customers/credit/screen/CreditsPage";
 import { findTransferAccount, getCreditPaymentShell } from "../../actions/creditPayments";
 import { openOrderActions } from "../../actions/openOrderActions";
 import { onEditOrderInCart } from "../../actions/orders";
-import { useIsListKnown } from "../../loading/useIsListKnown";
+import { useShownList } from "../../loading/wholeLists";
 import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
 import { useCollections } from "../../state/collections";
@@ -33,7 +33,7 @@ function StoreCredits({ store }: { store: StoreRecord }) {
       {...actions}
       transferAccountName={useCollections((collections) => findTransferAccount(collections, store.id).name)}
       today={useToday()}
-      isListKnown={useIsListKnown("layaways", store.id, lists.layaways.length > 0)}
+      creditsOnDevice={useShownList("layaways", store.id)}
     />
   );
 }

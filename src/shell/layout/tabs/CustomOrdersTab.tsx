@@ -12,7 +12,7 @@ import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { openTab } from "../../actions/selectTab";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
-import { useIsListKnown } from "../../loading/useIsListKnown";
+import { useShownList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
 import type { AccessFlags } from "../../settings/accessFlags";
@@ -60,7 +60,7 @@ function StoreCustomOrders({ store, profile, flags }: StoreCustomOrdersProps) {
         flags.restaurantMode ? undefined : { activeStoreId: store.id, shippingOwnerUid: getAccountDataOwner() }
       }
       today={today}
-      isListKnown={useIsListKnown("orders", store.id, orders.length > 0)}
+      ordersOnDevice={useShownList("orders", store.id)}
       restoreViewState={useLeftView()}
     />
   );

@@ -14,8 +14,7 @@ import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { returnFromCustomerView } from "../../actions/openCustomer";
 import { openCustomerOrder } from "../../actions/openCustomerOrder";
 import { openTab } from "../../actions/selectTab";
-import { useIsListKnown } from "../../loading/useIsListKnown";
-import { readAllRecords } from "../../loading/wholeLists";
+import { readAllRecords, useShownList } from "../../loading/wholeLists";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
@@ -64,7 +63,7 @@ function StoreCustomers({ store, profile, flags }: StoreCustomersProps) {
       readAllCustomers={() => readAllRecords("customers", store.id)}
       history={history}
       reader={reader}
-      isListKnown={useIsListKnown("customers", store.id, customers.length > 0)}
+      customersOnDevice={useShownList("customers", store.id)}
       selectedProfile={profile}
       isMaster={useSession(isMatrixAdmin)}
       restaurantMode={restaurantMode}

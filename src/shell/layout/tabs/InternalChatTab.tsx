@@ -2,8 +2,9 @@ import { areChatNoticesOn, readInternalChatFeatures } from "../../../chat/hosts/
 import { TeamChat } from "../../../chat/hosts/TeamChat";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { isOnItsWay } from "../../../ui/EmptyList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
-import { useIsListKnown } from "../../loading/useIsListKnown";
+import { useShownList } from "../../loading/wholeLists";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { getStoreRecords } from "../../state/storeRecords";
@@ -20,7 +21,8 @@ function StoreChat({ store, profile }: { store: StoreRecord; profile: TeamProfil
   const profiles = useCollections((collections) => getStoreRecords(collections.profiles, store.id));
   const rows = useCollections((collections) => getStoreRecords(collections.internal_chats, store.id));
   const hasChat = rows.some(({ id }) => id === store.id);
-  if (!useIsListKnown("internal_chats", store.id, hasChat)) return <ScreenLoading label="Cargando chats..." />;
+  const isAwaited = isOnItsWay(useShownList("internal_chats", store.id));
+  if (!hasChat && isAwaited) return <ScreenLoading label="Cargando chats..." />;
   return (
     <TeamChat
       {...shell}

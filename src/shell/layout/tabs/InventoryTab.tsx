@@ -10,6 +10,7 @@ import { loadStockHistory } from "../../../inventory/stock/lots/loadStockHistory
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
+import { isOnItsWay } from "../../../ui/EmptyList";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { startImportReview } from "../../actions/importReview";
@@ -26,8 +27,7 @@ import { openPublicCatalog, openTab } from "../../actions/selectTab";
 import { createSupplier } from "../../actions/suppliers";
 import { linkSharing } from "../../catalog/linkSharing";
 import { readMovementRecords } from "../../loading/readMovementRecords";
-import { useIsListKnown } from "../../loading/useIsListKnown";
-import { readAllRecords } from "../../loading/wholeLists";
+import { readAllRecords, useShownList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { mayOpenTab } from "../../settings/tabAccess";
@@ -69,6 +69,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const initialCreateBarcode = useRequests((requests) => requests.initialCreateBarcode);
   const initialSupplierForCreate = useRequests((requests) => requests.initialSupplierForCreate);
   const { drafts: catalogImportDrafts, requested: requestedImportDrafts } = useImportDrafts();
+  const productsOnDevice = useShownList("inventory", store.id);
   const [areSuppliersOpen, setAreSuppliersOpen] = useState(false);
   return (
     <>
@@ -89,7 +90,8 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
         storeSales={storeSales}
         onLoadRecords={() => readMovementRecords(store)}
         suppliers={useMemo(() => listSupplierChoices(suppliers), [suppliers])}
-        isInitialInventoryLoaded={useIsListKnown("inventory", store.id, inventory.length > 0)}
+        productsOnDevice={productsOnDevice}
+        isInitialInventoryLoaded={inventory.length > 0 || !isOnItsWay(productsOnDevice)}
         initialEditProductId={initialEditProductId}
         initialViewProductId={initialViewProductId}
         areUnmeasuredRequested={areUnmeasuredRequested}

@@ -12,11 +12,13 @@ import type { ShippingShell } from "../../../orders/shipping/shippingDesk";
 import { listReceiptLogoCandidates } from "../../../sales/receipts/picture/receiptLogoCandidates";
 import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
+import { findLeastComplete } from "../../../ui/EmptyList";
 import { onCloudRecordsReceived } from "../../actions/cloudRecords";
 import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { onEditOrderInCart, queueOfflineDelivery } from "../../actions/orders";
 import { openTab } from "../../actions/selectTab";
+import { useShownList, useWholeList } from "../../loading/wholeLists";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
@@ -59,6 +61,8 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
       activeInventory: getStoreProducts(collections, store.id),
     })),
   );
+  const ordersOnDevice = useShownList("orders", store.id);
+  const [salesOnDevice, creditsOnDevice] = [useWholeList("sales", store.id), useWholeList("layaways", store.id)];
   const shell = useOrdersShell({ store, profile, flags });
   const { customLogo, customLogoAsset } = store;
   return (
@@ -71,6 +75,8 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
       reader={getOrderReader(store.id)}
       orders={useMemo(() => orders.filter(({ status }) => status !== "deleted"), [orders])}
       activeStoreId={store.id}
+      ordersOnDevice={ordersOnDevice}
+      historyOnDevice={findLeastComplete([ordersOnDevice, salesOnDevice, creditsOnDevice])}
       storeName={store.name || "Quorvi"}
       storeLogo={useMemo(() => listReceiptLogoCandidates([customLogoAsset, customLogo]), [customLogoAsset, customLogo])}
       selectedProfile={profile}

@@ -5,6 +5,7 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosSettings, PosShell } from "../../../pos/sale/posShell";
 import type { OrderListEntry } from "../../../sales/records/orderListEntry";
+import { isOnItsWay } from "../../../ui/EmptyList";
 import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
@@ -17,7 +18,7 @@ import { openTab } from "../../actions/selectTab";
 import { tableService } from "../../actions/tableService";
 import { isEntitledTo, refreshCatalogOrders } from "../../loading/buyersInbox";
 import { isDeviceListShown } from "../../loading/deviceLists";
-import { useIsListKnown } from "../../loading/useIsListKnown";
+import { useShownList } from "../../loading/wholeLists";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { onCatalogInboxOpenRequestConsumed, onOrderEditRequestResolved } from "../../services/handOffs";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -125,7 +126,10 @@ function usePosData(store: StoreRecord | null): PosData {
       authorizationLogs: getStoreRecords(collections.authorization_logs, storeId),
     })),
   );
-  const areShiftsKnown = useIsListKnown("shifts", storeId, !store?.cashierMode || lists.shifts.length > 0);
+  const productsOnDevice = useShownList("inventory", storeId);
+  const salesOnDevice = useShownList("sales", storeId);
+  const areShiftsAwaited = isOnItsWay(useShownList("shifts", storeId));
+  const areShiftsKnown = !store?.cashierMode || lists.shifts.length > 0 || !areShiftsAwaited;
   const requests = useRequests(
     useShallow((asked) => ({
       orderEditRequest: asked.orderEditRequest,
@@ -142,8 +146,8 @@ function usePosData(store: StoreRecord | null): PosData {
     [inbox, storeId],
   );
   return useMemo(
-    () => ({ ...lists, areShiftsKnown, ...requests, catalogOrders }),
-    [lists, areShiftsKnown, requests, catalogOrders],
+    () => ({ ...lists, productsOnDevice, salesOnDevice, areShiftsKnown, ...requests, catalogOrders }),
+    [lists, productsOnDevice, salesOnDevice, areShiftsKnown, requests, catalogOrders],
   );
 }
 

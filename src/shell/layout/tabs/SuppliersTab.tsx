@@ -22,7 +22,7 @@ import {
   saveSupplier,
 } from "../../actions/suppliers";
 import { readAvailableFunds } from "../../loading/availableFunds";
-import { useIsListKnown } from "../../loading/useIsListKnown";
+import { useShownList } from "../../loading/wholeLists";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
@@ -102,12 +102,12 @@ function useSupplierRecords(storeId: string): SuppliersShell["data"] {
       inventory: getStoreProducts(collections, storeId),
     })),
   );
-  const areSuppliersKnown = useIsListKnown("suppliers", storeId, lists.suppliers.length > 0);
-  const areDebtsKnown = useIsListKnown("supplier_payables", storeId, lists.payables.length > 0);
-  const arePurchasesKnown = useIsListKnown("supplier_purchases", storeId, lists.purchases.length > 0);
+  const suppliersOnDevice = useShownList("suppliers", storeId);
+  const debtsOnDevice = useShownList("supplier_payables", storeId);
+  const purchasesOnDevice = useShownList("supplier_purchases", storeId);
   return useMemo(
-    () => ({ ...lists, areSuppliersKnown, areDebtsKnown, arePurchasesKnown }),
-    [lists, areSuppliersKnown, areDebtsKnown, arePurchasesKnown],
+    () => ({ ...lists, suppliersOnDevice, debtsOnDevice, purchasesOnDevice }),
+    [lists, suppliersOnDevice, debtsOnDevice, purchasesOnDevice],
   );
 }
 

@@ -3,8 +3,9 @@ import { SupportConversation } from "../../../chat/hosts/SupportConversation";
 import { noteSupportRead } from "../../../chat/sync/chatOutboxHandlers";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { isOnItsWay } from "../../../ui/EmptyList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
-import { useIsListKnown } from "../../loading/useIsListKnown";
+import { useShownList } from "../../loading/wholeLists";
 import { useCollections } from "../../state/collections";
 import { useNavigation } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
@@ -26,7 +27,7 @@ function StoreSupport({ store, user }: { store: StoreRecord; user: AuthUser }) {
     // Without a network, it is noted at the next look.
     if (isRead) noteSupportRead(getAccountDataOwner(), store.id).catch(() => {});
   }, [isRead, store.id]);
-  if (!useIsListKnown("support_chats", store.id, chat !== undefined))
-    return <ScreenLoading label="Cargando soporte..." />;
+  const isAwaited = isOnItsWay(useShownList("support_chats", store.id));
+  if (!chat && isAwaited) return <ScreenLoading label="Cargando soporte..." />;
   return <SupportConversation {...shell} user={user} chat={chat} />;
 }

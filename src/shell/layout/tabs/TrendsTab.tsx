@@ -2,9 +2,9 @@ import { useMemo } from "react";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { dropClosedOrderMoney } from "../../../core/rules/closedBooks";
 import { ProductTrendsTab } from "../../../inventory/trends/ProductTrendsTab";
+import { isOnItsWay } from "../../../ui/EmptyList";
 import { openTab } from "../../actions/selectTab";
-import { useIsListKnown } from "../../loading/useIsListKnown";
-import { useWholeList } from "../../loading/wholeLists";
+import { useShownList, useWholeList } from "../../loading/wholeLists";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { getStoreProducts } from "../../state/storeProducts";
@@ -25,14 +25,12 @@ function StoreTrends({ store, restaurantMode }: { store: StoreRecord; restaurant
     () => ({ sales, orders: dropClosedOrderMoney(orders, financesClosedAt) }),
     [sales, orders, financesClosedAt],
   );
-  const areProductsKnown = useIsListKnown("inventory", storeId, inventory.length > 0);
-  const lists = [useWholeList("sales", storeId), useWholeList("orders", storeId)];
-  const isReading = !areProductsKnown || lists.includes("arriving") || lists.includes("reading");
+  const lists = [useShownList("inventory", storeId), useWholeList("sales", storeId), useWholeList("orders", storeId)];
   return (
     <ProductTrendsTab
       activeInventory={inventory}
       sold={sold}
-      salesOnDevice={isReading ? "reading" : lists.includes("partial") ? "partial" : "whole"}
+      salesOnDevice={lists.some(isOnItsWay) ? "reading" : lists.includes("partial") ? "partial" : "whole"}
       restaurantMode={restaurantMode}
       onBack={openInventory}
     />

@@ -37,7 +37,7 @@ export function SupplierCard({ panel: { shell, texts, show }, supplier, goodsCou
       <p className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">
         {texts.linkedItemCount(goodsCount)}
         <span className={debt > 0 ? "font-semibold text-bad" : ""}>
-          Deuda: {shell.data.areDebtsKnown ? formatMoney(debt) : "…"}
+          Deuda: {shell.data.debtsOnDevice === "whole" ? formatMoney(debt) : "…"}
         </span>
       </p>
       <div className="flex flex-wrap gap-2 *:flex-auto *:px-2">

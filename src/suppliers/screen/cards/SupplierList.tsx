@@ -1,8 +1,8 @@
 import { useDeferredValue, useMemo, useState } from "react";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { EmptyList } from "../../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
-import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { getNewSupplierEntry } from "../SuppliersHeader";
 import { countGoods, findSuppliers, sumDebts } from "../supplierLists";
 import type { SuppliersPanel } from "../suppliersPanel";
@@ -41,13 +41,17 @@ export function SupplierList({ panel }: { panel: SuppliersPanel }) {
 
 function NothingListed({ panel, onShowAll }: { panel: SuppliersPanel; onShowAll: () => void }) {
   const { shell, texts, suppliers } = panel;
-  if (!shell.data.areSuppliersKnown) return <ScreenLoading label="Cargando proveedores..." />;
-  if (suppliers.length > 0) return <EmptyPlace text="Ningún proveedor coincide." action={showAll(onShowAll)} />;
   return (
-    <EmptyPlace
-      title={texts.emptySuppliersTitle}
-      text={texts.emptySuppliersDescription}
-      action={getNewSupplierEntry(panel)}
-    />
+    <EmptyList completeness={shell.data.suppliersOnDevice} loadingText="Cargando proveedores...">
+      {suppliers.length > 0 ? (
+        <EmptyPlace text="Ningún proveedor coincide." action={showAll(onShowAll)} />
+      ) : (
+        <EmptyPlace
+          title={texts.emptySuppliersTitle}
+          text={texts.emptySuppliersDescription}
+          action={getNewSupplierEntry(panel)}
+        />
+      )}
+    </EmptyList>
   );
 }

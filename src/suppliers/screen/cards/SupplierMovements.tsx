@@ -4,6 +4,7 @@ import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { describeAwaited } from "../../../ui/EmptyList";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import { getOwedAmount, type SupplierPayableRecord } from "../../payables";
 import type { SupplierPurchaseRecord } from "../../purchases";
@@ -20,14 +21,14 @@ interface SupplierMovementsProps {
 
 /** Shows the next payments that are due and the latest purchases. */
 export function SupplierMovements({ panel: { shell, openPayables, show }, recentPurchases }: SupplierMovementsProps) {
-  const { areDebtsKnown, arePurchasesKnown, purchases } = shell.data;
+  const { debtsOnDevice, purchasesOnDevice, purchases } = shell.data;
   const [isUnfolded, setUnfolded] = useState(false);
   const hasMore = openPayables.length > SHOWN_AT_FIRST && !isUnfolded;
   return (
     <>
       <MovementSection
         title="Deudas a proveedor"
-        emptyText={areDebtsKnown ? "Sin deudas activas." : "Cargando..."}
+        emptyText={debtsOnDevice === "whole" ? "Sin deudas activas." : describeAwaited(debtsOnDevice)}
         className="max-lg:order-first"
         footer={
           hasMore && (
@@ -45,7 +46,7 @@ export function SupplierMovements({ panel: { shell, openPayables, show }, recent
       </MovementSection>
       <MovementSection
         title="Compras recientes"
-        emptyText={arePurchasesKnown ? "Sin compras registradas." : "Cargando..."}
+        emptyText={purchasesOnDevice === "whole" ? "Sin compras registradas." : describeAwaited(purchasesOnDevice)}
       >
         {recentPurchases.map((purchase) => (
           <li key={purchase.id}>

@@ -20,6 +20,8 @@ vi.mock("../../../../core/settings/featureFlags", async (importOriginal) => ({
   ...(await importOriginal<object>()),
   ...flags,
 }));
+const products = vi.hoisted(() => ({ onDevice: "whole" }));
+vi.mock("../../../loading/wholeLists", () => ({ useWholeList: () => products.onDevice }));
 const { default: SalesChannelsWindow } = await import("./SalesChannelsWindow");
 
 const show = prepareTestPage();
@@ -59,11 +61,13 @@ test("a channel that is closed to everybody says why, and opens nothing", () => 
   expect(useNotices.getState().notification?.msg).toMatch(/^Google Merchant permanece cerrado/);
 });
 
-test("before the device has read the store's products, nobody downloads a list without any", async () => {
-  openChannel("meta");
+test("before the device has read all of the store's products, nobody downloads a list without the others", async () => {
+  products.onDevice = "arriving";
+  openChannel("meta", { products: 3 });
   await act(() => new Promise((resolve) => setTimeout(resolve)));
   expect(findButton("Ver omitidos (…)").disabled).toBe(true);
   expect(findButton("Descargar CSV").disabled).toBe(true);
+  products.onDevice = "whole";
 });
 
 test("what a network doesn't get is listed eight by eight", async () => {

@@ -8,7 +8,7 @@ import { isGoogleMerchantFeedEnabled, mercadoLibreChannelEnabled } from "../../.
 import { SalesChannelsPanel } from "../../../../integrations/channels/SalesChannelsPanel";
 import { findOpenChannel, listSalesChannels } from "../../../../integrations/channels/salesChannels";
 import MercadoLibreChannelPanel from "../../../../integrations/mercadoLibre/MercadoLibreChannelPanel";
-import { useIsListKnown } from "../../../loading/useIsListKnown";
+import { useWholeList } from "../../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../../services/notices";
 import { useCollections } from "../../../state/collections";
 import { useOpenStore } from "../../../state/openStore";
@@ -22,7 +22,7 @@ export default function SalesChannelsWindow(props: SalesChannelsWindowProps) {
   const storeId = store?.id ?? "";
   const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
   const products = useCollections((collections) => getStoreProducts(collections, storeId));
-  const areProductsKnown = useIsListKnown("inventory", storeId, products.length > 0);
+  const areProductsKnown = useWholeList("inventory", storeId) === "whole";
   const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
   if (!store) return null;
   const channels = listSalesChannels({
