@@ -3,6 +3,8 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 
 interface CatalogUnavailableScreenProps {
   message?: string;
+  /** What the buyer can do about it. */
+  advice?: string;
   /** Tries again. Given for a catalog that may be available the next time. */
   onRetry?: () => void;
 }
@@ -10,11 +12,15 @@ interface CatalogUnavailableScreenProps {
 /** Replaces a catalog that can't be shown. */
 export function CatalogUnavailableScreen({
   message = "Catalogo no disponible.",
+  advice,
   onRetry,
 }: CatalogUnavailableScreenProps) {
   return (
     <main className="flex min-h-dvh flex-col items-center justify-center gap-4 bg-[#ffffff] p-6 text-center">
-      <p className="max-w-md font-bold text-muted">{message}</p>
+      <div className="max-w-md text-muted">
+        <p className="font-bold">{message}</p>
+        {advice && <p>{advice}</p>}
+      </div>
       {onRetry && <QuorviSecondaryButton onClick={onRetry}>Reintentar</QuorviSecondaryButton>}
     </main>
   );

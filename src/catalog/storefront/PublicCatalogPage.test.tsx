@@ -48,7 +48,9 @@ test("a page without a catalog says so, and offers to try again where it may be 
     return document.body.textContent;
   };
   expect(showState({ isLoading: true })).toBe("Cargando catálogo");
-  expect(showState({ failure: "missing" })).toBe("Catalogo no disponible.");
+  expect(showState({ failure: "missing" })).toBe(
+    "Catalogo no disponible.Revisa la dirección o pídele el enlace a la tienda.",
+  );
   expect(showState({ failure: "unreachable" })).toBe("Catalogo no disponible.Reintentar");
   click(find("button"));
   expect(retry).toHaveBeenCalledOnce();

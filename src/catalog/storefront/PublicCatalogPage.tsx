@@ -41,7 +41,14 @@ export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
   useEffect(lockCatalogViewportZoom, []);
 
   if (isLoading) return <CatalogLoadingScreen />;
-  if (!catalog) return <CatalogUnavailableScreen onRetry={failure === "unreachable" ? retry : undefined} />;
+  if (!catalog) {
+    return (
+      <CatalogUnavailableScreen
+        advice={failure === "missing" ? "Revisa la dirección o pídele el enlace a la tienda." : undefined}
+        onRetry={failure === "unreachable" ? retry : undefined}
+      />
+    );
+  }
   const isBlocked = isCatalogBlocked(catalog);
   if (!isBlocked && !isCatalogPaused(catalog)) {
     return (

@@ -54,17 +54,20 @@ export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThrea
   );
 });
 
-/** Shows the number of unread messages, or a dot when it isn't known. */
+/**
+ * Shows the number of unread messages, or a dot when it isn't known. By night the bubbles' colour is too dark for a dot: it has
+ * the one of buttons.
+ */
 function UnreadBadge({ count }: { count: number }) {
   if (!count) {
     return (
-      <span className="size-3 shrink-0 rounded-full bg-(--chat-primary-color)">
+      <span className="size-3 shrink-0 rounded-full bg-brand">
         <span className="sr-only">Sin leer</span>
       </span>
     );
   }
   return (
-    <span className="grid h-5 min-w-5 shrink-0 place-items-center rounded-full bg-(--chat-primary-color) px-1.5 font-bold text-(--chat-primary-contrast) text-caption tabular-nums">
+    <span className="grid h-5 min-w-5 shrink-0 place-items-center rounded-full bg-brand px-1.5 font-bold text-caption text-on-brand tabular-nums">
       {count}
       <span className="sr-only"> sin leer</span>
     </span>

@@ -44,7 +44,7 @@ export const premiumSectionPresets: readonly PremiumSectionPreset[] = [
       title: "Compra con tranquilidad",
       items: [
         { title: "Atencion directa", text: "Hablas con la tienda antes y despues del pedido." },
-        { title: "Inventario al dia", text: "Lo que ves aqui es lo que hay para vender." },
+        { title: "Inventario al día", text: "Lo que ves aquí es lo que hay para vender." },
         { title: "Pedido claro", text: "Carrito, datos y confirmacion en un solo flujo." },
         { title: "Experiencia premium", text: "Una página rápida y ordenada, para que encuentres lo que buscas." },
       ],

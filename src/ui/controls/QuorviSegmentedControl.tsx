@@ -87,7 +87,9 @@ function Segments<Value extends string | number>({
         {Icon && <Icon size={16} aria-hidden />}
         {label}
         {count !== undefined && (
-          <span className="rounded-full bg-muted/20 px-1.5 text-caption tabular-nums">{count}</span>
+          <span className={`rounded-full bg-muted/20 px-1.5 text-caption tabular-nums ${isChosen ? "" : "text-ink"}`}>
+            {count}
+          </span>
         )}
       </button>
     );

@@ -93,7 +93,7 @@ const TEXTS: Record<Decision, { done: string; unshown: string; failed: string }>
   },
   blocked: {
     done: "Catalogo bloqueado. La tienda vera la solicitud de identificacion.",
-    unshown: "Catalogo bloqueado, pero los compradores todavía lo ven",
+    unshown: "Catálogo bloqueado, pero los compradores todavía lo ven",
     failed: "No se pudo bloquear el catalogo",
   },
 };

@@ -56,7 +56,7 @@ export function ListingsPage({ listings, statusFilter, onStatusFilter, productNa
         />
         <QuorviSelect
           ariaLabel="Estado"
-          modalTitle="Estado de la publicacion"
+          modalTitle="Estado de la publicación"
           value={statusFilter}
           options={STATUSES}
           onChange={onStatusFilter}

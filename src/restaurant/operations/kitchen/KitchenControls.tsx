@@ -31,7 +31,13 @@ export const KitchenControls = memo(function KitchenControls({ orders, ...view }
   return (
     <div className="flex flex-col gap-2">
       <KitchenView {...view} />
-      <ul aria-label="Carga por estación" className="sideways-row flex gap-2">
+      <ul
+        // Nothing in it takes the focus, and the arrow keys only scroll what has it.
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: a row that scrolls is a stop for the keyboard
+        tabIndex={0}
+        aria-label="Carga por estación"
+        className="sideways-row flex gap-2"
+      >
         {shown.map((station) => (
           <StationLoad key={station.id} station={station} active={preparing.get(station.id) ?? 0} />
         ))}
