@@ -139,7 +139,7 @@ function Column({ items, compact, menuActionsRef }: ColumnProps) {
       )}
       <aside
         ref={panel}
-        className={`z-220 flex flex-col border-line bg-surface transition-[width,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:border-r md:h-140 md:border ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-72 md:w-16" : "w-72"}`}
+        className={`z-220 flex flex-col border-line bg-surface transition-[width,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:border-r md:h-140 md:border ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-72 md:w-16" : "w-72"} low:overflow-y-auto low:overscroll-contain`}
       >
         <SideMenuNav
           orderedPrimaryMenuItems={orderedPrimaryMenuItems}

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
+import { createFinger } from "./finger";
 import { createOwner } from "./signIn";
 
 test("on a tablet the whole menu opens over the sale, which stays as it is", async ({ openTill }) => {
@@ -87,6 +88,25 @@ test("with large letters and endless words a small phone shows everything whole"
   await page.getByTitle("Cambiar perfil operativo").tap();
   await button("Bloquear perfil").waitFor();
   await expect.poll(() => listMisfits(page)).toEqual([]);
+});
+
+test("on a phone that lies on its side every page can be chosen, and the menu put in order", async ({ openTill }) => {
+  const viewport = { width: 640, height: 360 };
+  const page = await openTill(await createOwner("on-its-side@quorvi.test"), { ...PHONE, viewport });
+  const menu = page.getByRole("navigation", { name: "Menú", exact: true });
+  const entry = (name: RegExp) => menu.getByRole("button", { name });
+  await page.getByRole("button", { name: "Abrir menú", exact: true }).tap();
+  for (const name of [/^Finanzas/, /^Ventas/]) await expect.poll(() => entry(name).evaluate(showsWhole)).toBe(true);
+
+  const finger = await createFinger(page);
+  await finger.press(entry(/^Ventas/));
+  const done = page.getByRole("button", { name: "Listo" });
+  await done.waitFor();
+  await finger.lift();
+  const lastHandle = entry(/^Arrastrar seccion/).last();
+  await expect.poll(() => lastHandle.evaluate(showsWhole)).toBe(true);
+  // It stays in sight, however far down somebody is.
+  expect((await done.boundingBox())?.y).toBeGreaterThanOrEqual(0);
 });
 
 test("on a phone the titles of all pages stand at one place, and what can be done there fits", async ({ openTill }) => {

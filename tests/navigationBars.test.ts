@@ -64,7 +64,8 @@ test("a menu that is longer than the screen scrolls under the finger", async ({ 
   await finger.press(entries.nth(4).getByRole("button"));
   for (const above of [3, 2, 1, 0]) await finger.moveTo(entries.nth(above));
   await finger.lift();
-  await expect.poll(() => menu.evaluate((element) => element.scrollTop)).toBeGreaterThan(40);
+  // On so low a screen all of it scrolls, with what stands below the pages.
+  await expect.poll(() => menu.locator("..").evaluate((column) => column.scrollTop)).toBeGreaterThan(40);
 });
 
 test("a long press on the bottom bar offers to change it, and the finished bar stays", async ({ openDevice }) => {

@@ -33,7 +33,7 @@ export function SideMenuNav({ orderedPrimaryMenuItems, persistMenuOrder, compact
     <nav
       aria-label={translate("Menú", "Menu")}
       data-quorvi-reorder-scroll={LIST_ID}
-      className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-2"
+      className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-2 low:flex-none low:overflow-visible"
     >
       {isMenuReorderMode && (
         <div
