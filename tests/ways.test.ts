@@ -76,3 +76,24 @@ async function openBuyer(till: Page): Promise<void> {
   await history.getByRole("button", { name: "Ver detalles" }).click();
   await till.getByRole("dialog", { name: "Detalle de venta" }).getByRole("button", { name: "Marta Rincón" }).click();
 }
+
+test("by keyboard, another page goes on from its title, and what lay below the settings from where it was left", async ({
+  openTill,
+}) => {
+  const page = await openTill(await createOwner("focus@quorvi.test"));
+  const main = page.getByRole("main");
+  const press = async (name: string) => main.getByRole("button", { name, exact: true }).press("Enter");
+  const readFocused = () => page.evaluate(() => document.activeElement?.textContent);
+  await page
+    .getByRole("complementary")
+    .getByRole("button", { name: /^Pedidos/ })
+    .click();
+  await press("Clientes");
+  await expect.poll(readFocused).toBe("Clientes");
+  await page.getByRole("complementary").getByRole("button", { name: "Administración" }).click();
+  await press("Configuración de tienda");
+  await expect.poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe("H1");
+  await press("Volver a administración");
+  await expect.poll(readFocused).toBe("Configuración de tienda");
+  expect(await page.evaluate(() => document.activeElement?.tagName)).toBe("BUTTON");
+});

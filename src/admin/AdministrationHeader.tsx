@@ -7,6 +7,8 @@ import { type AdminAccess, type AdminSectionId, listAdminSections } from "./admi
 interface AdministrationHeaderProps {
   restaurantMode: boolean;
   access: AdminAccess;
+  /** True while the settings lie over it. */
+  isCovered: boolean;
   /** True while there are unsaved settings. They are still there when the person opens the settings again. */
   hasUnsavedSettings: boolean;
   sectionsRef: RefObject<HTMLDivElement | null>;
@@ -19,11 +21,13 @@ interface AdministrationHeaderProps {
 }
 
 export function AdministrationHeader(props: AdministrationHeaderProps) {
-  const { restaurantMode, access, hasUnsavedSettings, sectionsRef, onSectionSelect, onBack, onOpenLocalSyncCenter } =
-    props;
+  const { restaurantMode, access, isCovered, hasUnsavedSettings, sectionsRef } = props;
+  const { onSectionSelect, onBack, onOpenLocalSyncCenter } = props;
   return (
     <>
       <PageHead
+        // Whoever leaves the settings comes to this page as to a new one.
+        key={String(isCovered)}
         icon={Settings}
         title={restaurantMode ? "Administración del restaurante" : "Administración general"}
         back={<CompactDesktopBackButton label="Salir de administración" onClick={onBack} />}

@@ -127,6 +127,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           <AdministrationHeader
             restaurantMode={restaurantMode}
             access={access}
+            isCovered={areSettingsOpen}
             hasUnsavedSettings={draft.hasChanges && !areSettingsOpen}
             sectionsRef={sectionsRef}
             onSectionSelect={(id) => (id === "marketplaces" ? openChannels() : selectSection(id))}

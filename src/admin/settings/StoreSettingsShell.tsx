@@ -4,6 +4,7 @@ import { setNativeScreenSystemBarSurface, setNativeStoreSettingsViewportMode } f
 import { BackButton } from "../../ui/controls/BackButton";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { LiftedLayer } from "../../ui/feedback/LiftedLayer";
+import { useFocusReturn } from "../../ui/modal/useKeysInside";
 import { PageHead } from "../../ui/PageHead";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 
@@ -32,6 +33,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
   const isWide = useIsWideScreen();
   const surface = darkMode ? "#17171b" : "#ffffff";
   useSystemSurface(surface);
+  useFocusReturn();
   const scrollArea = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another section is the reason to run
   useLayoutEffect(() => {

@@ -58,6 +58,17 @@ function keepFocusInside(panel: HTMLElement, event: KeyboardEvent): void {
   (event.shiftKey ? last : first).focus();
 }
 
+/** Gives the focus back to what had it before this place opened, unless something else has it by then. */
+export function useFocusReturn(): void {
+  const [focusedBefore] = useState(() => document.activeElement);
+  useEffect(
+    () => () => {
+      if (document.activeElement === document.body) giveFocusBack(focusedBefore);
+    },
+    [focusedBefore],
+  );
+}
+
 /** Returns the focus, except on a phone, where a text field would open the on-screen keyboard again. */
 export function giveFocusBack(element: Element | null): void {
   const opensKeyboard =
