@@ -1,7 +1,6 @@
 import { type ComponentProps, memo, useCallback, useDeferredValue, useState } from "react";
 import { toText } from "../../core/rules/text";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
-import { EmptyList } from "../../ui/EmptyList";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
@@ -60,22 +59,19 @@ type TransactionListProps = Pick<ComponentProps<typeof TransactionRow>, "onVoid"
 
 const TransactionList = memo(function TransactionList(actions: TransactionListProps) {
   const settings = usePosShell((shell) => shell.settings);
-  const salesOnDevice = usePosShell(({ data }) => data.salesOnDevice);
   const transactions = useTodayTransactions();
   const openedAt = useOpeningTime(transactions.length);
   // A busy day has hundreds: the others follow while somebody looks at the newest.
   const shown = useDeferredValue(transactions, transactions.slice(0, SHOWN_AT_ONCE));
   if (transactions.length === 0) {
     return (
-      <EmptyList completeness={salesOnDevice} loadingText="Cargando ventas...">
-        <EmptyPlace
-          text={
-            settings.restaurantMode
-              ? "Aún no hay cobros directos registrados hoy. Las comandas viven en Operación."
-              : "Aún no tienes transacciones registradas hoy."
-          }
-        />
-      </EmptyList>
+      <EmptyPlace
+        text={
+          settings.restaurantMode
+            ? "Aún no hay cobros directos registrados hoy. Las comandas viven en Operación."
+            : "Aún no tienes transacciones registradas hoy."
+        }
+      />
     );
   }
   const onlooker = {

@@ -30,7 +30,6 @@ export interface PosData {
   activeCustomers: readonly CustomerRecord[];
   /** Sales of the open store, without those that were voided. */
   storeSales: readonly StoreRow[];
-  salesOnDevice: ListCompleteness;
   /** Sales of all the account's stores, voided ones too: for who looks for a few of them. */
   allSales: readonly StoreRow[];
   storeFinances: readonly StoreRow[];

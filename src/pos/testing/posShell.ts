@@ -8,7 +8,6 @@ const emptyData: PosData = {
   productsOnDevice: "whole",
   activeCustomers: [],
   storeSales: [],
-  salesOnDevice: "whole",
   allSales: [],
   storeFinances: [],
   areFinancesKnown: true,

@@ -62,7 +62,7 @@ export async function readAllRecords<Name extends "customers" | "inventory">(
 export const useWholeList = (name: SyncedCollection, storeId: string): ListCompleteness =>
   useCompleteness(name, storeId, false);
 
-/** For a page that lists the records, and says so when there are none. */
+/** For a page that lists the records, and says so when there are none. Without a store's id nothing is read. */
 export const useShownList = (name: SyncedCollection, storeId: string): ListCompleteness =>
   useCompleteness(name, storeId, true);
 
@@ -74,6 +74,7 @@ function useCompleteness(name: SyncedCollection, storeId: string, doubtsEmpty: b
   const [known, setKnown] = useState<{ storeId: string; completeness: ListCompleteness }>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: each full reading can have brought the rest
   useEffect(() => {
+    if (!storeId) return;
     let isWaiting = true;
     const tell = (completeness: ListCompleteness) =>
       isWaiting &&

@@ -127,9 +127,9 @@ function usePosData(store: StoreRecord | null): PosData {
     })),
   );
   const productsOnDevice = useShownList("inventory", storeId);
-  const salesOnDevice = useShownList("sales", storeId);
-  const areShiftsAwaited = isOnItsWay(useShownList("shifts", storeId));
-  const areShiftsKnown = !store?.cashierMode || lists.shifts.length > 0 || !areShiftsAwaited;
+  // Most stores sell without turns: nothing is read for them.
+  const shiftsOnDevice = useShownList("shifts", store?.cashierMode ? storeId : "");
+  const areShiftsKnown = !store?.cashierMode || lists.shifts.length > 0 || !isOnItsWay(shiftsOnDevice);
   const requests = useRequests(
     useShallow((asked) => ({
       orderEditRequest: asked.orderEditRequest,
@@ -146,8 +146,8 @@ function usePosData(store: StoreRecord | null): PosData {
     [inbox, storeId],
   );
   return useMemo(
-    () => ({ ...lists, productsOnDevice, salesOnDevice, areShiftsKnown, ...requests, catalogOrders }),
-    [lists, productsOnDevice, salesOnDevice, areShiftsKnown, requests, catalogOrders],
+    () => ({ ...lists, productsOnDevice, areShiftsKnown, ...requests, catalogOrders }),
+    [lists, productsOnDevice, areShiftsKnown, requests, catalogOrders],
   );
 }
 
