@@ -2,14 +2,12 @@ import { expect, test } from "vitest";
 import { resolvePremiumStorefrontTheme } from "./storefrontTheme";
 
 test("a store that chose nothing has round corners, the device's letters and black buttons", () => {
-  const theme = resolvePremiumStorefrontTheme();
-  expect(theme).toMatchObject({
+  expect(resolvePremiumStorefrontTheme()).toMatchObject({
     storefrontStyle: "standard",
     cardStyleObject: { borderRadius: "20px" },
     primaryButtonStyleObject: { borderRadius: "20px", backgroundColor: "#000000", color: "#ffffff" },
     rootStyle: { "--premium-radius": "20px", "--premium-font-heading": expect.stringMatching(/^Inter, /) },
   });
-  expect(theme.cardStyleObject).not.toHaveProperty("color");
 });
 
 test.each([
@@ -26,10 +24,6 @@ test.each([
   {
     theme: { buttonStyle: "outline", palette: { primary: "#fde047" } },
     shows: { primaryButtonStyleObject: { borderColor: "#fde047", color: "#111111" } },
-  },
-  {
-    theme: { palette: { background: "#0b0f19", text: "#f8fafc" } },
-    shows: { rootStyle: { color: "#f8fafc" }, cardStyleObject: { color: "#111111" } },
   },
 ])("$theme", ({ theme, shows }) => {
   expect(resolvePremiumStorefrontTheme(theme)).toMatchObject(shows);

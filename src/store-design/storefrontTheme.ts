@@ -1,6 +1,6 @@
 import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import { normalizePremiumBuilderTheme, type PremiumBuilderTheme } from "./builderTheme";
-import { computePremiumContrastRatio, getPremiumReadableTextColor, READABLE_FROM } from "./designSystem/contrast";
+import { computePremiumContrastRatio, getPremiumReadableTextColor } from "./designSystem/contrast";
 import { premiumFontStacks } from "./designSystem/fontStacks";
 
 /** The classes and styles for the look that the owner has chosen. The pages and the editor use them. */
@@ -102,8 +102,7 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
       color: palette.text,
       fontFamily: fonts.body,
     },
-    // Cards are light in every store, so the light text of a dark store has to be replaced.
-    cardStyleObject: { borderRadius: `${Math.max(8, radius)}px`, ...keepReadable(palette.text, READABLE_FROM) },
+    cardStyleObject: { borderRadius: `${Math.max(8, radius)}px` },
     buttonStyleObject: corners,
     primaryButtonStyleObject: { ...corners, ...paintPrimaryButton(buttonStyle, palette.primary) },
   };
@@ -112,19 +111,10 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
 /** Buttons need less contrast, since their texts are short and bold. */
 const LEAST_FOR_BUTTONS = 3;
 
-/** Returns a readable colour, or nothing when the given one is readable on white. */
-function keepReadable(color: string, least: number): { color?: string } {
-  return (computePremiumContrastRatio(color, "#ffffff") ?? 0) < least ? { color: "#111111" } : {};
-}
-
 function paintPrimaryButton(buttonStyle: PremiumBuilderTheme["buttonStyle"], primary: string) {
   if (buttonStyle === "outline") {
-    return {
-      backgroundColor: "#ffffff",
-      borderColor: primary,
-      color: primary,
-      ...keepReadable(primary, LEAST_FOR_BUTTONS),
-    };
+    const isReadable = (computePremiumContrastRatio(primary, "#ffffff") ?? 0) >= LEAST_FOR_BUTTONS;
+    return { backgroundColor: "#ffffff", borderColor: primary, color: isReadable ? primary : "#111111" };
   }
   return { backgroundColor: primary, borderColor: "transparent", color: getPremiumReadableTextColor(primary) };
 }

@@ -2,7 +2,7 @@ import { memo, use } from "react";
 import { useCardPrice } from "../../../catalog/storefront/merchandising/useCardPrice";
 import { CardPrice } from "../../../catalog/storefront/products/CardPrice";
 import { ProductLink } from "../../../catalog/storefront/products/ProductLink";
-import { getPremiumReadableTextColor } from "../../../store-design/designSystem/contrast";
+import { darken, LIGHT_CARD, pickReadable, writeOn, writePrices } from "../sections/grounds";
 import type { ProductCardProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { CardButton } from "./CardButton";
@@ -55,11 +55,13 @@ function GridCard({ look, ...card }: LookedCardProps) {
 function EditorialCard({ look, ...card }: LookedCardProps) {
   const { item, storefrontStyle, restaurantMode } = card;
   const { badge, ...labels } = useCardPrice(item);
-  const { background } = use(StoreLook).palette;
+  const { palette } = use(StoreLook);
+  const { background } = palette;
   return (
     <article
       data-premium-product-card-style={storefrontStyle}
-      className={`flex h-full flex-col ${getNightClass(background)}`}
+      className={`flex h-full flex-col ${pickReadable(background) === "#ffffff" ? "quorvi-dark" : ""}`}
+      style={writePrices(palette, background)}
     >
       <CardPhoto {...card} offerBadge={badge} className={look.photo} />
       <div className={`flex flex-1 flex-col ${look.text}`}>
@@ -127,21 +129,13 @@ function CardName({ item, getProductUrl, onOpenProduct, className }: ProductCard
 }
 
 /**
- * Returns the background of a card. Cards are light, except in dark styles: there they have the store's dark colour,
- * with readable texts.
+ * Returns the background of a card and the colours of its texts. Cards are light in every store, except in dark styles:
+ * there they have the store's dark colour.
  */
 function useCardGround({ isDark }: CardLook, className: string) {
   const { palette, cardClassName, cardStyleObject } = use(StoreLook);
-  if (!isDark) return { className: `${cardClassName} ${className}`, style: cardStyleObject };
-  return {
-    className: `border ${getNightClass(palette.secondary)} ${className}`,
-    style: {
-      ...cardStyleObject,
-      backgroundColor: palette.secondary,
-      color: getPremiumReadableTextColor(palette.secondary),
-    },
-  };
+  const ground = isDark ? darken(palette) : LIGHT_CARD;
+  const style = { ...cardStyleObject, ...writeOn(palette, ground), ...writePrices(palette, ground) };
+  if (!isDark) return { className: `${cardClassName} ${className}`, style };
+  return { className: `border quorvi-dark ${className}`, style: { ...style, backgroundColor: ground } };
 }
-
-/** On a dark background, prices and small texts need other colours. */
-const getNightClass = (ground: string) => (getPremiumReadableTextColor(ground) === "#ffffff" ? "quorvi-dark" : "");

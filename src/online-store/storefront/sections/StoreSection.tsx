@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, use } from "react";
 import { StoreLook } from "../storeLook";
-import { paintGround, writeOn } from "./grounds";
+import { LIGHT_CARD, paintGround, writeOn } from "./grounds";
 import { sectionLooks } from "./sectionLooks";
 
 interface StoreSectionProps extends Omit<ComponentProps<"section">, "style"> {
@@ -87,7 +87,7 @@ export function StoreCard({ className = "", ...card }: ComponentProps<"div">) {
     <div
       {...card}
       className={`min-w-0 ${theme.cardClassName} ${className}`}
-      style={{ ...writeOn(theme.palette, "#ffffff"), ...theme.cardStyleObject }}
+      style={{ ...writeOn(theme.palette, LIGHT_CARD), ...theme.cardStyleObject }}
     />
   );
 }

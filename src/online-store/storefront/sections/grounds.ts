@@ -30,6 +30,21 @@ export function writeOn(palette: PremiumPalette, ground: string): CSSProperties 
   return { color, "--section-mark": mark } as CSSProperties;
 }
 
+/** The darkest background of the store's light cards, so that what is readable on it is readable on each of them. */
+export const LIGHT_CARD = "#f9fafb";
+
+/**
+ * Returns the colours for what the catalog writes on a product's card: the price of an offer and small texts. The
+ * application's own are used if they are readable there, otherwise that of the other texts.
+ */
+export function writePrices({ text }: PremiumPalette, ground: string): CSSProperties {
+  const color = pickReadable(ground, text);
+  return {
+    "--tone-bad": pickReadable(ground, "#b91c1c", "#f87171", color),
+    "--app-muted": pickReadable(ground, "#6b7280", "#a1a1aa", color),
+  } as CSSProperties;
+}
+
 export const paintGround = (palette: PremiumPalette, ground: string): CSSProperties => ({
   backgroundColor: ground,
   ...writeOn(palette, ground),
