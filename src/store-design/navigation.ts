@@ -32,14 +32,20 @@ export function completePremiumHref(document: PremiumBuilder, href: string, base
 export const isPremiumHrefLost = (document: PremiumBuilder, href: string): boolean =>
   href.startsWith("/") && completePremiumHref(document, href, "") === href;
 
-/** Returns the anchor of a section. Some types of section share one. */
+/** Places that every store has, also one without designed pages. */
+const SHORT_ANCHORS = new Map([
+  ["catalog", "#premium-products"],
+  ["contact", "#premium-contact"],
+  ["policies", "#premium-policies"],
+  ["hero", "#premium-store-top"],
+  ["header", "#premium-store-top"],
+  ["", "#premium-store-top"],
+]);
+
+/** Returns the anchor of a section. */
 export function getPremiumSectionAnchor(sectionId: string): string {
   const id = sectionId.trim();
-  if (["catalog", "categories", "featuredProducts"].includes(id)) return "#premium-products";
-  if (["contact", "newsletter"].includes(id)) return "#premium-contact";
-  if (id === "policies") return "#premium-policies";
-  if (["", "hero", "header"].includes(id)) return "#premium-store-top";
-  return `#builder-section-${id.replace(/[^\w-]/g, "")}`;
+  return SHORT_ANCHORS.get(id) ?? `#builder-section-${id.replace(/[^\w-]/g, "")}`;
 }
 
 export function buildPremiumNavigationHref(

@@ -65,9 +65,12 @@ test.each([
 });
 
 test.each([
-  { id: "featuredProducts", anchor: "#premium-products" },
-  { id: "newsletter", anchor: "#premium-contact" },
+  { id: "catalog", anchor: "#premium-products" },
+  { id: "contact", anchor: "#premium-contact" },
+  { id: "policies", anchor: "#premium-policies" },
   { id: " ", anchor: "#premium-store-top" },
+  { id: "featuredProducts", anchor: "#builder-section-featuredProducts" },
+  { id: "newsletter", anchor: "#builder-section-newsletter" },
   { id: "hero-2", anchor: "#builder-section-hero-2" },
 ])("the section $id is found at $anchor", ({ id, anchor }) => {
   expect(getPremiumSectionAnchor(id)).toBe(anchor);

@@ -17,7 +17,13 @@ interface FooterFrameProps {
 
 export function FooterFrame({ mark, className = "", style, children }: FooterFrameProps) {
   return (
-    <footer {...(mark && { [mark]: "true" })} className={`pb-[env(safe-area-inset-bottom)] ${className}`} style={style}>
+    <footer
+      // Links to the footer lead here, as to any other section.
+      id="builder-section-footer"
+      {...(mark && { [mark]: "true" })}
+      className={`pb-[env(safe-area-inset-bottom)] ${className}`}
+      style={style}
+    >
       <FrameWidth className="flex flex-col gap-8 py-10 sm:py-14">{children}</FrameWidth>
     </footer>
   );
