@@ -1,6 +1,7 @@
 import type { PremiumBuilder } from "./builderDocument";
 import type { PremiumNavigationLink } from "./builderNavigation";
 import { getPremiumBuilderPage } from "./documentPages";
+import { isPremiumLinkShown } from "./publicBuilder";
 import { getPremiumPageSegment, resolvePremiumStorePage } from "./storeRoute";
 
 /** A link of the menu or the footer with its address. */
@@ -57,10 +58,10 @@ export function buildPremiumNavigationHref(
   return kind === "section" ? path + getPremiumSectionAnchor(targetSectionId) : path;
 }
 
-/** Leaves out links to hidden pages. */
+/** Stores that were published earlier may still contain links that lead nowhere, so these are left out here, too. */
 function showLinks(document: PremiumBuilder, links: readonly PremiumNavigationLink[], basePath: string) {
   return links
-    .filter(({ targetPageId }) => getPremiumBuilderPage(document, targetPageId).visible)
+    .filter((link) => isPremiumLinkShown(document, link))
     .map((link): PremiumShownLink => ({ ...link, href: buildPremiumNavigationHref(document, link, basePath) }));
 }
 

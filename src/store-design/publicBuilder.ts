@@ -2,11 +2,12 @@ import { toSafeHttpUrl } from "../core/rules/safeAddresses";
 import { toText } from "../core/rules/text";
 import { isPremiumDefaultPage } from "./builderDefaults";
 import type { PremiumBuilder } from "./builderDocument";
-import { keepPremiumLinks } from "./builderNavigation";
+import { keepPremiumLinks, type PremiumNavigationLink } from "./builderNavigation";
 import { CORE_SECTIONS, type PremiumBuilderPage } from "./builderPage";
 import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "./builderSection";
 import { toPortableBuilderTheme } from "./builderTheme";
 import { premiumBreakpoints } from "./designSystem/recipes";
+import { findPremiumSection } from "./documentPages";
 import { toPremiumId } from "./documentText";
 
 /**
@@ -28,7 +29,7 @@ export function hidePremiumPrivateParts(document: PremiumBuilder): PremiumBuilde
     ...document,
     activePageId: "home",
     deviceMode: "desktop",
-    navigation: keepPremiumLinks(document.navigation, ({ targetPageId }) => isShown(targetPageId)),
+    navigation: keepPremiumLinks(document.navigation, (link) => isPremiumLinkShown(document, link)),
     pages: document.pages.flatMap((page) => {
       if (isShownPage(page)) return { ...page, sectionIds: page.sectionIds.filter(isPublished) };
       return isPremiumDefaultPage(page.id) ? emptyPage(page) : [];
@@ -45,6 +46,21 @@ const isShownPage = ({ id, visible }: PremiumBuilderPage) => visible || id === "
 /** Returns true when a section is visible on at least one kind of screen. */
 export const isPremiumSectionShown = ({ visible, responsive }: PremiumBuilderSection): boolean =>
   visible && premiumBreakpoints.some((device) => !responsive[device].hidden);
+
+/**
+ * Returns true when visitors see what a link of the menu or the footer leads to. Other links aren't published. They stay
+ * in the draft, for when their page or section is shown again.
+ */
+export function isPremiumLinkShown(
+  document: PremiumBuilder,
+  { kind, targetPageId, targetSectionId }: PremiumNavigationLink,
+): boolean {
+  const page = document.pages.find(({ id }) => id === targetPageId);
+  if (!page || !isShownPage(page)) return false;
+  if (kind === "page") return true;
+  const section = findPremiumSection(document, targetSectionId);
+  return section !== undefined && page.sectionIds.includes(section.id) && isPremiumSectionShown(section);
+}
 
 /**
  * Keeps the place of a hidden section that every store has. If it were missing, it would be restored as a visible one.

@@ -1,6 +1,10 @@
 import { expect, test } from "vitest";
-import { normalizePremiumBuilder } from "./builderDocument";
+import { normalizePremiumBuilder, type PremiumBuilder } from "./builderDocument";
+import { normalizePremiumBuilderSection } from "./builderSection";
+import { premiumBreakpoints } from "./designSystem/recipes";
+import { resolvePremiumNavigationLink, updatePremiumBuilderNavigation } from "./editing/navigation";
 import { updatePremiumBuilderPage } from "./editing/pages";
+import { removePremiumSectionFromPage } from "./editing/sections";
 import {
   buildPremiumPagePath,
   completePremiumHref,
@@ -9,6 +13,7 @@ import {
   listPremiumFooterLinks,
   listPremiumHeaderLinks,
 } from "./navigation";
+import { hidePremiumPrivateParts } from "./publicBuilder";
 import { parsePremiumStoreRoute, resolvePremiumStorePage } from "./storeRoute";
 
 const shop = normalizePremiumBuilder(undefined);
@@ -49,6 +54,40 @@ test("links lead to pages and to places on them, never to a hidden page", () => 
   expect(listPremiumHeaderLinks(document, base)).toHaveLength(3);
   expect(listPremiumFooterLinks(document, base)).toMatchObject([{ columnId: "enlaces", label: "Inicio" }, {}]);
   expect(buildPremiumPagePath(shop, "about")).toBe("/tienda/nosotros");
+});
+
+test("a link to a section that its page doesn't show waits in the draft for the section to come back", () => {
+  const links = [
+    { id: "inicio", label: "Inicio", kind: "page", targetPageId: "home" },
+    { id: "razones", label: "Por qué", kind: "section", targetPageId: "home", targetSectionId: "benefits" },
+  ];
+  const shown = updatePremiumBuilderNavigation(shop, { headerLinks: links, footerColumns: [{ links }] });
+  const change = (section: object): PremiumBuilder => {
+    const benefits = normalizePremiumBuilderSection({ ...shown.sections.benefits, ...section });
+    return { ...shown, sections: { ...shown.sections, benefits } };
+  };
+  const hiddenOn = Object.fromEntries(premiumBreakpoints.map((device) => [device, { hidden: true }]));
+  const cases: [document: PremiumBuilder, labels: string[]][] = [
+    [shown, ["Inicio", "Por qué"]],
+    [change({ responsive: { mobile: { hidden: true } } }), ["Inicio", "Por qué"]],
+    [change({ responsive: hiddenOn }), ["Inicio"]],
+    [change({ visible: false }), ["Inicio"]],
+    [removePremiumSectionFromPage(shown, "benefits"), ["Inicio"]],
+  ];
+  const listLabels = (list: readonly { label: string }[]) => list.map(({ label }) => label);
+  for (const [document, labels] of cases) {
+    // A catalog that was published before still contains every link.
+    expect(listLabels(listPremiumHeaderLinks(document))).toEqual(labels);
+    expect(listLabels(listPremiumFooterLinks(document))).toEqual(labels);
+    const { navigation } = hidePremiumPrivateParts(document);
+    expect([navigation.headerLinks, navigation.footerColumns[0]?.links ?? []].map(listLabels)).toEqual([
+      labels,
+      labels,
+    ]);
+    const { headerLinks } = document.navigation;
+    expect(listLabels(headerLinks.filter((link) => resolvePremiumNavigationLink(document, link).ok))).toEqual(labels);
+    expect(listLabels(headerLinks)).toEqual(["Inicio", "Por qué"]);
+  }
 });
 
 test.each([

@@ -4,7 +4,8 @@ import {
   type PremiumBuilderNavigation,
   type PremiumNavigationLink,
 } from "../builderNavigation";
-import { findPremiumSection, getPremiumBuilderPage, listPremiumPageSections } from "../documentPages";
+import { getPremiumBuilderPage, listPremiumPageSections } from "../documentPages";
+import { isPremiumLinkShown } from "../publicBuilder";
 import { changePremiumBuilder } from "./documentChanges";
 
 /** Changes the menu or the footer. An empty menu is refused, and the links stay as they were. */
@@ -53,12 +54,10 @@ export function resolvePremiumNavigationLink(
     path: getPremiumPageRoute(document, pageId).path,
   });
   const nowhere = { ok: false, ...lead(getPremiumBuilderPage(document, currentPageId).id, "") };
-  const page = document.pages.find(({ id, visible }) => visible && id === link?.targetPageId);
-  if (!link?.label || !page) return nowhere;
-  if (link.kind === "page") return { ok: true, ...lead(page.id, ""), hash: "" };
-  const { targetSectionId: id } = link;
-  const isListed = page.sectionIds.includes(id) && findPremiumSection(document, id);
-  return isListed ? { ok: true, ...lead(page.id, id), hash: `#builder-section-${id}` } : nowhere;
+  if (!link?.label || !isPremiumLinkShown(document, link)) return nowhere;
+  const { kind, targetPageId, targetSectionId } = link;
+  if (kind === "page") return { ok: true, ...lead(targetPageId, ""), hash: "" };
+  return { ok: true, ...lead(targetPageId, targetSectionId), hash: `#builder-section-${targetSectionId}` };
 }
 
 /** Returns true when the link leads to one of the visible pages. */
