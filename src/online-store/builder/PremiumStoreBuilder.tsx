@@ -121,6 +121,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
       <PremiumMediaStudioDialog
         open={framed !== undefined}
         section={framed}
+        storefrontStyle={builder.theme.storefrontStyle}
         onCancel={handlers.onCancelFraming}
         onApply={handlers.onApplyFraming}
       />

@@ -10,16 +10,19 @@ import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { PanelButton } from "../controls/PanelButton";
 import { PremiumRangeField } from "../controls/PremiumRangeField";
 import { PanelCard } from "../controls/panelParts";
+import { Note } from "../inspector/InspectorParts";
 import type { FramingActions } from "./useFraming";
 
-interface FramingControlsProps {
+export interface FramingControlsProps {
   crop: PremiumImageCrop;
   actions: FramingActions;
   /** True for the cover, whose proportions are decided by the store's style. */
   isCover: boolean;
+  /** True for a cover whose photo fills its background, so that no shape is applied. */
+  isBehindTexts: boolean;
 }
 
-export function FramingControls({ crop, actions, isCover }: FramingControlsProps) {
+export function FramingControls({ crop, actions, isCover, isBehindTexts }: FramingControlsProps) {
   const { change, reset, sliderPresses } = actions;
   return (
     <div
@@ -28,7 +31,7 @@ export function FramingControls({ crop, actions, isCover }: FramingControlsProps
     >
       <AspectRatios chosen={crop.aspectRatio} isCover={isCover} change={change} />
       <Placing crop={crop} change={change} />
-      <Shapes mask={crop.mask} radius={crop.radius} change={change} />
+      <Shapes mask={crop.mask} radius={crop.radius} isBehindTexts={isBehindTexts} change={change} />
       <div className="grid grid-cols-2 gap-1.5">
         <PanelButton icon={FlipVertical2} aria-pressed={crop.flipX} onClick={() => change({ flipX: !crop.flipX })}>
           Voltear H
@@ -120,7 +123,12 @@ function Placing({ crop, change }: Change & { crop: PremiumImageCrop }) {
   );
 }
 
-const Shapes = memo(function Shapes({ mask, radius, change }: Change & Pick<PremiumImageCrop, "mask" | "radius">) {
+interface ShapesProps
+  extends Change,
+    Pick<PremiumImageCrop, "mask" | "radius">,
+    Pick<FramingControlsProps, "isBehindTexts"> {}
+
+const Shapes = memo(function Shapes({ mask, radius, isBehindTexts, change }: ShapesProps) {
   const hasCorners = mask === "rounded" || mask === "rectangle";
   return (
     <PanelCard
@@ -155,6 +163,9 @@ const Shapes = memo(function Shapes({ mask, radius, change }: Change & Pick<Prem
           suffix="%"
           onChange={(next) => change({ radius: next })}
         />
+      )}
+      {isBehindTexts && (
+        <Note>En tu portada la foto llena el fondo, detrás de los textos; aquí la figura solo cambia esta vista.</Note>
       )}
     </PanelCard>
   );

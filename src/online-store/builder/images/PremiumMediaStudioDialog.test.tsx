@@ -1,6 +1,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { normalizePremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { PremiumImageCrop } from "../../../store-design/imageFraming";
 import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { PremiumMediaStudioDialog } from "./PremiumMediaStudioDialog";
@@ -9,10 +10,12 @@ const show = prepareTestPage();
 const onApply = vi.fn<(patch: { imageCrop: PremiumImageCrop }) => void>();
 const onCancel = vi.fn();
 
-async function open(imageCrop: Partial<PremiumImageCrop> = {}) {
+async function open(imageCrop: Partial<PremiumImageCrop> = {}, style: PremiumStorefrontStyle = "standard") {
   const settings = { imageUrl: "", imageCrop };
   const section = normalizePremiumBuilderSection({ id: "hero", type: "hero", settings });
-  show(<PremiumMediaStudioDialog open section={section} onCancel={onCancel} onApply={onApply} />);
+  show(
+    <PremiumMediaStudioDialog open section={section} storefrontStyle={style} onCancel={onCancel} onApply={onApply} />,
+  );
   // Waits until the dialog has looked for the picture.
   await act(async () => {});
 }
@@ -87,4 +90,11 @@ test("only shapes with corners have a radius; Escape keeps what was stored", asy
   act(() => void document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true })));
   expect(onCancel).toHaveBeenCalledOnce();
   expect(onApply).not.toHaveBeenCalled();
+});
+
+test("where the cover's photo fills the background, the shapes say that buyers don't see them", async () => {
+  await open({}, "standard");
+  expect(document.body.textContent).toContain("la figura solo cambia esta vista");
+  await open({}, "institutional-commerce");
+  expect(document.body.textContent).not.toContain("la figura solo cambia esta vista");
 });

@@ -1,12 +1,14 @@
 import { Move, Redo2, Undo2, X } from "lucide-react";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { PremiumImageCrop, StoredImage } from "../../../store-design/imageFraming";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { RowButton } from "../../../ui/controls/RowButton";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { isPhotoBehindTexts } from "../../storefront/sections/heroes/landingLooks";
 import { PanelHead } from "../controls/panelParts";
 import { useUndoKeys } from "../useUndoKeys";
-import { FramingControls } from "./FramingControls";
+import { FramingControls, type FramingControlsProps } from "./FramingControls";
 import { ImageStage } from "./ImageStage";
 import { useFraming } from "./useFraming";
 
@@ -14,6 +16,7 @@ interface PremiumMediaStudioDialogProps {
   open?: boolean;
   /** The section whose picture is framed. */
   section?: PremiumBuilderSection;
+  storefrontStyle: PremiumStorefrontStyle;
   onCancel: () => void;
   onApply: (patch: { imageCrop: PremiumImageCrop }) => void;
 }
@@ -21,7 +24,8 @@ interface PremiumMediaStudioDialogProps {
 /**
  * Frames a section's picture without changing its file. The dialog has its own undo, apart from that of the designer.
  */
-export function PremiumMediaStudioDialog({ open = false, section, onCancel, onApply }: PremiumMediaStudioDialogProps) {
+export function PremiumMediaStudioDialog(props: PremiumMediaStudioDialogProps) {
+  const { open = false, section, storefrontStyle, onCancel, onApply } = props;
   if (!section) return null;
   const image: Partial<StoredImage> = "imageUrl" in section.settings ? section.settings : {};
   return (
@@ -38,6 +42,7 @@ export function PremiumMediaStudioDialog({ open = false, section, onCancel, onAp
         key={`${section.id} ${JSON.stringify(image.imageCrop)}`}
         image={image}
         isCover={section.type === "hero"}
+        isBehindTexts={section.type === "hero" && isPhotoBehindTexts(storefrontStyle, section.settings.layout)}
         onCancel={onCancel}
         onApply={onApply}
       />
@@ -45,12 +50,13 @@ export function PremiumMediaStudioDialog({ open = false, section, onCancel, onAp
   );
 }
 
-interface StudioProps extends Pick<PremiumMediaStudioDialogProps, "onCancel" | "onApply"> {
+interface StudioProps
+  extends Pick<PremiumMediaStudioDialogProps, "onCancel" | "onApply">,
+    Pick<FramingControlsProps, "isCover" | "isBehindTexts"> {
   image: Partial<StoredImage>;
-  isCover: boolean;
 }
 
-function Studio({ image, isCover, onCancel, onApply }: StudioProps) {
+function Studio({ image, isCover, isBehindTexts, onCancel, onApply }: StudioProps) {
   const { crop, canUndo, canRedo, actions } = useFraming(image.imageCrop);
   useUndoKeys({ onUndo: actions.undo, onRedo: actions.redo });
   return (
@@ -87,7 +93,7 @@ function Studio({ image, isCover, onCancel, onApply }: StudioProps) {
             <Move size={15} aria-hidden /> Arrastra la imagen para ubicarla dentro del contenedor.
           </p>
         </section>
-        <FramingControls crop={crop} actions={actions} isCover={isCover} />
+        <FramingControls crop={crop} actions={actions} isCover={isCover} isBehindTexts={isBehindTexts} />
       </div>
       <footer className="flex justify-end gap-2 border-line border-t px-5 py-3">
         <QuorviSecondaryButton onClick={onCancel}>Cancelar</QuorviSecondaryButton>

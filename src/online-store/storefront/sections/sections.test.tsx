@@ -14,6 +14,7 @@ import { pickPhotographedProducts, ShownGoods } from "../builderSections/Product
 import type { SectionProps, SectionSurroundings, ShelfProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { buildPremiumStorefrontBrand } from "../viewData/storefrontBrand";
+import { isPhotoBehindTexts } from "./heroes/landingLooks";
 
 const show = prepareTestPage();
 Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
@@ -209,3 +210,16 @@ test.each([
   );
   expect(document.querySelectorAll("li button")).toHaveLength(count);
 });
+
+test.each(premiumStorefrontStyles)(
+  "a cover in the style %s has the shape of its photo, unless that fills it",
+  async (style) => {
+    const imageCrop = { mask: "hexagon" };
+    for (const layout of ["split", "centered", "editorial", "institutional"] as const) {
+      const settings = { title: "A", imageUrl: "https://fotos.example/a.webp", imageCrop, layout };
+      await showSection("hero", settings, describeStore(designSampleStore(style)));
+      const isShaped = find('[data-premium-builder-edit-target="media"]').style.clipPath !== "";
+      expect(isShaped, layout).toBe(!isPhotoBehindTexts(style, layout));
+    }
+  },
+);

@@ -137,6 +137,11 @@ const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> & { sta
 export const hasRoomForProducts = (style: PremiumStorefrontStyle, layout?: HeroLayout): boolean =>
   !Object.hasOwn(landingLooks, style) || (layout !== "centered" && !chooseLandingLook(style).isPhotoGround);
 
+/** Returns true when the photo lies behind the texts of the cover. There it fills the cover, and has no shape of its own. */
+export const isPhotoBehindTexts = (style: PremiumStorefrontStyle, layout: HeroLayout): boolean =>
+  style === "immersive-commerce" ||
+  (Object.hasOwn(landingLooks, style) && chooseLandingLook(style, layout).isPhotoGround);
+
 /**
  * Returns the look of a cover with a photo. Without a photo no layout is passed, since layouts arrange texts and photo.
  */
