@@ -81,7 +81,7 @@ export function DesignSystemCard({ designSystem, onThemePatch }: DesignSystemCar
   return (
     <PanelCard
       title="Tokens semanticos"
-      text="Controla superficies, bordes, foco, escalas y estados desde un solo sistema."
+      text="Controla superficies, bordes, foco, escalas y estados desde un solo sistema. Son valores para las secciones de diseño libre; las demás eligen solas colores que se leen bien."
       aside={<ReadinessBadge isReady={contrast.passes} labels={["Contraste OK", "Revisar contraste"]} />}
       data-premium-builder-design-system="true"
     >
