@@ -18,7 +18,7 @@ export function ActiveCampaignsBanner({ campaigns = [], className = "" }: Active
         return (
           <li
             key={campaign.id}
-            className="flex max-w-[85%] shrink-0 items-center gap-2.5 rounded-card border border-line bg-surface py-2 pr-4 pl-2.5"
+            className="flex max-w-[85%] shrink-0 items-center gap-2.5 rounded-card border border-line bg-surface py-2 pr-4 pl-2.5 text-ink"
           >
             <span className="grid size-8 shrink-0 place-items-center rounded-control bg-good-ground text-good">
               <Icon size={18} strokeWidth={1.9} aria-hidden />
