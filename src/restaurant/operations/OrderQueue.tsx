@@ -2,6 +2,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { CardList } from "../../ui/longList/CardList";
+import { ScreenLoading } from "../../ui/ScreenLoading";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { NOTICE } from "./BoardNotices";
 import type { OperationsBoardProps } from "./boardProps";
@@ -17,13 +18,15 @@ const readOrderKey = ({ id, orderNumber }: RestaurantOrder) => id || orderNumber
 interface OrderQueueProps
   extends Pick<
     OperationsBoardProps,
-    "onStatusChange" | "onRefresh" | "onLoadMore" | "hasMore" | "refreshing" | "updatingOrderId" | "lastUpdatedAt"
+    "onStatusChange" | "onRefresh" | "onLoadMore" | "hasMore" | "refreshing" | "updatingOrderId"
   > {
   board: Board;
+  /** True until this device has read orders: nothing says before that there are none. */
+  isUnread: boolean;
 }
 
 /** The area's orders as they came, or what the kitchen makes of them. */
-export function OrderQueue({ board, ...props }: OrderQueueProps) {
+export function OrderQueue({ board, isUnread, ...props }: OrderQueueProps) {
   const { area, areaOrders, filters, kitchenMode = "tickets", tickets, shownTable } = board;
   const { showsCanceled } = filters;
   return (
@@ -57,11 +60,12 @@ export function OrderQueue({ board, ...props }: OrderQueueProps) {
           revisar los permisos de operación.
         </p>
       )}
-      {kitchenMode === "all_day" && (
+      {isUnread && <UnreadOrders {...props} />}
+      {!isUnread && kitchenMode === "all_day" && (
         <KitchenSummary orders={areaOrders} stationId={filters.stationId} now={board.now} />
       )}
-      {kitchenMode === "expeditor" && <KitchenPass orders={areaOrders} />}
-      {kitchenMode === "tickets" && <Tickets board={board} {...props} />}
+      {!isUnread && kitchenMode === "expeditor" && <KitchenPass orders={areaOrders} />}
+      {!isUnread && kitchenMode === "tickets" && <Tickets board={board} {...props} />}
       {props.hasMore && (
         <QuorviSecondaryButton loading={props.refreshing} disabled={!props.onLoadMore} onClick={props.onLoadMore}>
           Cargar más pedidos
@@ -71,7 +75,18 @@ export function OrderQueue({ board, ...props }: OrderQueueProps) {
   );
 }
 
-function Tickets({ board, onRefresh, updatingOrderId, lastUpdatedAt }: OrderQueueProps) {
+function UnreadOrders({ refreshing, onRefresh }: Pick<OrderQueueProps, "refreshing" | "onRefresh">) {
+  if (refreshing) return <ScreenLoading label="Cargando pedidos..." />;
+  return (
+    <EmptyPlace
+      title="Este dispositivo aún no ha leído los pedidos."
+      text="Aparecen en cuanto haya conexión."
+      action={onRefresh && { label: "Actualizar pedidos", open: onRefresh }}
+    />
+  );
+}
+
+function Tickets({ board, onRefresh, updatingOrderId }: Omit<OrderQueueProps, "isUnread">) {
   const { area, tickets, view, focused, shownTable } = board;
   const cards = useSteadyPlace<HTMLDivElement>(tickets.map(readOrderKey).join());
   if (tickets.length === 0 && shownTable) {
@@ -94,11 +109,10 @@ function Tickets({ board, onRefresh, updatingOrderId, lastUpdatedAt }: OrderQueu
     );
   }
   if (tickets.length === 0) {
-    const isUnread = lastUpdatedAt === "";
     return (
       <EmptyPlace
-        title={isUnread ? "Este dispositivo aún no ha leído los pedidos." : area.emptyText}
-        text={isUnread ? "Aparecen en cuanto haya conexión." : "Actualiza cuando quieras consultar novedades."}
+        title={area.emptyText}
+        text="Actualiza cuando quieras consultar novedades."
         action={onRefresh && { label: "Actualizar pedidos", open: onRefresh }}
       />
     );

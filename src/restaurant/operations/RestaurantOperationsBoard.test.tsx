@@ -54,6 +54,9 @@ test("an order for later is told of where it is cooked, once its time has come",
 test("a board that was never read doesn't say that there is nothing to do", () => {
   open({ orders: [], lastUpdatedAt: "" });
   expect(document.body.textContent).toContain("Este dispositivo aún no ha leído los pedidos.");
+  open({ orders: [], lastUpdatedAt: "", refreshing: true });
+  expect(document.body.textContent).toContain("Cargando pedidos...");
+  expect(document.body.textContent).not.toContain("No hay pedidos");
   open({ orders: [], lastUpdatedAt: "19:32:05" });
   expect(document.body.textContent).toContain("No hay pedidos pendientes de caja.");
 });

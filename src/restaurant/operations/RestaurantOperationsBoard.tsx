@@ -16,6 +16,7 @@ import { useBoard } from "./useBoard";
 export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
   const board = useBoard(props);
   const { area, counts, filters, changeFilters, kitchenMode, view, dialog } = board;
+  const isUnread = props.lastUpdatedAt === "" && board.countedOrders.length === 0;
   return (
     <BoardTime value={board.now}>
       <div
@@ -46,7 +47,7 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
             <GuestsAtDoor {...props} />
           </>
         )}
-        {area.id === "tables" && (
+        {area.id === "tables" && (board.tables.length > 0 || !isUnread) && (
           <TableOccupancy
             tables={board.tables}
             orders={board.countedOrders}
@@ -68,7 +69,7 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
             onChange={changeFilters}
           />
         )}
-        <OrderQueue {...props} board={board} />
+        <OrderQueue {...props} board={board} isUnread={isUnread} />
         <BoardTools
           area={area.id}
           advancedOperationsEnabled={props.advancedOperationsEnabled}
