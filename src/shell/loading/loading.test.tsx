@@ -382,3 +382,13 @@ test("a list that was empty when this device last looked isn't said to be empty 
   await expect.poll(() => document.body.textContent).toBe("1 whole");
   expect([...seen]).not.toContain("0 whole");
 });
+
+test("a device that nobody can sign in on doesn't wait for its lists for ever", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"], shouldAdvanceTime: true });
+  useSession.setState({ authUser: null });
+  noteTexts();
+  show(<Products />);
+  await vi.waitFor(() => expect(document.body.textContent).toBe("0 arriving"));
+  vi.advanceTimersByTime(30_000);
+  await vi.waitFor(() => expect(document.body.textContent).toBe("0 partial"));
+});

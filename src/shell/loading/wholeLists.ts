@@ -66,6 +66,8 @@ export const useWholeList = (name: SyncedCollection, storeId: string): ListCompl
 export const useShownList = (name: SyncedCollection, storeId: string): ListCompleteness =>
   useCompleteness(name, storeId, true);
 
+const SIGN_IN_LIMIT_MS = 30_000;
+
 function useCompleteness(name: SyncedCollection, storeId: string, doubtsEmpty: boolean): ListCompleteness {
   const isOnline = useSession((session) => session.isOnline);
   const canRead = useCanReachCloud();
@@ -85,8 +87,9 @@ function useCompleteness(name: SyncedCollection, storeId: string, doubtsEmpty: b
       const list = { name, storeId, doubtsEmpty };
       if (await isOnDevice(list)) return tell("whole");
       if (isOnline) tell("arriving");
-      // With a network, somebody is being signed in: the cloud answers in a moment.
-      if (canRead || !isOnline) tell((await bringList(list)) ? "whole" : "partial");
+      // With a network, somebody is being signed in. Where the line answers nothing, that has no end.
+      if (isOnline && !canRead) await new Promise((resolve) => setTimeout(resolve, SIGN_IN_LIMIT_MS));
+      if (isWaiting) tell((await bringList(list)) ? "whole" : "partial");
     };
     void learn();
     return () => {
