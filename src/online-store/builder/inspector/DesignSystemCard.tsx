@@ -4,7 +4,7 @@ import type { PremiumDesignSystem } from "../../../store-design/designSystem/des
 import { PremiumColorField, PremiumField, PremiumTextInput } from "../controls/fields";
 import { PanelCard, ReadinessBadge } from "../controls/panelParts";
 import type { Patch } from "../editingOperations";
-import { ChoiceField, choicesOf, SelectField } from "./InspectorParts";
+import { ChoiceField, choicesOf, Note, SelectField } from "./InspectorParts";
 import type { InspectorActions } from "./inspectorProps";
 
 interface DesignSystemCardProps extends Pick<InspectorActions, "onThemePatch"> {
@@ -81,10 +81,13 @@ export function DesignSystemCard({ designSystem, onThemePatch }: DesignSystemCar
   return (
     <PanelCard
       title="Tokens semanticos"
-      text="Controla superficies, bordes, foco, escalas y estados desde un solo sistema. Son valores para las secciones de diseño libre; las demás eligen solas colores que se leen bien."
+      text="Controla superficies, bordes, foco, escalas y estados desde un solo sistema."
       aside={<ReadinessBadge isReady={contrast.passes} labels={["Contraste OK", "Revisar contraste"]} />}
       data-premium-builder-design-system="true"
     >
+      <Note>
+        Estos valores son para las secciones de diseño libre. Las demás eligen solas colores que se leen bien.
+      </Note>
       <div data-premium-builder-semantic-colors="true" className="flex flex-col gap-1.5">
         {COLORS.map(({ token, label }) => (
           <PremiumColorField
