@@ -168,6 +168,7 @@ test("what a store writes while its conversation lies open is read a minute late
   await loadSupportInbox();
   await lookAtThread(KEY);
   await lookAtThread(KEY);
+  expect(cloud.listMessages).toHaveBeenCalledTimes(1);
   expect(cloud.updateThreadAction).toHaveBeenCalledTimes(1);
   const more = { id: "m2", from: "store", text: "¿Aló?", createdAt: "2026-03-05T10:05:00.000Z" };
   cloud.listThreads.mockResolvedValue({

@@ -72,11 +72,13 @@ const describePlace = ({ clientUid, id, storeId }: SupportInboxThread) => ({
 });
 
 /**
- * Reads the new messages of the open conversation and marks them as read. The cloud is asked in any case, since the
- * store can also have changed the text of an earlier message, which the list doesn't tell.
+ * Reads the new messages of the open conversation and marks them as read. The cloud is also asked when there are none,
+ * since the store can have changed the text of an earlier message, which the list doesn't tell. Functions of an earlier
+ * version would answer that with the whole conversation each minute, so they aren't asked.
  */
 export async function lookAtThread(key: string): Promise<void> {
-  await Promise.all([markSupportThreadRead(key), loadSupportThreadMessages(key, { isForced: true })]);
+  const isForced = Boolean(findInboxThread(key)?.messagesUpdatedAt);
+  await Promise.all([markSupportThreadRead(key), loadSupportThreadMessages(key, { isForced })]);
 }
 
 /**
