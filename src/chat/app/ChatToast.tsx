@@ -8,7 +8,7 @@ export function ChatToast() {
     <OverlayPortal>
       <div aria-live="polite">
         {toast && (
-          <div className="quorvi-top-banner pointer-events-none max-w-[calc(100vw-1.5rem)] truncate rounded-card border border-line bg-surface px-4 py-3 text-ink dark:bg-surface-2">
+          <div className="quorvi-top-banner pointer-events-none max-w-[calc(100vw-1.5rem)] rounded-card border border-line bg-surface px-4 py-3 text-ink dark:bg-surface-2">
             {toast}
           </div>
         )}

@@ -27,14 +27,17 @@ export function measureAttachmentRoom({ threads, host }: StoredThreads, threadId
 /** The length of a photo's data URL. A receipt can be read at this size, and more than fifteen photos are there at a time. */
 export const PHOTO_BYTES = 50 * 1_024;
 
-/** Returns the message for the person when something doesn't fit. */
+/**
+ * Returns the message for the person when something doesn't fit. It names what takes the room, because that stays until
+ * somebody no longer wants to keep it.
+ */
 export function describeFullChat(type: ChatMessageType, room: number): string {
-  if (type === "image") return "El chat está lleno: por ahora no caben más fotos";
-  if (type === "audio") return "El chat está lleno: por ahora no caben más notas de voz";
   const kilobytes = Math.floor(toContentBytes(room) / 1_024);
-  return kilobytes < SMALLEST_DOCUMENT_KB
-    ? "El chat está lleno: por ahora no caben más documentos"
-    : `El documento es muy pesado: en el chat caben hasta ${kilobytes} KB`;
+  if (type === "file" && kilobytes >= SMALLEST_DOCUMENT_KB) {
+    return `El documento es muy pesado: en el chat caben hasta ${kilobytes} KB`;
+  }
+  const files = type === "image" ? "fotos" : type === "audio" ? "notas de voz" : "documentos";
+  return `Los mensajes guardados y anclados llenan el chat: no caben más ${files}`;
 }
 
 const SMALLEST_DOCUMENT_KB = 10;

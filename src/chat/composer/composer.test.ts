@@ -133,7 +133,7 @@ test("however much was sent before, there is room for the next file, and only wh
   expect(measureAttachmentRoom(store.getState(), "team")).toBeGreaterThan(room - 100);
   for (let count = 0; count < 15; count++) await send({ ...photo, savedBy: ["luis"] });
   expect(await sendChatMessage(store, "luis", photo)).toBe(false);
-  expect(store.getState().toast).toBe("El chat está lleno: por ahora no caben más fotos");
+  expect(store.getState().toast).toBe("Los mensajes guardados y anclados llenan el chat: no caben más fotos");
   expect(findThread(store, "luis")?.messages.filter(({ fileUrl }) => fileUrl)).toEqual([]);
   expect(await sendChatMessage(store, "luis", { type: "text", text: "Luego te la mando" })).toBe(true);
   const support = openChat({ supportMode: true });
@@ -143,8 +143,16 @@ test("however much was sent before, there is room for the next file, and only wh
 
 test.each([
   { type: "file", room: 400 * KILOBYTE, text: "El documento es muy pesado: en el chat caben hasta 300 KB" },
-  { type: "file", room: 5 * KILOBYTE, text: "El chat está lleno: por ahora no caben más documentos" },
-  { type: "audio", room: 400 * KILOBYTE, text: "El chat está lleno: por ahora no caben más notas de voz" },
+  {
+    type: "file",
+    room: 5 * KILOBYTE,
+    text: "Los mensajes guardados y anclados llenan el chat: no caben más documentos",
+  },
+  {
+    type: "audio",
+    room: 400 * KILOBYTE,
+    text: "Los mensajes guardados y anclados llenan el chat: no caben más notas de voz",
+  },
 ] as const)("a $type that doesn't fit into $room bytes: $text", ({ type, room, text }) => {
   expect(describeFullChat(type, room)).toBe(text);
 });

@@ -41,7 +41,10 @@ test("a photo that can't be read, or has no room in the store's chats, changes n
   const full = { ...group, messages: [normalizeChatMessage({ type: "file", fileUrl, savedBy: ["ana"] })] };
   vi.mocked(cropChatAvatar).mockRejectedValueOnce(new Error("image-load-failed"));
   vi.mocked(cropChatAvatar).mockResolvedValueOnce(`data:image/jpeg;base64,${"A".repeat(60_000)}`);
-  for (const toast of ["No se pudo cargar la foto del grupo", "El chat está lleno: por ahora no caben más fotos"]) {
+  for (const toast of [
+    "No se pudo cargar la foto del grupo",
+    "Los mensajes guardados y anclados llenan el chat: no caben más fotos",
+  ]) {
     const store = openChat(full);
     expect(await saveGroup(store, "g", { name: "Bodega", photo })).toBe(false);
     expect(store.getState()).toMatchObject({ toast, threads: [{ name: "Caja", avatar: "data:old" }] });
