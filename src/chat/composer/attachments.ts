@@ -1,10 +1,12 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { readBlobAsBase64 } from "../../core/native/fileContents";
 import { MAX_RECORD_BYTES } from "../../core/rules/recordSize";
 import { exportCanvasWithinBudget, scaleCanvas } from "../../ui/images/canvasExport";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 import type { ChatState } from "../app/chatState";
+import { DAY_MS } from "../keptDays";
 import type { ChatMessageType } from "../records/chatMessage";
-import { measureLasting } from "../sync/makeRoom";
+import { measureFilesSince, measureLasting } from "../sync/makeRoom";
 
 /**
  * Space that is reserved for some hundred text messages, so that people can always write, however many photos they
@@ -12,16 +14,24 @@ import { measureLasting } from "../sync/makeRoom";
  */
 const TEXT_ROOM_BYTES = 150 * 1_024;
 
+/**
+ * The length of a file that always fits, unless saved and pinned messages fill the chat. The oldest files give way to
+ * it. A longer one would remove a whole day's photos at once, and the document that was sent a moment before, which
+ * nobody has opened yet. So it only gets the room of files that are older than a day.
+ */
+export const USUAL_FILE_BYTES = 300 * 1_024;
+
 type StoredThreads = Pick<ChatState, "threads"> & { host: Pick<ChatState["host"], "supportMode"> };
 
 /**
  * Returns how long the data URL of another photo, document or voice note can be. All conversations of a store share one
- * record in the cloud, while each conversation with support has its own. Older files give way to new ones, except for
- * those that somebody has saved or pinned.
+ * record in the cloud, while each conversation with support has its own.
  */
 export function measureAttachmentRoom({ threads, host }: StoredThreads, threadId: string): number {
   const sharedThreads = host.supportMode ? threads.filter(({ id }) => id === threadId) : threads;
-  return Math.max(0, MAX_RECORD_BYTES - TEXT_ROOM_BYTES - measureLasting(sharedThreads));
+  const room = MAX_RECORD_BYTES - TEXT_ROOM_BYTES - measureLasting(sharedThreads);
+  const yesterday = Date.parse(getCloudTime()) - DAY_MS;
+  return Math.max(0, Math.min(room, USUAL_FILE_BYTES), room - measureFilesSince(yesterday, sharedThreads));
 }
 
 /** The length of a photo's data URL. A receipt can be read at this size, and more than fifteen photos are there at a time. */

@@ -2,9 +2,10 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { type ChatHost, defaultChatHost } from "../app/chatHost";
 import { type ChatStore, closeThread, createChatStore, openOverlay, openThread } from "../app/chatState";
 import { buildChatParticipant, type ChatUser } from "../chatParticipant";
+import { DAY_MS } from "../keptDays";
 import { type ChatMessage, normalizeChatMessage } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
-import { describeFullChat, measureAttachmentRoom, PHOTO_BYTES } from "./attachments";
+import { describeFullChat, PHOTO_BYTES } from "./attachments";
 import { sendChatMessage } from "./sendChatMessage";
 import { sendTypedText } from "./sendTypedText";
 import { endTyping, noteTyping } from "./typingMark";
@@ -121,7 +122,6 @@ test("a text as long as a file stays in its box: in the chat it would hold up al
 test("however much was sent before, there is room for the next file, and only what somebody saved takes it", async () => {
   const store = openChat();
   const send = (fields: Partial<ChatMessage>) => sendChatMessage(store, "team", { type: "text", ...fields });
-  const room = measureAttachmentRoom(store.getState(), "team");
   const photo = { type: "image", fileUrl: "data:".padEnd(PHOTO_BYTES, "A") } as const;
   for (let count = 0; count < 20; count++) expect(await send(photo)).toBe(true);
   store.setState(({ threads }) => ({
@@ -130,7 +130,7 @@ test("however much was sent before, there is room for the next file, and only wh
       messages: [...thread.messages, ...Array.from({ length: 3_000 }, () => normalizeChatMessage({ text: "Hola" }))],
     })),
   }));
-  expect(measureAttachmentRoom(store.getState(), "team")).toBeGreaterThan(room - 100);
+  expect(await send({ type: "file", fileUrl: "data:".padEnd(300 * KILOBYTE, "A") })).toBe(true);
   for (let count = 0; count < 15; count++) await send({ ...photo, savedBy: ["luis"] });
   expect(await sendChatMessage(store, "luis", photo)).toBe(false);
   expect(store.getState().toast).toBe("Los mensajes guardados y anclados llenan el chat: no caben más fotos");
@@ -139,6 +139,16 @@ test("however much was sent before, there is room for the next file, and only wh
   const support = openChat({ supportMode: true });
   support.setState({ threads: store.getState().threads });
   expect(await sendChatMessage(support, "luis", photo)).toBe(true);
+});
+
+test.each([
+  { age: "a minute", createdAt: Date.now() - 60_000, isSent: false },
+  { age: "two days", createdAt: Date.now() - 2 * DAY_MS, isSent: true },
+])("a long document takes the room of a file that is $age old: $isSent", async ({ createdAt, isSent }) => {
+  const store = openChat();
+  const document = { type: "file", fileUrl: "data:".padEnd(500 * KILOBYTE, "A") } as const;
+  await sendChatMessage(store, "luis", { ...document, createdAt: new Date(createdAt).toISOString() });
+  expect(await sendChatMessage(store, "team", document)).toBe(isSent);
 });
 
 test.each([

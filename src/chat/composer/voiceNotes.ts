@@ -2,7 +2,13 @@ import { useStore } from "zustand";
 import { createStore } from "zustand/vanilla";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { type ChatStore, showChatToast, useChat, useChatStore } from "../app/chatState";
-import { describeFullChat, measureAttachmentRoom, readFileAsDataUrl, toContentBytes } from "./attachments";
+import {
+  describeFullChat,
+  measureAttachmentRoom,
+  readFileAsDataUrl,
+  toContentBytes,
+  USUAL_FILE_BYTES,
+} from "./attachments";
 import { sendChatMessage } from "./sendChatMessage";
 import { recordVoice, type VoiceRecording } from "./voiceRecording";
 
@@ -37,8 +43,6 @@ const setVoiceNote = (store: ChatStore, threadId: string, note: VoiceNote | unde
 
 const getVoiceNote = (store: ChatStore, threadId: string) => getVoiceNotes(store).getState()[threadId];
 
-/** The part of the remaining space that one note can take, so that a forgotten recording leaves space for others. */
-const LARGEST_SHARE = 1 / 2;
 /** The size of a recording of about ten seconds. With less space, recording isn't offered. */
 const SHORTEST_NOTE_BYTES = 20 * 1_024;
 
@@ -47,7 +51,8 @@ export async function startVoiceRecording(store: ChatStore): Promise<void> {
   const { openThreadId: threadId } = state;
   if (!threadId || getVoiceNote(store, threadId)) return;
   const room = measureAttachmentRoom(state, threadId);
-  const maxBytes = toContentBytes(room * LARGEST_SHARE);
+  // So the note still fits when it is finished, whatever others send meanwhile.
+  const maxBytes = toContentBytes(Math.min(room, USUAL_FILE_BYTES));
   if (maxBytes < SHORTEST_NOTE_BYTES) return showChatToast(store, describeFullChat("audio", room));
   const asked: VoiceNote = { startedAt: 0 };
   setVoiceNote(store, threadId, asked);

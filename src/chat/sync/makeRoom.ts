@@ -29,6 +29,15 @@ export const measureLasting = (threads: readonly ChatThread[]): number =>
     threads.map((thread) => ({ ...thread, messages: thread.messages.filter(findWanted(thread)).map(shortenMessage) })),
   );
 
+/** Returns the size of the files that were sent after a time, without saved and pinned ones. */
+export function measureFilesSince(time: number, threads: readonly ChatThread[]): number {
+  const files = threads.flatMap((thread) => {
+    const isWanted = findWanted(thread);
+    return thread.messages.filter((message) => message.fileUrl && getMessageTime(message) > time && !isWanted(message));
+  });
+  return files.reduce((bytes, { fileUrl }) => bytes + fileUrl.length, 0);
+}
+
 /**
  * Reduces the size of the chats. They share one document, and if it didn't fit, no later message could be saved. The
  * oldest photos and files are removed first, and then the oldest messages. Saved and pinned ones come after all others,
