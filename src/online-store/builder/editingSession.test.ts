@@ -1,11 +1,14 @@
 import { expect, test } from "vitest";
 import { toFields } from "../../core/rules/cloudValues";
+import { changePremiumBuilder } from "../../store-design/editing/documentChanges";
 import { createPremiumBuilderPage } from "../../store-design/editing/pages";
+import { publishPremiumBuilder } from "../../store-design/editing/publication";
 import { designSampleStore } from "../../store-design/testing/designStore";
 import { patchPremiumSectionSettings } from "./editingOperations";
 import {
   commitBrand,
   commitBuilder,
+  commitDraft,
   describeStatus,
   type EditingSession,
   getDraftToSave,
@@ -88,6 +91,20 @@ test.each([
   const again = joinSteps(write(write(undone, "Torta"), "Pan del día"), undone);
   expect([readTitle(again), isDraftChanged(again), again.undoable.length]).toEqual(["Pan del día", true, 2]);
   expect(readTitle(redoStep(again))).toBe("Pan de ayer");
+});
+
+test("who goes back to what was published since leaves it published, by a step or from the history", () => {
+  const publish = (session: EditingSession) => {
+    const { builder } = publishPremiumBuilder(getSessionBuilder(session));
+    return { ...session, savedDraft: { ...session.draft, builder } };
+  };
+  const written = publish(write(open(), "Pan del día"));
+  const opened = publish(open());
+  const older = changePremiumBuilder(getSessionBuilder(opened), {});
+  const undone = undoStep(write(written, "Torta"));
+  const redone = redoStep(undoStep(written));
+  const restored = commitDraft(opened, (draft) => ({ ...draft, builder: older }));
+  expect([undone, redone, restored].map(isDraftChanged)).toEqual([false, false, false]);
 });
 
 test("the line below the title says what is looked at, then what was done, then whether it is saved", () => {

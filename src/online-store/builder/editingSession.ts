@@ -184,9 +184,8 @@ function recogniseDraft(changed: PremiumStoreConfig, before: PremiumStoreConfig,
   const { builder } = changed;
   if (!builder) return changed;
   const earlier = setView(before, store, builder);
-  const isSame =
-    isSameDocument(builder, readBuilder(earlier, store)) &&
-    hasSameContent(changed, syncPremiumConfigFromBuilder(earlier, builder));
+  const sync = (draft: PremiumStoreConfig) => syncPremiumConfigFromBuilder(draft, builder);
+  const isSame = isSameDocument(builder, readBuilder(earlier, store)) && hasSameContent(sync(changed), sync(earlier));
   return isSame ? earlier : changed;
 }
 
@@ -207,9 +206,10 @@ export function undoStep(session: EditingSession): EditingSession {
   if (!before) return session;
   const [builder, earlier] = [getSessionBuilder(session), readBuilder(before, session.store)];
   const undone = setView(session.draft, session.store, { activePageId: findPageOfStep(builder, earlier) });
+  const draft = setView(before, session.store, { deviceMode: builder.deviceMode });
   return {
     ...session,
-    draft: setView(before, session.store, { deviceMode: builder.deviceMode }),
+    draft: recogniseDraft(draft, session.savedDraft, session.store),
     undoable: session.undoable.slice(0, -1),
     redoable: [undone, ...session.redoable].slice(0, MAX_STEPS),
     notice: "",
@@ -219,7 +219,8 @@ export function undoStep(session: EditingSession): EditingSession {
 export function redoStep(session: EditingSession): EditingSession {
   const [next, ...redoable] = session.redoable;
   if (!next) return session;
-  const draft = setView(next, session.store, { deviceMode: getSessionBuilder(session).deviceMode });
+  const redone = setView(next, session.store, { deviceMode: getSessionBuilder(session).deviceMode });
+  const draft = recogniseDraft(redone, session.savedDraft, session.store);
   const undoable = [...session.undoable, session.draft].slice(-MAX_STEPS);
   return { ...session, draft, undoable, redoable, notice: "" };
 }
