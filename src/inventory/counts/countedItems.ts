@@ -1,4 +1,4 @@
-import { getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { firstText, nameOrDefault, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { filterComponentGroups, isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
@@ -74,11 +74,11 @@ export function getUncorrectedStock(record: CountedRecord): number {
 
 /**
  * Returns whether a count may correct the stock. A single number doesn't say which variant, code or component is
- * missing.
+ * missing. Codes under which no units are counted leave no such question.
  */
 export function isDirectAdjustmentAllowed(record: CountedRecord): boolean {
   const kind = getVerificationProductKind(record);
-  const isPlain = !record.variants?.length && getProductBarcodeEntries(record).length === 0;
+  const isPlain = !record.variants?.length && sumQuantities(getProductBarcodeEntries(record)) === 0;
   return kind === "component" || (kind === "normal_product" && isPlain);
 }
 

@@ -13,6 +13,16 @@ const sell = (product: InventoryProduct, soldAt: string, arrivedAt = soldAt): In
   ...applyStockDelta({ ...product }, { productId: "rice", stockDelta: -1 }, arrivedAt, soldAt),
 });
 
+/** One unit with a code of its own was sold after the count. */
+const soldLastCoded = {
+  ...rice,
+  ...applyStockDelta(
+    { ...rice, barcodes: [{ code: "R-1", quantity: 1 }] },
+    { productId: "rice", stockDelta: -1, barcodeDeltas: [{ code: "R-1", delta: -1 }] },
+    at("11:00"),
+  ),
+};
+
 /** Applies a count by people whose device has heard of none of these sales. */
 const count = (product: InventoryProduct, countedAt: string, physicalStock?: number) => {
   const counted = { componentId: "", correction: 98 - 100, countedAt, physicalStock };
@@ -34,6 +44,12 @@ test.each([
     product: { ...soldTwice, stock: 90, updatedAt: at("13:00") },
     physicalStock: 98,
     stock: 88,
+  },
+  {
+    counts: "of a product whose codes have no units any more does too",
+    product: soldLastCoded,
+    physicalStock: 98,
+    stock: 97,
   },
 ])("a count $counts", ({ product, physicalStock, stock }) => {
   expect(count(product, at("10:00"), physicalStock)).toBe(stock);

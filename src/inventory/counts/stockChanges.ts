@@ -94,7 +94,9 @@ export function noteStockChanges(
 ): Pick<InventoryProduct, "stockChanges"> {
   const shelves = readShelves(before);
   const moved = [...readShelves(after)].flatMap(([key, stock]) => {
-    const earlier = shelves.get(key) ?? 0;
+    const earlier = shelves.get(key);
+    // The last unit under a code has gone, for example. Nothing was noted until now, and the rest hasn't just come in.
+    if (earlier === undefined) return [[key, { stock, since: Date.now(), units: {} }]];
     const units = roundStock(getUncountedStock(after, key, stock) - getUncountedStock(before, key, earlier));
     if (units === 0) return [];
     const change = { happenedAt: Date.parse(happenedAt), units, stock };
