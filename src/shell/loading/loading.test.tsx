@@ -383,6 +383,20 @@ test("a list that was empty when this device last looked isn't said to be empty 
   expect([...seen]).not.toContain("0 whole");
 });
 
+test("a list that was said to be empty isn't on its way again whenever another one was read", async () => {
+  await cloud((store) => store.delete("inventory", "tea"));
+  const seen = noteTexts();
+  show(<Products />);
+  await expect.poll(() => document.body.textContent).toBe("0 whole");
+  seen.clear();
+  await markCollectionStale("s1", "inventory");
+  await readInTurn("orders", "s1");
+  await cloud((store) => store.set("inventory", "tea", { storeId: "s1", stock: 8, updatedAt: minutesAgo(1) }));
+  await readInTurn("inventory", "s1");
+  await expect.poll(() => document.body.textContent).toBe("1 whole");
+  expect([...seen]).toEqual(["1 whole"]);
+});
+
 test("a device that nobody can sign in on doesn't wait for its lists for ever", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"], shouldAdvanceTime: true });
   useSession.setState({ authUser: null });

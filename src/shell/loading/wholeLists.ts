@@ -74,14 +74,17 @@ function useCompleteness(name: SyncedCollection, storeId: string, doubtsEmpty: b
   // If it failed here, the open page tries again by itself.
   const fullReadings = useFullReadings();
   const [known, setKnown] = useState<{ storeId: string; completeness: ListCompleteness }>();
+  const completeness = known?.storeId === storeId ? known.completeness : "reading";
+  // Whoever has read that a list is empty, and begins to fill it, isn't sent back to wait.
+  const isWhole = completeness === "whole";
   // biome-ignore lint/correctness/useExhaustiveDependencies: each full reading can have brought the rest
   useEffect(() => {
-    if (!storeId) return;
+    if (!storeId || isWhole) return;
     let isWaiting = true;
-    const tell = (completeness: ListCompleteness) =>
+    const tell = (learned: ListCompleteness) =>
       isWaiting &&
       setKnown((before) =>
-        before?.storeId === storeId && before.completeness === completeness ? before : { storeId, completeness },
+        before?.storeId === storeId && before.completeness === learned ? before : { storeId, completeness: learned },
       );
     const learn = async () => {
       const list = { name, storeId, doubtsEmpty };
@@ -95,6 +98,6 @@ function useCompleteness(name: SyncedCollection, storeId: string, doubtsEmpty: b
     return () => {
       isWaiting = false;
     };
-  }, [name, storeId, doubtsEmpty, isOnline, canRead, fullReadings]);
-  return known?.storeId === storeId ? known.completeness : "reading";
+  }, [name, storeId, doubtsEmpty, isWhole, isOnline, canRead, fullReadings]);
+  return completeness;
 }
