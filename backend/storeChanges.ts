@@ -2,7 +2,7 @@ import type { StoreCollection } from "../src/core/rules/storeCollections";
 import {
   buildLocalSyncMarkerPatch,
   listLocalSyncModules,
-  nameFunctionChange,
+  nameUnpublishedChange,
 } from "../src/local-first/sync/moduleMarkers";
 import type { PlainDocuments } from "./plainDocuments";
 
@@ -13,7 +13,7 @@ export function tellDevices(
   collections: readonly StoreCollection[],
   { now, reason }: { now: string; reason: string },
 ): void {
-  const news = { now, reason: nameFunctionChange(reason) };
+  const news = { now, reason: nameUnpublishedChange(reason) };
   const { patch } = buildLocalSyncMarkerPatch(listLocalSyncModules(collections), news);
   account.merge("stores", storeId, { ...patch });
 }

@@ -16,8 +16,8 @@ export interface CatalogKnowledge {
    */
   changes: number;
   handledChanges: number;
-  /** True when functions have moved stock, and no setting has changed that would be published with it. */
-  hasFunctionStock: boolean;
+  /** True when the inventory was changed by a function, or by a device that may not publish. */
+  hasOthersChange: boolean;
   /** True when this device began a publication whose result is unknown. */
   isUnfinished: boolean;
   /** The signature of a state that was saved without showing it to buyers yet. */
@@ -49,9 +49,9 @@ interface CatalogFreshness {
  * miss something.
  *
  * Changes on this device are published automatically, and interrupted publications are completed. Changes on other
- * devices are published by those, and what functions did to the stock by any of them. A step that failed isn't tried
- * again until something else changes. Only a missed pause is corrected by every device, because a till that publishes a
- * price while another one pauses the catalog opens it again.
+ * devices are published by those. What functions change, and devices that may not publish, is published by any of the
+ * others. A step that failed isn't tried again until something else changes. Only a missed pause is corrected by every
+ * device, because a till that publishes a price while another one pauses the catalog opens it again.
  */
 export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness {
   const { current, isUnfinished } = known;
@@ -64,7 +64,7 @@ export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness
   const step = `${published} > ${current}`;
   const isPauseMissed = isOutdated && isComparable && isSignedAsPaused(current) !== isSignedAsPaused(published);
   const isOwnTask = isUnfinished || (isComparable && hasNewChange);
-  const isWanted = (isOwnTask || (isComparable && known.hasFunctionStock)) && current !== known.suppressed;
+  const isWanted = (isOwnTask || (isComparable && known.hasOthersChange)) && current !== known.suppressed;
   const isPublishedByItself = isOutdated && (isWanted || isPauseMissed) && step !== known.attempted;
   const isSharedTask = !isOwnTask && !isPauseMissed;
   return { isCurrent, isOutdated, step, isPublishedByItself, isSharedTask, isPauseMissed };

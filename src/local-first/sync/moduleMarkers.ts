@@ -94,13 +94,16 @@ export function shortenLocalSyncMarkers(markers: LocalSyncModuleMarkers): LocalS
   return Object.fromEntries(Object.entries(markers).map(([module, marker]) => [module, shorten(marker)]));
 }
 
-/** Begins the reason of a change that a function has made. Devices show their own changes to buyers, functions don't. */
-const BY_FUNCTION = "function:";
+/**
+ * Begins the reason of a change that its author can't show to buyers: a function, or a device whose profile may not
+ * publish. The store's other devices do it.
+ */
+const UNPUBLISHED = "unpublished:";
 
-export const nameFunctionChange = (reason: string) => BY_FUNCTION + reason;
+export const nameUnpublishedChange = (reason: string) => UNPUBLISHED + reason;
 
-export const isMadeByFunction = (marker: LocalSyncMarker | undefined) =>
-  marker?.reason?.startsWith(BY_FUNCTION) === true;
+export const isUnpublishedChange = (marker: LocalSyncMarker | undefined) =>
+  marker?.reason?.startsWith(UNPUBLISHED) === true;
 
 interface MarkerOptions {
   now?: string;

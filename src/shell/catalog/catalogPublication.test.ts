@@ -8,6 +8,7 @@ import { buildPublicCatalogId } from "../../core/rules/codes";
 import { saveCollectionSyncState } from "../../local-first/collectionSyncState";
 import { deleteLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { markRestored } from "../../local-first/recordStamps";
+import { isUnpublishedChange } from "../../local-first/sync/moduleMarkers";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
 const { backend, openStore, visit, getNotice } = await openPublishingShop();
@@ -15,6 +16,7 @@ const { useCatalogState } = await import("../state/catalog");
 const { useCollections } = await import("../state/collections");
 const { useSession } = await import("../state/session");
 const { readInTurn } = await import("../loading/refreshCollections");
+const { touchLocalSyncMarkers } = await import("../services/localSyncMarkers");
 const { settleOutbox } = await import("../sync/outboxSync");
 const { openStaffDevice } = await import("./testing/openStaffDevice");
 const { publishStoreCatalog, republishStoreCatalog } = await import("./catalogPublication");
@@ -281,6 +283,9 @@ test("a device of the staff publishes for the store that let it in, for as long 
   useSession.setState({ selectedProfile: { ...laura, permissions: [] } });
   await publishStoreCatalog();
   expect(getNotice()).toBe("Este perfil no tiene permiso para publicar o actualizar el catálogo.");
+  // What it sells is shown to buyers by the store's other devices.
+  const told = await touchLocalSyncMarkers(["inventory"], { reason: "outbox-pos" });
+  expect(isUnpublishedChange(told?.inventory)).toBe(true);
   useSession.setState({ selectedProfile: laura });
   await putOut();
   await publishStoreCatalog();

@@ -23,12 +23,13 @@ import { toText } from "../../core/rules/text";
 import { saveStoreSettings } from "../actions/saveStoreSettings";
 import { showNotification } from "../services/notices";
 import { useCatalogState } from "../state/catalog";
+import { isDelegatedDevice } from "../state/catalogRight";
 import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
-import { confirmDelegatedAccess, isDelegatedDevice } from "./delegatedPublication";
+import { confirmDelegatedAccess } from "./delegatedPublication";
 import {
   PublicationSkipped,
   type PublicationSource,

@@ -1,20 +1,14 @@
 import type { PublicationSteps } from "../../catalog/publish/publicationSteps";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { accountDataClient } from "../../core/backend/backendClients";
-import { mayAsStaff } from "../../core/rules/permissions";
 import { getDeviceIdentity } from "../access/deviceIdentity";
 import { profileInviteClient } from "../access/profileInviteClient";
 import { readProfileInviteSession } from "../access/profileInviteSession";
 import { isMultiStoreProfile } from "../actions/multiStoreAccess";
+import { mayPublishCatalog } from "../state/catalogRight";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
-
-/** Whether this device publishes for an account that isn't the one it is signed in with. */
-export function isDelegatedDevice(): boolean {
-  const { ownerUid } = useInvite.getState().session ?? {};
-  return Boolean(ownerUid) && ownerUid !== useSession.getState().authUser?.uid;
-}
 
 /**
  * An invited device asks the store anew before it changes what buyers see: the access that it remembers can be gone, and
@@ -29,7 +23,7 @@ export async function confirmDelegatedAccess(storeId: string, steps: Publication
       "La autorización QR no está lista para publicar. Cierra y abre Quorvi para renovar el acceso de este dispositivo.",
     );
   }
-  if (!mayAsStaff(profile, "catalog_manage", "settings_manage")) {
+  if (!mayPublishCatalog()) {
     throw new Error("Este perfil no tiene permiso para publicar o actualizar el catálogo.");
   }
   await steps.run("auth-refresh", async () => backendAuth.currentUser?.getIdToken(true));

@@ -60,8 +60,8 @@ async function readPublished(): Promise<PublicCatalogSnapshot> {
 const readPublishedPrice = async () => (await readPublished()).products[0]?.price;
 const isClosedToBuyers = async () => (await readPublished()).settings.catalogPaused;
 
-/** As the store's record tells of a publication that another device has made. */
-async function hearOfPublication(): Promise<void> {
+/** Returns what the store's record will tell of it. */
+async function publishElsewhere(): Promise<Partial<StoreRecord>> {
   const { inventory: inventoryItems, stores } = useCollections.getState();
   const [open] = stores as [StoreRecord];
   const uid = session.ownerUid;
@@ -69,11 +69,18 @@ async function hearOfPublication(): Promise<void> {
   const signed = { catalogPublishedSignature: computeSnapshotSignature(snapshot) };
   const catalogId = buildPublicCatalogId(uid, store.id, store.name);
   await backend.database.change((draft) => new PlainDocuments(draft, "").merge("public_catalogs", catalogId, signed));
-  useCollections.setState({ stores: [{ ...open, ...signed }] });
+  return signed;
 }
 
-/** As a function does for a buyer, and as the store's record tells of it. */
+async function hearOfPublication(): Promise<void> {
+  const signed = await publishElsewhere();
+  useCollections.setState(({ stores }) => ({ stores: stores.map((known) => ({ ...known, ...signed })) }));
+}
+
+/** As a function does for a buyer, and as the store's record tells of it. This device draws the first turn. */
 async function leaveToBuyers(stock: number): Promise<void> {
+  useCatalogState.setState({ isOutdated: undefined });
+  const chance = vi.spyOn(Math, "random").mockReturnValue(0);
   const now = new Date().toISOString();
   const { localSync } = await cloud((account) => {
     account.merge("inventory", "coffee", { stock, updatedAt: now });
@@ -81,6 +88,8 @@ async function leaveToBuyers(stock: number): Promise<void> {
     return toFields(account.get("stores", store.id));
   });
   await syncRemoteChanges(store.id, toFields(localSync).modules);
+  await waitUntilOutdated(true);
+  chance.mockRestore();
 }
 
 const waitUntilOutdated = (isOutdated: boolean) =>
@@ -127,13 +136,26 @@ test("what buyers have taken online is sold out in the catalog too, once this de
   await openTill();
   onTestFinished(followCatalog(store.id));
   await waitUntilOutdated(false);
-  const chance = vi.spyOn(Math, "random").mockReturnValue(0);
-  await leaveToBuyers(0);
+  // A setting that can wait for the next publication doesn't hold it back.
+  const catalogSlogan = "Café de la casa";
+  await cloud((account) => account.merge("stores", store.id, { catalogSlogan }));
+  useCollections.setState(({ stores }) => ({ stores: stores.map((known) => ({ ...known, catalogSlogan })) }));
   await waitUntilOutdated(true);
-  chance.mockRestore();
+
+  await leaveToBuyers(0);
   expect((await readPublished()).products).toMatchObject([{ stock: 5 }]);
   await vi.waitFor(async () => expect((await readPublished()).products).toMatchObject([{ stock: 0 }]), WAIT);
+  await vi.waitFor(() => expect(useCatalogState.getState().isPublishing).toBe(false), WAIT);
+  // The publication says so by itself; the next turn is drawn after the comparison.
+  useCatalogState.setState({ isOutdated: undefined });
   await waitUntilOutdated(false);
+
+  // Another device does it, and this one hasn't heard of that when its turn comes.
+  await leaveToBuyers(3);
+  await publishElsewhere();
+  await waitUntilOutdated(false);
+  expect((await readPublished()).products).toMatchObject([{ stock: 0 }]);
+  await cloud((account) => account.merge("stores", store.id, { catalogSlogan: "" }));
 }, 60_000);
 
 test("also a device that hasn't read all sales tells that buyers miss something", async () => {

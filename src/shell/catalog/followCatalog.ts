@@ -5,13 +5,13 @@ import { signPresentCatalog } from "../../catalog/snapshot/snapshotSignature";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
-import { mayAsStaff } from "../../core/rules/permissions";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { workBetweenRests } from "../../core/runtime/slices";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { useCatalogState } from "../state/catalog";
+import { mayPublishCatalog } from "../state/catalogRight";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useFullReadings } from "../state/fullReadings";
@@ -19,10 +19,9 @@ import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
 import { republishCatalogPause, republishStoreCatalog } from "./catalogPublication";
-import { isDelegatedDevice } from "./delegatedPublication";
-import { countTimeToTurn, findFunctionStock, settleFunctionStock } from "./functionStock";
+import { countTimeToTurn, findOthersChange, settleOthersChanges } from "./othersChanges";
 import { listProducts } from "./publicationRecords";
-import { findPublishedSignature } from "./publishedSignature";
+import { findPublishedSignature, hearAgain } from "./publishedSignature";
 import { readRanking } from "./rankingSales";
 
 /** A price that is changed and changed back within it reaches nobody. */
@@ -36,7 +35,7 @@ const getMemory = createStoreMemory(() => ({ handledChanges: 0, attempted: "" })
  *   something changes ──> a rest ──> the signature, while the page is idle ──> up to date
  *                                                                         └──> outdated ──> published, if changed or begun here
  *
- * What functions did to the stock is published when this device's turn comes, if no other one has done it by then.
+ * What others changed who can't publish goes out when this device's turn comes, if no other one has done it by then.
  */
 export function followCatalog(storeId: string): () => void {
   let look = new AbortController();
@@ -89,7 +88,7 @@ async function compareCatalog(storeId: string, signal: AbortSignal, lookIn: (res
   const { count, storeId: countedId } = useCatalogState.getState().inventoryChanges;
   const present = isOpen ? await describePresentCatalog(store, signal) : unknownCatalog;
   const heard = await findPublishedSignature(store, signal);
-  const hasFunctionStock = await findFunctionStock(store);
+  const hasOthersChange = await findOthersChange(storeId);
   if (signal.aborted) return;
 
   const memory = getMemory(storeId);
@@ -99,7 +98,7 @@ async function compareCatalog(storeId: string, signal: AbortSignal, lookIn: (res
     ...present,
     ...memory,
     heard,
-    hasFunctionStock,
+    hasOthersChange,
     stored: toText(store.catalogPublishedSignature).trim(),
     changes,
     isUnfinished,
@@ -109,10 +108,11 @@ async function compareCatalog(storeId: string, signal: AbortSignal, lookIn: (res
   useCatalogState.setState({ isOutdated: present.current ? isOutdated : undefined });
   if (isCurrent) {
     memory.handledChanges = changes;
-    settleFunctionStock(store);
+    settleOthersChanges(storeId);
   }
-  if (!isPublishedByItself || !mayPublishHere()) return;
-  const timeToTurn = isSharedTask ? countTimeToTurn(storeId) : 0;
+  if (!isPublishedByItself || !canReachCloud() || !mayPublishCatalog()) return;
+  const timeToTurn = isSharedTask ? await findTimeToTurn(store) : 0;
+  if (signal.aborted) return;
   if (timeToTurn > 0) return lookIn(timeToTurn);
   memory.attempted = step;
   // Other differences are looked for once the pause is published.
@@ -126,6 +126,10 @@ async function compareCatalog(storeId: string, signal: AbortSignal, lookIn: (res
     await republishCatalogPause(storeId);
   }
 }
+
+/** A phone may have slept until long after its turn, and then looks once more whether another device has published. */
+const findTimeToTurn = async (store: StoreRecord) =>
+  countTimeToTurn(store.id) || ((await hearAgain(store)) ? REST_MS : 0);
 
 const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 20 };
 
@@ -145,10 +149,4 @@ export async function describePresentCatalog(store: StoreRecord, signal: AbortSi
     current: await signPresentCatalog(input, (work) => workBetweenRests(work, rest)),
     isAsStored: await workBetweenRests(matchesLegacySignature(input), rest),
   };
-}
-
-/** The cloud refuses the catalog of an invited device whose profile doesn't look after it. */
-function mayPublishHere(): boolean {
-  const { selectedProfile } = useSession.getState();
-  return canReachCloud() && (!isDelegatedDevice() || mayAsStaff(selectedProfile, "catalog_manage", "settings_manage"));
 }

@@ -44,6 +44,15 @@ export async function findPublishedSignature(store: StoreRecord, signal: AbortSi
   return memory.heard;
 }
 
+/** Returns true when another device has published, of which the store's record hasn't told this one yet. */
+export async function hearAgain(store: StoreRecord): Promise<boolean> {
+  const memory = getMemory(store.id);
+  const found = await readPublishedSignature(store);
+  if (!found || found === memory.heard) return false;
+  hearOf(store.id, found);
+  return true;
+}
+
 /** Call it after each publication, by hand or automatic: this is what buyers see from now on. */
 export function noteCatalogPublished(storeId: string, signature: string): void {
   writeCachedPublishedSignature(storeId, signature);
