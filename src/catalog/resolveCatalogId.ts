@@ -25,8 +25,9 @@ export async function resolvePublicCatalogId(name: string): Promise<CatalogIdRes
   try {
     const indexDoc = await readIndexDoc(name);
     if (indexDoc) return await followAliases({ catalogId: name, source: "direct", indexDoc });
+    if (isCompositeCatalogId(name)) return await findRenamedCatalog(name);
     const slug = slugify(name) && normalizeStoreSlug(name);
-    if (!slug || isCompositeCatalogId(name)) return { catalogId: name, source: "direct-missing" };
+    if (!slug) return { catalogId: name, source: "direct-missing" };
     // People also type the store's name as it is written on its door, such as "Café Ñandú".
     if (slug !== name) return await resolvePublicCatalogId(slug);
     const [found, ...others] = await findCatalogsOfSlug(name);
@@ -40,6 +41,21 @@ export async function resolvePublicCatalogId(name: string): Promise<CatalogIdRes
 
 async function readIndexDoc(id: string): Promise<Fields | undefined> {
   return isValidDocumentId(id) ? readPublicDocument(PUBLIC_CATALOGS, id) : undefined;
+}
+
+/** The end of a catalog's id, with its owner and store. The beginning is what the store is called. */
+const OWNER_AND_STORE = /[^-_/]+_[^_/]+$/;
+
+/**
+ * Finds the catalog of a store that was renamed before its first publication, and had already given its link to somebody.
+ * Each publication leaves a document without the store's name in its id.
+ */
+async function findRenamedCatalog(name: string): Promise<CatalogIdResolution> {
+  const [catalogId = ""] = OWNER_AND_STORE.exec(name) ?? [];
+  const indexDoc = await readIndexDoc(catalogId);
+  return indexDoc
+    ? followAliases({ catalogId, source: "alias", indexDoc })
+    : { catalogId: name, source: "direct-missing" };
 }
 
 /**
