@@ -28,6 +28,7 @@ const open = () => openEditingSession({ store: { id: "luz" }, config: designSamp
 const write = (session: EditingSession, title: string) =>
   commitBuilder(session, (builder) => patchPremiumSectionSettings(builder, "hero", { title }));
 const readTitle = (session: EditingSession) => toFields(getSessionBuilder(session).sections.hero?.settings).title;
+const readStatus = ({ draft }: EditingSession) => draft.builder?.publish.status;
 
 test("thirty steps can be undone and done again, until something else is done", () => {
   let session = open();
@@ -74,6 +75,9 @@ test("what changes nothing is no step: whoever undoes sees something happen", ()
   expect(coverImageUrl).toBe(picture.url);
   expect(commitBrand(pictured, { coverAsset, coverImageUrl })).toBe(pictured);
   expect(commitBrand(pictured, { slogan: "De siempre" }).undoable).toHaveLength(pictured.undoable.length + 1);
+  const renamed = commitBrand(open(), { name: "El Rincón" });
+  const taken = commitBrand(renamed, open().draft.brand);
+  expect([open(), renamed, taken].map(readStatus)).toEqual(["published", "draft", "published"]);
 });
 
 test.each([

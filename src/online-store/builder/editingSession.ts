@@ -159,11 +159,14 @@ function findPageOfStep({ pages, activePageId }: PremiumBuilder, before: Premium
 }
 
 /**
- * Changes the brand. After a new cover this makes no second step to undo: putting the cover on its page has already
- * changed the brand.
+ * Changes the brand, which buyers see once the store is published again. After a new cover this makes no second step to
+ * undo: putting the cover on its page has already changed the brand.
  */
-export const commitBrand = (session: EditingSession, patch: Patch<PremiumStoreConfig["brand"]>): EditingSession =>
-  commitDraft(session, (draft) => ({ ...draft, brand: { ...draft.brand, ...patch } }) as PremiumStoreConfig);
+export function commitBrand(session: EditingSession, patch: Patch<PremiumStoreConfig["brand"]>): EditingSession {
+  const brand = { ...session.draft.brand, ...patch };
+  const changed = commitDraft(session, (draft) => ({ ...draft, brand }) as PremiumStoreConfig);
+  return changed === session ? session : { ...changed, draft: getDraftToSave(changed) };
+}
 
 /** Compares two documents without the time of their last change. */
 function isSameDocument(one: PremiumBuilder, two: PremiumBuilder): boolean {
