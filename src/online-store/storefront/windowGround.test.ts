@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { computePremiumContrastRatio, READABLE_FROM } from "../../store-design/designSystem/contrast";
 import { resolvePremiumStorefrontTheme } from "../../store-design/storefrontTheme";
 import { paintWindow } from "./windowGround";
 
@@ -21,3 +22,14 @@ test.each([
   expect(painted.style).toHaveProperty("--app-text", className ? "#ffffff" : "#111827");
   expect(Object.entries(painted.style).find(([name]) => name === "--premium-primary")?.[1]).toBe(button);
 });
+
+test.each(["#ffffff", "#faf6f1", "#808080", "#b45309", "#0b0f19"])(
+  "on %s, offers, discounts, warnings and small texts can be read",
+  (background) => {
+    const { style } = paintWindow(resolvePremiumStorefrontTheme({ palette: { background } }));
+    for (const name of ["--tone-bad", "--tone-good", "--tone-warn", "--app-muted"]) {
+      const color = Object.entries(style).find(([variable]) => variable === name)?.[1];
+      expect(computePremiumContrastRatio(color, background), name).toBeGreaterThanOrEqual(READABLE_FROM);
+    }
+  },
+);

@@ -1,6 +1,6 @@
 import type { CSSProperties } from "react";
 import type { PremiumStorefrontTheme } from "../../store-design/storefrontTheme";
-import { canTellApart, darken, pickReadable } from "./sections/grounds";
+import { canTellApart, darken, fade, pickReadable, writeTones } from "./sections/grounds";
 
 interface WindowGround {
   className: string;
@@ -14,13 +14,13 @@ interface WindowGround {
 export function paintWindow({ palette }: PremiumStorefrontTheme, isDark = false): WindowGround {
   const ground = isDark ? darken(palette) : palette.background;
   const color = pickReadable(ground, palette.text);
-  const mix = (part: number) => `color-mix(in srgb, ${color} ${part}%, ${ground})`;
   const colours = {
+    ...writeTones(palette, ground),
     "--window-ground": ground,
     "--app-text": color,
-    "--app-muted": mix(72),
-    "--app-border": mix(18),
-    "--app-surface-2": mix(5),
+    "--app-muted": pickReadable(ground, fade(color, 0.72, ground), color),
+    "--app-border": fade(color, 0.18, ground),
+    "--app-surface-2": fade(color, 0.05, ground),
   };
   // The store's buttons would be invisible on this background.
   const buttons = canTellApart(palette.primary, ground)

@@ -37,11 +37,19 @@ export const LIGHT_CARD = "#f9fafb";
  * Returns the colours for what the catalog writes on a product's card: the price of an offer and small texts. The
  * application's own are used if they are readable there, otherwise that of the other texts.
  */
-export function writePrices({ text }: PremiumPalette, ground: string): CSSProperties {
+export const writePrices = (palette: PremiumPalette, ground: string): CSSProperties =>
+  ({
+    ...writeTones(palette, ground),
+    "--app-muted": pickReadable(ground, "#6b7280", "#a1a1aa", pickReadable(ground, palette.text)),
+  }) as CSSProperties;
+
+/** Returns the colours for offers, discounts and warnings. */
+export function writeTones({ text }: PremiumPalette, ground: string): CSSProperties {
   const color = pickReadable(ground, text);
   return {
     "--tone-bad": pickReadable(ground, "#b91c1c", "#f87171", color),
-    "--app-muted": pickReadable(ground, "#6b7280", "#a1a1aa", color),
+    "--tone-good": pickReadable(ground, "#047857", "#34d399", color),
+    "--tone-warn": pickReadable(ground, "#b45309", "#fbbf24", color),
   } as CSSProperties;
 }
 
@@ -55,10 +63,13 @@ export const darken = ({ secondary }: PremiumPalette): string =>
   getContrast(secondary, "#ffffff") >= 12 ? secondary : "#111111";
 
 /** Mixes a colour with so much white that it is nearly white. */
-export function makePale(color: string): string {
-  const { red, green, blue } = hexToRgb(color);
-  const fade = (part: number) => 255 - (255 - part) * 0.12;
-  return rgbToHex({ red: fade(red), green: fade(green), blue: fade(blue) });
+export const makePale = (color: string): string => fade(color, 0.12, "#ffffff");
+
+/** Returns a colour as it looks on a background when only this share of it covers that. */
+export function fade(color: string, share: number, ground: string): string {
+  const [over, under] = [hexToRgb(color), hexToRgb(ground)];
+  const mix = (part: "red" | "green" | "blue") => under[part] + (over[part] - under[part]) * share;
+  return rgbToHex({ red: mix("red"), green: mix("green"), blue: mix("blue") });
 }
 
 interface ButtonPlace {
