@@ -1,6 +1,7 @@
 import { memo, use, useCallback, useMemo } from "react";
 import { PublicPromotionProductsRail } from "../../../catalog/storefront/merchandising/PublicPromotionProductsRail";
 import type { RailHeadingProps } from "../../../catalog/storefront/merchandising/RailHeading";
+import { normalizeHexColor } from "../../../core/rules/colours";
 import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
 import { completePremiumHref } from "../../../store-design/navigation";
 import { normalizeProductCollectionSettings } from "../../../store-design/productCollection/collectionSettings";
@@ -10,6 +11,7 @@ import { PremiumBuilderLayoutRenderer } from "../layout/PremiumBuilderLayoutRend
 import { PremiumFeaturedProducts } from "../products/PremiumFeaturedProducts";
 import { PremiumProductCard } from "../products/PremiumProductCard";
 import { PremiumProductCollection } from "../products/PremiumProductCollection";
+import { writeOn } from "../sections/grounds";
 import { SectionHeading } from "../sections/StoreSection";
 import { sectionLooks } from "../sections/sectionLooks";
 import type { SectionProps, SectionSurroundings, Shop } from "../storefrontProps";
@@ -151,16 +153,31 @@ export function FreeProducts({ id, place, store, products, shelf }: FreeProducts
     sort: showSort,
     pagination: "none",
   });
+  const look = useLookOn(place.ground);
   return (
-    <PremiumProductCollection
-      {...shelf}
-      settings={settings}
-      columns={columns}
-      categories={store.categories}
-      items={selectFreeProducts(products, place, store)}
-      urlStateNamespace={`layout-${id}-${place.node.id}`}
-    />
+    <StoreLook value={look}>
+      {/* The list's texts have the colour that its owner has chosen for them. */}
+      <div className="contents" style={{ ...writeOn(look.palette, look.palette.background), color: "inherit" }}>
+        <PremiumProductCollection
+          {...shelf}
+          settings={settings}
+          columns={columns}
+          categories={store.categories}
+          items={selectFreeProducts(products, place, store)}
+          urlStateNamespace={`layout-${id}-${place.node.id}`}
+        />
+      </div>
+    </StoreLook>
   );
+}
+
+/** Returns the store's look for a list with a background of its own, on which offers and buttons have to be readable. */
+function useLookOn(ground: ProductCollectionPlace["ground"]) {
+  const theme = use(StoreLook);
+  return useMemo(() => {
+    const background = normalizeHexColor(ground) || theme.palette.background;
+    return { ...theme, palette: { ...theme.palette, background } };
+  }, [theme, ground]);
 }
 
 export function selectFreeProducts(

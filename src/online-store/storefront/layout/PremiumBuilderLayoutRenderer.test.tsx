@@ -33,6 +33,7 @@ test("buyers see what is there, the editor also what is missing", () => {
     props: expect.objectContaining({ limit: 3 }),
     breakpoint: "desktop",
     mode: "storefront",
+    ground: "#ffffff",
   });
 
   show(<PremiumBuilderLayoutRenderer value={value} mode="preview" breakpoint="phone" />);

@@ -43,7 +43,8 @@ export function PremiumLayoutElement({ node, drawing, attributes }: PremiumLayou
       return <div {...attributes} aria-hidden={!isCanvas} />;
     case "productCollection": {
       const { breakpoint, mode, renderProductCollection } = drawing;
-      const products = renderProductCollection?.({ node, props: node.props, breakpoint, mode });
+      const ground = attributes.style?.backgroundColor;
+      const products = renderProductCollection?.({ node, props: node.props, breakpoint, mode, ground });
       if (!products && !isCanvas) return null;
       return (
         <div {...attributes} data-premium-layout-product-collection={node.id}>

@@ -1,4 +1,4 @@
-import type { ReactNode, SyntheticEvent } from "react";
+import type { CSSProperties, ReactNode, SyntheticEvent } from "react";
 import type { PremiumDesignSystem } from "../../../store-design/designSystem/designSystem";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
 import type { PremiumLayoutElementProps } from "../../../store-design/layoutNodes";
@@ -21,4 +21,6 @@ export interface LayoutDrawing extends Omit<StyleOptions, "state"> {
 export interface ProductCollectionPlace extends Pick<LayoutDrawing, "breakpoint" | "mode"> {
   node: PremiumElementNode;
   props: PremiumLayoutElementProps["productCollection"];
+  /** The list's own background. */
+  ground: CSSProperties["backgroundColor"];
 }

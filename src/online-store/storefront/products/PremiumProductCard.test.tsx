@@ -5,13 +5,18 @@ import { createProducts } from "../../../catalog/storefront/testing/products";
 import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { premiumStorefrontStyles } from "../../../store-design/builderTheme";
 import { computePremiumContrastRatio, READABLE_FROM } from "../../../store-design/designSystem/contrast";
+import { readPremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
+import { normalizePremiumStoreConfig } from "../../../store-design/storeConfig";
 import { resolvePremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
-import { prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { FreeSection } from "../builderSections/SellingSections";
 import { LIGHT_CARD, paintGround } from "../sections/grounds";
+import type { SectionSurroundings, Shop } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { PremiumProductCard } from "./PremiumProductCard";
 
 const show = prepareTestPage();
+Object.assign(window, { matchMedia: () => ({ matches: false, addEventListener() {}, removeEventListener() {} }) });
 const card = {
   item: createProducts({ name: "Camisa Azul", price: 40_000 })[0] as StorefrontProduct,
   restaurantMode: false,
@@ -62,6 +67,35 @@ test.each(premiumStorefrontStyles)(
     }
   },
 );
+
+test("a list within a free section chooses the colours of its offers for its own background", async () => {
+  const theme = resolvePremiumStorefrontTheme({
+    storefrontStyle: "studio-scheduling",
+    palette: { background: "#0b0f19", primary: "#000000" },
+  });
+  const list = { id: "goods", nodeType: "element", kind: "productCollection" };
+  const box = { id: "box", nodeType: "container", children: [list] };
+  const layoutTree = { sections: [{ id: "free", nodeType: "section", children: [box] }] };
+  const store = { config: normalizePremiumStoreConfig({}), basePath: "", categories: [] };
+  const shelf = { ...card, storefrontStyle: theme.storefrontStyle };
+  await act(async () =>
+    show(
+      <StoreLook value={theme}>
+        <FreeSection
+          id="free"
+          settings={readPremiumSectionSettings("layout", { layoutTree })}
+          store={store as unknown as SectionSurroundings}
+          products={[card.item]}
+          shelf={shelf as unknown as Shop["shelf"]}
+        />
+      </StoreLook>,
+    ),
+  );
+  const shown = find("article");
+  expect(find("[data-premium-layout-product-collection]").style.backgroundColor).toBe("rgb(255, 255, 255)");
+  expect(shown.style.getPropertyValue("--tone-bad")).toBe("#b91c1c");
+  expect(shown.closest<HTMLElement>(".contents")?.style.getPropertyValue("--section-mark")).toBe("#000000");
+});
 
 const toHex = (color: string) =>
   (color.match(/\d+/g) ?? []).map((part) => Number(part).toString(16).padStart(2, "0")).join("");
