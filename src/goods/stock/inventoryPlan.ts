@@ -7,7 +7,7 @@ import { getPrimaryComponentGroupId, getRecipeLinesForLine } from "./componentRe
 import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
 import { findProductById } from "./findProduct";
 import { sellsWithoutStock } from "./lineAvailability";
-import { getLineBarcode, type LineSource, type StockLine } from "./lineMatching";
+import { getLineBarcode, type LineSource, nameLineGoods, type StockLine } from "./lineMatching";
 import { findLinePlace } from "./linePlace";
 import { isManualCartItem } from "./manualLines";
 import { countUntaken, type MissingUnits } from "./missingUnits";
@@ -140,9 +140,7 @@ function applyLine(
   const quantity = roundStock(Math.abs(wanted - moved));
   if (isMadeToOrder) return amount < 0 ? { backorder: quantity } : {};
   if (quantity === 0) return {};
-  const name = firstText(line.name, product.name) || "Producto";
-  const fullName = line.variantName ? `${name} (${line.variantName})` : name;
-  return { missing: [{ productId: product.id, name: fullName, quantity }] };
+  return { missing: [{ productId: product.id, name: nameLineGoods(line, product), quantity }] };
 }
 
 function applyRecipe(

@@ -57,6 +57,12 @@ export interface LineSource {
   needsVariant: boolean;
 }
 
+/** The line's goods for people to read: "Camisa (M)". */
+export function nameLineGoods({ name, variantName }: StockLine, product: InventoryProduct): string {
+  const known = firstText(name, product.name) || "Producto";
+  return variantName ? `${known} (${variantName})` : known;
+}
+
 export function getLineProductRef(line: StockLine): string {
   return firstText(line.productId, line.inventoryId, line.productRef, line.baseProductId, line.product?.id, line.id);
 }

@@ -71,10 +71,10 @@ test.each<{ what: string; lines: StockLine[]; conflicts: object[] }>([
   {
     what: "variants, each from its own stock",
     lines: [
-      { id: "shirt", variantId: "s", quantity: 3 },
-      { id: "shirt", variantId: "m", quantity: 4 },
+      { id: "shirt", variantId: "s", variantName: "S", quantity: 3 },
+      { id: "shirt", variantId: "m", variantName: "M", quantity: 4 },
     ],
-    conflicts: [{ productId: "shirt", requested: 3, available: 2 }],
+    conflicts: [{ productId: "shirt", name: "Camisa (S)", requested: 3, available: 2 }],
   },
   { what: "no variant of several", lines: [{ id: "shirt", quantity: 1 }], conflicts: [{ requested: 1, available: 0 }] },
   {

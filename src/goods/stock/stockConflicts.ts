@@ -5,7 +5,7 @@ import { getProductAvailableStock, getVariantAvailableStock, roundStock, UNLIMIT
 import { getPrimaryComponentGroupId, getRecipeLinesForLine, usesComponentStock } from "./componentRecipes";
 import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
 import { getLineAvailableStock, sellsWithoutStock } from "./lineAvailability";
-import { findLineSource, type LineSource, type StockLine } from "./lineMatching";
+import { findLineSource, type LineSource, nameLineGoods, type StockLine } from "./lineMatching";
 import { findLinePlace } from "./linePlace";
 import { isManualCartItem } from "./manualLines";
 import { getLineStockQuantity } from "./productWeightPricing";
@@ -39,7 +39,7 @@ export function findStockConflicts({
     const requested = getLineStockQuantity(line);
     if (requested === 0 || isManualCartItem(line)) continue;
     const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
-    const wanted = { productId: product.id, name: firstText(line.name, product.name) || "Producto", requested };
+    const wanted = { productId: product.id, name: nameLineGoods(line, product), requested };
     if (!isKnown) unsellable.push({ ...wanted, available: 0, isGone: true });
     if (isMadeOfComponents) addComponentDemand(componentDemand, activeInventory, product, line, source, wanted);
     else if (isKnown && !sellsWithoutStock(product, line)) addProductDemand(productDemand, product, source, wanted);
