@@ -90,3 +90,14 @@ test("a row that is pushed to the left shows its delete button, until any row is
   pull([200, 0], [195, 0]);
   expect(isShown()).toBe(false);
 });
+
+test("the plus beside units of one code goes on with the others on the shelf", () => {
+  const soap = { id: "soap", name: "Jabón", price: 3_000, stock: 4, barcodes: [{ code: "J-1", quantity: 1 }] };
+  const shell = createTestShell({ data: { activeInventory: [soap] } });
+  const { sale } = showCart({ barcodeCode: "J-1", stock: 1 }, shell);
+  click(findButton("Agregar una unidad de Jabón"));
+  expect(sale.getState().cart).toMatchObject([
+    { barcodeCode: "J-1", quantity: 1 },
+    { barcodeCode: "", quantity: 1 },
+  ]);
+});

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { InventoryProduct, ProductCodeEntry } from "../../goods/model/productRecord";
 import type { CartLine, ProductSelection } from "../../sales/records/cartLine";
 import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
-import { addProductToCart } from "./addProductToCart";
+import { addProductToCart, addUnitsToLine } from "./addProductToCart";
 import { changeCartLineQuantity } from "./cartLines";
 import type { CartContext, CartOutcome } from "./cartOutcome";
 import { submitWeightEntry, type WeightPrompt } from "./weightEntry";
@@ -258,6 +258,20 @@ test("a line's quantity changes within its stock, the line goes with its last un
   expect(changeCartLineQuantity(full, cartKey, -1).cart).toEqual(cart);
   expect(changeCartLineQuantity(full, cartKey, -2).cart).toEqual([other]);
   expect(changeCartLineQuantity(full, "gone", 1).cart).toBe(full.cart);
+});
+
+test("the plus of a line goes on with the units that its code doesn't count, up to the last one", () => {
+  const water: InventoryProduct = { id: "water", name: "Agua", stock: 4, barcodes: [{ code: "W", quantity: 1 }] };
+  const store = { ...shop, inventory: [water] };
+  const { cart } = addProductToCart(store, water, { barcodeCode: "W" });
+  const lineKey = cart[0]?.cartKey ?? "";
+  const one = addUnitsToLine({ ...store, cart }, lineKey, 1);
+  const three = addUnitsToLine({ ...store, cart: one.cart }, lineKey, 2);
+  const counted = { barcodeCode: "W", quantity: 1 };
+  expect(one).toMatchObject({ cart: [counted, { barcodeCode: "", quantity: 1 }] });
+  expect(three).toMatchObject({ cart: [counted, { barcodeCode: "", quantity: 3 }] });
+  const last = addUnitsToLine({ ...store, cart: three.cart }, lineKey, 1);
+  expect(last).toEqual({ cart: three.cart, message: { text: "No hay más stock", type: "error" } });
 });
 
 test("a line from a stored draft, which knows no limit, still can't exceed the stock", () => {

@@ -6,6 +6,7 @@ import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
+import { findProductById } from "../../goods/stock/findProduct";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
 import {
   getLineStockQuantity,
@@ -20,7 +21,15 @@ import {
 } from "../promotions/cartPromotions";
 import { describeForKitchen } from "../tableService/kitchenDetails";
 import { buildCartLine, chooseAddons, isCustomAddon, type ProductChoice, readRecipe } from "./buildCartLine";
-import { acceptIfInStock, getBackorderQuantity, getMergeKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
+import {
+  acceptIfInStock,
+  changeCartLineQuantity,
+  getBackorderQuantity,
+  getCartLineKey,
+  getMergeKey,
+  refuseTooMuchWeight,
+  replaceLine,
+} from "./cartLines";
 import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 
 /** A tap on a product, a scanned code or the answer to a question: a line more, a unit more, a question, or a refusal. */
@@ -53,6 +62,26 @@ export function addProductToCart(
   const choice = readChoice(context, product, variant, selection);
   const prompt = findOpenQuestion(context, choice, variants, selection);
   return prompt ? { cart: context.cart, prompt } : addChoice(context, choice, selection ?? {});
+}
+
+/**
+ * The plus of a line, or a larger figure typed there. Where the cart holds all that are counted under the line's code, the
+ * next units are the others, as when the code is read again.
+ */
+export function addUnitsToLine(context: CartContext, lineKey: string, units: number): CartOutcome {
+  const outcome = changeCartLineQuantity(context, lineKey, units);
+  const line = context.cart.find((candidate) => getCartLineKey(candidate) === lineKey);
+  const product = line?.barcodeCode && findProductById(context.inventory, line.id);
+  if (!outcome.message || !product) return outcome;
+  const { variantId, barcodeCode, addonIds } = line;
+  let { cart } = context;
+  for (let unit = 0; unit < units; unit++) {
+    const added = addProductToCart({ ...context, cart }, product, { variantId, barcodeCode, addonIds });
+    if (added.message) return outcome;
+    if (added.prompt) return added;
+    cart = added.cart;
+  }
+  return { cart };
 }
 
 function findAddonProblem(product: InventoryProduct, addonIds: readonly string[]): string {

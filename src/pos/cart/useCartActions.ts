@@ -8,7 +8,7 @@ import { getPosService } from "../sale/posDerived";
 import type { PosStores } from "../sale/posSaleState";
 import { usePosStores } from "../state/PosSaleProvider";
 import { changeKitchenDetails, type KitchenDetails } from "../tableService/kitchenDetails";
-import { addProductToCart } from "./addProductToCart";
+import { addProductToCart, addUnitsToLine } from "./addProductToCart";
 import { changeCartLineQuantity, getCartLineKey } from "./cartLines";
 import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
 import { clearPosCart } from "./clearPosCart";
@@ -93,7 +93,8 @@ function createCartActions(stores: PosStores): CartActions {
       if (!outcome.message) sale.setState({ dialog: null });
     },
     changeQuantity(lineKey, delta) {
-      apply(changeCartLineQuantity(getContext(), lineKey, delta));
+      const change = delta > 0 ? addUnitsToLine : changeCartLineQuantity;
+      apply(change(getContext(), lineKey, delta));
     },
     removeLine(line) {
       apply(changeCartLineQuantity(getContext(), getCartLineKey(line), -line.quantity));
