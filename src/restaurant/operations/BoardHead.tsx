@@ -12,7 +12,8 @@ import type { AreaDescription, OrderCounts } from "./operationAreas";
 interface BoardHeadProps extends Pick<OperationsBoardProps, "refreshing" | "hasNews" | "onRefresh"> {
   area: AreaDescription;
   areas: readonly AreaDescription[];
-  counts: OrderCounts;
+  /** Empty until this device has read orders. */
+  counts: Partial<OrderCounts>;
   onChange: (filters: Partial<BoardFilters>) => void;
 }
 
@@ -72,7 +73,7 @@ function RefreshButton({
 
 interface ChannelFilterProps {
   channel: OrderSourceFilter;
-  counts: OrderCounts;
+  counts: BoardHeadProps["counts"];
   onChange: (filters: Partial<BoardFilters>) => void;
 }
 

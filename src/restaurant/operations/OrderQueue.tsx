@@ -43,10 +43,12 @@ export function OrderQueue({ board, isUnread, ...props }: OrderQueueProps) {
               : "Ordenadas por hora de llegada. Actualiza cuando necesites consultar novedades."}
           </p>
         </div>
-        <QuorviStatusBadge
-          tone={showsCanceled ? "danger" : "info"}
-          label={`${tickets.length} ${showsCanceled ? "anuladas" : "visibles"}`}
-        />
+        {!isUnread && (
+          <QuorviStatusBadge
+            tone={showsCanceled ? "danger" : "info"}
+            label={`${tickets.length} ${showsCanceled ? "anuladas" : "visibles"}`}
+          />
+        )}
         <QuorviSecondaryButton
           onClick={() => board.changeFilters({ showsCanceled: !showsCanceled })}
           className={`ml-auto ${showsCanceled ? "text-bad" : ""}`}

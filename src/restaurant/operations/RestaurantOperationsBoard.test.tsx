@@ -56,7 +56,8 @@ test("a board that was never read doesn't say that there is nothing to do", () =
   expect(document.body.textContent).toContain("Este dispositivo aún no ha leído los pedidos.");
   open({ orders: [], lastUpdatedAt: "", refreshing: true });
   expect(document.body.textContent).toContain("Cargando pedidos...");
-  expect(document.body.textContent).not.toContain("No hay pedidos");
+  expect(document.body.textContent).not.toMatch(/No hay pedidos|0 visibles/);
+  expect(listAreas()).toEqual(["Pedidos", "Cocina", "Mesas", "Domicilios", "Para llevar"]);
   open({ orders: [], lastUpdatedAt: "19:32:05" });
   expect(document.body.textContent).toContain("No hay pedidos pendientes de caja.");
 });

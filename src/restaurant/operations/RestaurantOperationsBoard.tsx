@@ -15,8 +15,9 @@ import { useBoard } from "./useBoard";
 /** The restaurant's work as it goes on, with a queue for each kind of it. It reads nothing by itself. */
 export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
   const board = useBoard(props);
-  const { area, counts, filters, changeFilters, kitchenMode, view, dialog } = board;
+  const { area, filters, changeFilters, kitchenMode, view, dialog } = board;
   const isUnread = props.lastUpdatedAt === "" && board.countedOrders.length === 0;
+  const counts = isUnread ? {} : board.counts;
   return (
     <BoardTime value={board.now}>
       <div
