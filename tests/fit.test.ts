@@ -40,6 +40,10 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
     .waitFor();
   for (const key of ["Enter", "Escape"]) await page.keyboard.press(key);
   await cart.getByLabel("Cantidad de Panela 500 g").waitFor();
+
+  // Beside the menu each part scrolls by itself, and never the page, which would push its own top out of sight.
+  await page.setViewportSize({ width: 800, height: 360 });
+  await expect.poll(() => page.evaluate(() => document.documentElement.scrollHeight)).toBe(360);
 });
 
 /** Scrolls to the element and returns true when nothing covers it. */

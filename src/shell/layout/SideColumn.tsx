@@ -72,7 +72,7 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
         ref={panel}
         data-quorvi-app-sidebar="true"
         data-quorvi-desktop-sidebar-layout={compact ? "compact" : "expanded"}
-        className={`z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,margin,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-(--quorvi-safe-top) ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-16" : "md:max-lg:-mr-56 w-72"} low:overflow-y-auto low:overscroll-contain`}
+        className={`relative z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,margin,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-(--quorvi-safe-top) ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-16" : "md:max-lg:-mr-56 w-72"} low:overflow-y-auto low:overscroll-contain`}
       >
         <Heading compact={compact} onToggleWidth={toggleWidth} store={input.store} />
         {(hasChats(input.flags) || isAway) && <StoreRow compact={compact} isAway={isAway} {...input} />}
