@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, Copy, Eye, EyeOff, Trash2 } from "lucide-react";
-import { type DragEvent, type KeyboardEvent, useState } from "react";
+import { type DragEvent, type KeyboardEvent, type MouseEvent, useRef, useState } from "react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { listPremiumPageSections } from "../../../store-design/documentPages";
@@ -22,6 +22,7 @@ interface PremiumBuilderSectionsPanelProps {
 /** Lists all sections of the active page from top to bottom, including hidden ones. */
 export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBuilderSectionsPanelProps) {
   const [draggedId, setDraggedId] = useState("");
+  const { repeat, move } = useRepeatedMove(handlers.onReorder);
   const sections = listPremiumPageSections(builder);
   const sectionIds = sections.map(({ id }) => id);
   return (
@@ -35,6 +36,7 @@ export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBui
         role="tree"
         aria-label="Secciones de la pagina"
         onKeyDown={moveToRow}
+        onClickCapture={repeat}
         data-premium-builder-layers="true"
         className="flex flex-col gap-1"
       >
@@ -42,6 +44,7 @@ export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBui
           <SectionRow
             key={section.id}
             {...handlers}
+            onReorder={move}
             section={section}
             sectionIds={sectionIds}
             draggedId={draggedId}
@@ -52,6 +55,38 @@ export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBui
     </div>
   );
 }
+
+const REPEATED_WITHIN_MS = 2_000;
+const STILL_PX = 8;
+
+/**
+ * Lets somebody press an arrow again and again to move a section further. Its row leaves the pointer with each press, so
+ * the next one would select the section that has come there, and a third would hide it.
+ */
+function useRepeatedMove(onReorder: PremiumBuilderSectionsPanelProps["onReorder"]) {
+  const press = useRef<MouseEvent>(undefined);
+  const again = useRef<() => void>(undefined);
+  return {
+    repeat(event: MouseEvent) {
+      const last = press.current;
+      // A click without a count comes from the keyboard, whose focus stays with the row.
+      press.current = event.detail > 0 ? event : undefined;
+      const isRepeated = last && press.current && isSamePlace(last, event);
+      if (!isRepeated) again.current = undefined;
+      if (!again.current) return;
+      event.stopPropagation();
+      again.current();
+    },
+    move(sectionId: string, offset: number) {
+      again.current = () => onReorder(sectionId, offset);
+      onReorder(sectionId, offset);
+    },
+  };
+}
+
+const isSamePlace = (last: MouseEvent, next: MouseEvent): boolean =>
+  next.timeStamp - last.timeStamp <= REPEATED_WITHIN_MS &&
+  Math.hypot(next.clientX - last.clientX, next.clientY - last.clientY) <= STILL_PX;
 
 /** Moves the focus from row to row with the arrow keys. Tab moves through the buttons of a row. */
 function moveToRow(event: KeyboardEvent<HTMLElement>): void {

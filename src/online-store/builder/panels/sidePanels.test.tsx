@@ -92,6 +92,22 @@ test("the list of sections offers for each what can be done with it, and goes fr
   expect(listButtons("header")[0]).toBe("Mostrar seccion");
 });
 
+test("an arrow that is pressed again moves the same section further, although another has come to that place", () => {
+  const { read } = openPanels();
+  const readOrder = () => listPremiumPageSections(read()).map(({ id }) => id);
+  const before = readOrder();
+  const press = (target: Element | null | undefined, clientY: number) =>
+    act(() => void target?.dispatchEvent(new MouseEvent("click", { bubbles: true, detail: 1, clientY })));
+  press(findRow("faq").querySelector('[aria-label="Mover arriba"]'), 300);
+  press(findRow("catalog").querySelector("button"), 301);
+  press(findRow("testimonials").querySelector('[aria-label="Ocultar seccion"]'), 300);
+  const others = before.filter((id) => id !== "faq");
+  expect(readOrder()).toEqual(others.toSpliced(before.indexOf("faq") - 3, 0, "faq"));
+  expect(read().sections.testimonials?.visible).toBe(true);
+  press(findRow("catalog").querySelector("button"), 350);
+  expect(findRow("catalog").getAttribute("aria-selected")).toBe("true");
+});
+
 test("a section lands before the one that it is dropped on, and header and footer stay where they are", () => {
   const { read } = openPanels();
   const data = new Map<string, string>();
