@@ -18,7 +18,7 @@ export function EndButton({ newCount }: { newCount: number }) {
     >
       <ChevronDown size={22} aria-hidden />
       {newCount > 0 && (
-        <span className="absolute -top-2.5 min-w-5 ring-2 ring-surface rounded-full bg-brand px-1.5 text-center font-semibold text-caption text-on-brand leading-5 tabular-nums">
+        <span className="absolute -top-2.5 min-w-5 ring-2 ring-surface rounded-full bg-ink px-1.5 text-center font-semibold text-app text-caption leading-5 tabular-nums">
           {newCount}
         </span>
       )}

@@ -55,19 +55,19 @@ export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThrea
 });
 
 /**
- * Shows the number of unread messages, or a dot when it isn't known. By night the bubbles' colour is too dark for a dot: it has
- * the one of buttons.
+ * Shows the number of unread messages, or a dot when it isn't known. Not in the store's colour: a yellow dot is lost by day, and
+ * a navy one by night.
  */
 function UnreadBadge({ count }: { count: number }) {
   if (!count) {
     return (
-      <span className="size-3 shrink-0 rounded-full bg-brand">
+      <span className="size-3 shrink-0 rounded-full bg-ink">
         <span className="sr-only">Sin leer</span>
       </span>
     );
   }
   return (
-    <span className="grid h-5 min-w-5 shrink-0 place-items-center rounded-full bg-brand px-1.5 font-bold text-caption text-on-brand tabular-nums">
+    <span className="grid h-5 min-w-5 shrink-0 place-items-center rounded-full bg-ink px-1.5 font-bold text-app text-caption tabular-nums">
       {count}
       <span className="sr-only"> sin leer</span>
     </span>
