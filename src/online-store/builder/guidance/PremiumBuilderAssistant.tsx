@@ -29,8 +29,10 @@ export const PremiumBuilderAssistant = memo(function PremiumBuilderAssistant(pro
   const { title, summary, score, canPublish, suggestions, suggestionCount, aiReadiness } = assistant;
   const panelId = useId();
   const toggleRef = useRef<HTMLButtonElement>(null);
-  const closeByKey = ({ key }: KeyboardEvent) => {
-    if (key !== "Escape" || !open) return;
+  const closeByKey = (event: KeyboardEvent) => {
+    if (event.key !== "Escape" || !open) return;
+    // "Escape" closes only the list, and not the designer around it.
+    event.preventDefault();
     onToggle();
     toggleRef.current?.focus();
   };

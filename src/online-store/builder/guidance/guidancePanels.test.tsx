@@ -49,9 +49,10 @@ test("the assistant counts what is missing, and leads there once it is open", ()
   expect(toggle.getAttribute("aria-expanded")).toBe("true");
   click(findButton("Abrir SEO"));
   expect(onApplySuggestion).toHaveBeenCalledWith(expect.objectContaining({ panelId: "seo", pageId: "home" }));
-  act(() => {
-    findButton("Abrir SEO").dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
-  });
+  const press = new KeyboardEvent("keydown", { key: "Escape", bubbles: true, cancelable: true });
+  act(() => void findButton("Abrir SEO").dispatchEvent(press));
+  // The designer's window closes with the same key, unless somebody has used it.
+  expect(press.defaultPrevented).toBe(true);
   expect(toggle.getAttribute("aria-expanded")).toBe("false");
   expect(document.activeElement).toBe(toggle);
 });
