@@ -16,8 +16,9 @@ export function useSectionInSight(): ShowSection {
   const shown = useRef<typeof wanted>(undefined);
   useEffect(() => {
     if (shown.current === wanted || !wanted.anchor) return;
-    const section = document.getElementById(decodePathSegment(wanted.anchor.slice(1)));
-    if (!section) return;
+    const target = document.getElementById(decodePathSegment(wanted.anchor.slice(1)));
+    if (!target) return;
+    const section = findDrawnPlace(target);
     shown.current = wanted;
     // Waits until newly drawn lists have the height of all their rows.
     requestAnimationFrame(() => {
@@ -28,4 +29,10 @@ export function useSectionInSight(): ShowSection {
     });
   });
   return useCallback((anchor, behavior) => setWanted({ anchor, behavior }), []);
+}
+
+/** A section that has nothing to show, such as categories in a store without any, is hidden: what follows stands there. */
+function findDrawnPlace(section: Element): Element {
+  const next = section.matches(".premium-section:empty") && section.nextElementSibling;
+  return next ? findDrawnPlace(next) : section;
 }

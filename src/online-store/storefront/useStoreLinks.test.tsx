@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigation";
 import { click, find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useSectionInSight } from "./useSectionInSight";
 import { useStoreLinks } from "./useStoreLinks";
 
 const show = prepareTestPage();
@@ -26,4 +27,24 @@ test.each([
   show(<Page productsHref={productsHref} />);
   click(find("a"));
   expect(follow).toHaveBeenLastCalledWith(followed);
+});
+
+function Sections() {
+  useSectionInSight();
+  return ["hero", "categories", "catalog"].map((id) => (
+    <div key={id} id={`builder-section-${id}`} className="premium-section">
+      {id !== "categories" && id}
+    </div>
+  ));
+}
+
+test("a link to a section that has nothing to show leads to what stands in its place", async () => {
+  history.replaceState(null, "", "/tienda/sol#builder-section-categories");
+  const scrolledTo = new Promise<string>((resolve) => {
+    Element.prototype.scrollIntoView = function (this: Element) {
+      resolve(this.id);
+    };
+  });
+  show(<Sections />);
+  expect(await scrolledTo).toBe("builder-section-catalog");
 });

@@ -38,7 +38,8 @@ export function PremiumCategoryStrip({ settings, store }: SectionProps<"categori
     eyebrow: "Explora por categoria",
     title: "Encuentra mas rapido",
   });
-  if (categories.length === 0 && !words.areTyped) return null;
+  // A title alone, as templates give one, would announce tiles that aren't there.
+  if (categories.length === 0 && !words.text) return null;
   const { isCentred } = sectionLooks[storefrontStyle];
   const look = TILES[storefrontStyle];
   return (

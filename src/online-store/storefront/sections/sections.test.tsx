@@ -120,6 +120,11 @@ test.each(["policies", "testimonials", "categories", "contact"] as const)(
   },
 );
 
+test("a title announces no categories to a store that has none", async () => {
+  await showSection("categories", { title: "Compra por estilo" });
+  expect(document.body.textContent).toBe("");
+});
+
 test("a store that has written its policies for the catalog leads there from the page about them", async () => {
   const store = { ...emptyStore, policiesUrl: "/politicas" };
   await showSection("policies", {}, store);
