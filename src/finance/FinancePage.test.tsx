@@ -123,6 +123,10 @@ test("while the records are read a summary knows the totals, and nobody takes wh
   expect(readPart("Ganancias")).toContain("Hoy…");
   expect(document.querySelector('section[aria-label="Total en cuentas"]')).toBeNull();
   expect(find<HTMLButtonElement>('section[aria-label="Ganancias disponibles"] > button').disabled).toBe(true);
+  expect(readPart("Capital actual en inventario")).toContain("$ 70.000");
+  // The first sales of a new store: nobody has counted its stock yet.
+  openPage({ data: { areRecordsReady: false, summaries: { ...summaries, financeYear: summarize({}) } } });
+  expect(readPart("Capital actual en inventario")).toContain("…");
   openPage({ data: { lacksRecords: true } });
   expect(document.body.textContent).toContain("las cifras están incompletas");
 });

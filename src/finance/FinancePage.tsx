@@ -44,7 +44,6 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
   };
   const { figures } = panel;
   const restaurant = useRestaurantIncome(panel);
-  const stockValue = figures.known === "nothing" ? undefined : figures.inventoryCapital;
   const hasThreeColumns = useIsVastScreen();
   // False after its code couldn't be loaded and the person closed the notice.
   const [hasAccounting, setHasAccounting] = useState(true);
@@ -70,7 +69,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
             <InventoryCapital
               title="Capital actual en inventario"
               note="Costo total del stock actual."
-              amount={stockValue}
+              amount={figures.inventoryCapital}
             />
           )}
           {hasThreeColumns && check}
@@ -82,7 +81,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
           <InventoryCapital
             title="Capital en insumos y existencias"
             note="Costo registrado de ingredientes, preparaciones e insumos disponibles."
-            amount={stockValue}
+            amount={figures.inventoryCapital}
           />
           {hasAccounting && (
             <Suspense fallback={<RestaurantModuleLoading />}>

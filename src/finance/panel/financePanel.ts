@@ -79,7 +79,8 @@ export interface FinanceFigures {
   availableProfit: number;
   availableCapital: number;
   totalAvailable: number;
-  inventoryCapital: number;
+  /** What the stock has cost. Undefined until it was counted. */
+  inventoryCapital: number | undefined;
   paymentWallets: readonly PaymentWalletLedger[];
   /** The account that money leaves unless the person chooses another. */
   defaultPaymentWallet: PaymentWalletLedger | undefined;

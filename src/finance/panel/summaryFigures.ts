@@ -22,7 +22,9 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
     availableProfit,
     availableCapital,
     totalAvailable: availableProfit + availableCapital,
-    inventoryCapital: sum("inventoryCapital", financeYear),
+    // A new store's first sales are added up before anybody has counted its stock.
+    inventoryCapital:
+      financeYear?.data.inventoryCapital === undefined ? undefined : sum("inventoryCapital", financeYear),
     sumPeriod({ kind, offset }: FinancePeriod) {
       if (!financeYear || offset !== 0) return undefined;
       if (kind === "month") return { revenue: sumMonth("countedRevenue"), profit: sumMonth("countedProfit") };

@@ -123,7 +123,7 @@ export function readMoney(): Record<string, number> {
     ...balance,
     profit: figures.availableProfit,
     capital: figures.availableCapital,
-    stock: figures.inventoryCapital,
+    stock: figures.inventoryCapital ?? Number.NaN,
     drawer: countOpenDrawer(),
   };
   return Object.fromEntries(Object.entries(shown).map(([name, amount]) => [name, Math.round(amount)]));
@@ -138,7 +138,7 @@ export async function readFirstMoney(): Promise<Record<string, number>> {
   return {
     profit: Math.round(availableProfit),
     capital: Math.round(availableCapital),
-    stock: Math.round(inventoryCapital),
+    stock: Math.round(inventoryCapital ?? Number.NaN),
     collected: Math.round(cashOnDeliveryWallet.balance),
   };
 }
