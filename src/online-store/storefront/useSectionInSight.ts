@@ -31,8 +31,13 @@ export function useSectionInSight(): ShowSection {
   return useCallback((anchor, behavior) => setWanted({ anchor, behavior }), []);
 }
 
-/** A section that has nothing to show, such as categories in a store without any, is hidden: what follows stands there. */
-function findDrawnPlace(section: Element): Element {
-  const next = section.matches(".premium-section:empty") && section.nextElementSibling;
-  return next ? findDrawnPlace(next) : section;
+/**
+ * A section that has nothing to show, such as categories in a store without any, is hidden, as are those that the owner
+ * hides on this kind of screen: what follows stands there.
+ */
+function findDrawnPlace(target: Element): Element {
+  const section = target.closest(".premium-section");
+  if (!section || getComputedStyle(section).display !== "none") return target;
+  const next = section.nextElementSibling ?? document.querySelector("#builder-section-footer");
+  return next ? findDrawnPlace(next) : target;
 }

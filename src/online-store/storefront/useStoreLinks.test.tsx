@@ -31,20 +31,35 @@ test.each([
 
 function Sections() {
   useSectionInSight();
-  return ["hero", "categories", "catalog"].map((id) => (
-    <div key={id} id={`builder-section-${id}`} className="premium-section">
-      {id !== "categories" && id}
+  const list = ["hero", "categories", "catalog", "contact"].map((id) => (
+    <div
+      key={id}
+      id={`builder-section-${id}`}
+      className="premium-section"
+      style={{ display: id === "categories" || id === "contact" ? "none" : "block" }}
+    >
+      <section id={`premium-${id}`} />
     </div>
   ));
+  return (
+    <>
+      <main>{list}</main>
+      <footer id="builder-section-footer" />
+    </>
+  );
 }
 
-test("a link to a section that has nothing to show leads to what stands in its place", async () => {
-  history.replaceState(null, "", "/tienda/sol#builder-section-categories");
+test.each([
+  { anchor: "premium-catalog", place: "premium-catalog" },
+  { anchor: "builder-section-categories", place: "builder-section-catalog" },
+  { anchor: "premium-contact", place: "builder-section-footer" },
+])("where the categories and the contacts are hidden, a link to $anchor leads to $place", async ({ anchor, place }) => {
+  history.replaceState(null, "", `/tienda/sol#${anchor}`);
   const scrolledTo = new Promise<string>((resolve) => {
     Element.prototype.scrollIntoView = function (this: Element) {
       resolve(this.id);
     };
   });
   show(<Sections />);
-  expect(await scrolledTo).toBe("builder-section-catalog");
+  expect(await scrolledTo).toBe(place);
 });
