@@ -2,6 +2,7 @@ import { Check, ChevronDown } from "lucide-react";
 import { type ReactNode, useDeferredValue, useMemo, useState } from "react";
 import { isCoarsePointerEnvironment } from "../gestures/longPressInput";
 import { LongList } from "../longList/LongList";
+import { useKeyboardWedgeScanner } from "../scanner/useKeyboardWedgeScanner";
 import { chooseFound } from "./chooseFound";
 import { SearchInput } from "./SearchInput";
 import { SheetField, type SheetFieldSettings } from "./SheetField";
@@ -61,6 +62,11 @@ function SearchedList<Item>(props: SearchedListProps<Item>) {
   const [search, setSearch] = useState("");
   const query = useDeferredValue(search.trim());
   const found = useMemo(() => find(query), [find, query]);
+  useKeyboardWedgeScanner((code) => {
+    const [first, ...others] = find(code);
+    if (first === undefined || others.length > 0) setSearch(code);
+    else onChoose(first);
+  });
   const rows: readonly (Item | undefined)[] = chosenKey && !query ? [undefined, ...found] : found;
   const read = (item: Item | undefined) =>
     item === undefined ? { key: "", name: placeholder, note: "" } : describe(item);

@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from "react";
 
 /**
- * "Enter" in a sheet's search chooses the only thing that it found, also for a code reader. Of several it leads to the first,
+ * "Enter" in a sheet's search chooses the only thing that it found. Of several it leads to the first,
  * which puts a phone's keyboard away.
  */
 export function chooseFound<Item>(

@@ -52,6 +52,11 @@ const choose = async (picker: string, item: string) => {
   const rows = await openPicker(picker);
   click(rows.find(({ textContent }) => textContent?.includes(item))?.querySelector("button") ?? find(item));
 };
+const scan = (code: string) => {
+  for (const key of [...code, "Enter"]) {
+    act(() => void document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
+  }
+};
 const readTitles = () => [...document.querySelectorAll("[role=dialog] h2")].map(({ textContent }) => textContent);
 
 const debt = { id: "d1", supplierId: "sol", supplierNameSnapshot: "El Sol", balance: 300_000, status: "open" };
@@ -168,6 +173,21 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
   expect(second).toEqual(first);
   expect(second).toMatchObject({ items: [{ productId: "rice", quantity: 1.5, unitCost: 1_000 }], total: 1_500 });
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ purchase: null });
+});
+
+test("a code reader chooses the product that came in, and says when none has the code", async () => {
+  const inventory = [
+    { ...rice, barcode: "7701" },
+    { ...rice, id: "beans", name: "Fríjol" },
+    { ...shirt, barcode: "7702" },
+  ];
+  const { panel } = createTestSuppliers({ data: { inventory }, windows: { purchase: { supplierId: "sol" } } });
+  show(<SupplierDialogs panel={panel} />);
+  await openPicker("Seleccionar producto");
+  scan("7701");
+  await openPicker("Seleccionar producto: Arroz");
+  scan("7700");
+  expect(document.body.textContent).toContain("No hay productos que coincidan con el filtro.");
 });
 
 test("whoever buys reads which account a paid purchase is taken from", async () => {
