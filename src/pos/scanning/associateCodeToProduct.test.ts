@@ -65,23 +65,28 @@ async function associate(code = "C-77", product = soap, variantId?: string) {
     showNotification: (text: string) => notices.push(text),
   };
   const known = { id: "milk", name: "Leche", barcode: "C-1" };
-  const shell = createStore(() => createTestShell({ data: { activeInventory: [known, soap, shirt] }, actions }));
+  const empty = { ...soap, id: "gone", stock: 0 };
+  const shell = createStore(() => createTestShell({ data: { activeInventory: [known, soap, shirt, empty] }, actions }));
   await associateCodeToProduct({ sale, shell }, { addProduct }, code, product, variantId);
   return { notices, addProduct, onCloudRecordsWritten, unknownCode: sale.getState().unknownCode };
 }
 
-test("the unit with the new code joins the product's stock here, in the cloud and on other tills, and is sold", async () => {
+test("a product's first code stands on the units that it has, here, in the cloud and on other tills, and one is sold", async () => {
   const { addProduct, onCloudRecordsWritten, ...outcome } = await associate();
   expect(outcome).toEqual({ notices: [], unknownCode: "" });
-  // The only code stands on all units.
-  expect(await readSoap()).toMatchObject({ barcode: "C-77", barcodes: [hidden], stock: 3 });
-  const changed = expect.objectContaining({ id: "soap", barcode: "C-77", barcodes: [hidden], stock: 4 });
+  expect(await readSoap()).toMatchObject({ barcode: "C-77", barcodes: [hidden], stock: 2 });
+  const changed = expect.objectContaining({ id: "soap", barcode: "C-77", barcodes: [hidden], stock: 3 });
   expect(onCloudRecordsWritten).toHaveBeenCalledWith("inventory", [changed], "inventory-code-associated");
   expect(addProduct).toHaveBeenCalledWith(changed, { barcodeCode: "C-77", addonIds: [] });
 
   // The answer to the first try may have been lost.
   await associate();
-  expect(await readSoap()).toMatchObject({ stock: 3 });
+  expect(await readSoap()).toMatchObject({ stock: 2 });
+});
+
+test("a unit of a product that has none by the books is there all the same, and can be sold", async () => {
+  const { addProduct } = await associate("C-77", { ...soap, id: "gone", stock: 0 });
+  expect(addProduct).toHaveBeenCalledWith(expect.objectContaining({ stock: 1 }), expect.anything());
 });
 
 test.each([
@@ -99,11 +104,11 @@ test.each([
 test("a unit of a product with variants joins one of them, where it can be sold and edited", async () => {
   const { addProduct } = await associate("C-88", shirt, "m");
   const stored = await withStore(backend, user.uid, (account) => account.get("inventory", "shirt"));
-  const medium = { id: "m", name: "M", stock: 3, barcode: "C-88" };
-  expect(stored).toMatchObject({ stock: 6, variants: [shirt.variants?.[0], medium] });
+  const medium = { id: "m", name: "M", stock: 2, barcode: "C-88" };
+  expect(stored).toMatchObject({ stock: 5, variants: [shirt.variants?.[0], medium] });
   expect(stored).not.toHaveProperty("variants.1.barcodes");
   expect(stored).not.toHaveProperty("barcodes");
-  expect(addProduct).toHaveBeenCalledWith(expect.objectContaining({ stock: 6 }), {
+  expect(addProduct).toHaveBeenCalledWith(expect.objectContaining({ stock: 5 }), {
     variantId: "m",
     barcodeCode: "C-88",
     addonIds: [],
@@ -113,7 +118,7 @@ test("a unit of a product with variants joins one of them, where it can be sold 
 test("a unit joins a product that came back from a backup, and that the cloud had lost", async () => {
   await withStore(backend, user.uid, (account) => account.delete("inventory", "soap"));
   expect(await associate()).toMatchObject({ notices: [], unknownCode: "" });
-  expect(await readSoap()).toMatchObject({ barcode: "C-77", stock: 4 });
+  expect(await readSoap()).toMatchObject({ barcode: "C-77", stock: 3 });
 });
 
 test("without a network nothing is said to be done, and the question stays", async () => {

@@ -15,8 +15,8 @@ import type { CartActions } from "../cart/useCartActions";
 import type { PosStores } from "../sale/posSaleState";
 
 /**
- * Somebody holds a unit with a code that no product has: it becomes one more unit of this product, and is sold. Where there
- * are variants it is one of theirs: what counts for the product alone could neither be sold nor be saved in its form.
+ * Somebody holds a unit with a code that no product has: it becomes a unit of this product, and is sold. Where there are
+ * variants it is one of theirs: what counts for the product alone could neither be sold nor be saved in its form.
  */
 export async function associateCodeToProduct(
   { sale, shell }: PosStores,
@@ -79,10 +79,16 @@ function addCodedUnit(product: InventoryProduct, code: string, variantId: string
   return { variants: changed, stock: sumStock(getSelectableVariants({ variants: changed })), updatedAt };
 }
 
-/** The first code stands on all units, as one from the product's form does. Only a further one is counted by itself. */
+/**
+ * The first code stands on all units, as one from the product's form does: the unit at the till is one of those that were
+ * counted, unless there are none. Only a further code, and its unit, is counted by itself.
+ */
 function addUnit(holder: Pick<InventoryProduct, "barcode" | "barcodes" | "stock">, code: string, updatedAt: string) {
-  const stock = parseNonNegative(holder.stock) + 1;
-  if (!toText(holder.barcode).trim() && !getProductBarcodeEntries(holder).length) return { barcode: code, stock };
+  const counted = parseNonNegative(holder.stock);
+  if (!toText(holder.barcode).trim() && !getProductBarcodeEntries(holder).length) {
+    return { barcode: code, stock: Math.max(counted, 1) };
+  }
+  const stock = counted + 1;
   const unit = { code, quantity: 1, active: true, createdAt: updatedAt, updatedAt };
   const barcodes = [...(holder.barcodes ?? []), unit];
   const codedUnits = sumQuantities(getProductBarcodeEntries({ barcodes }));
