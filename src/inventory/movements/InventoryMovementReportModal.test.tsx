@@ -2,7 +2,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { openAndroidShell } from "../../core/native/testing/androidShell";
-import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, prepareTestPage, scan } from "../../ui/controls/testing/testPage";
 import type { InventoryMovementReportModalProps } from "./InventoryMovementReportModal";
 
 const show = prepareTestPage();
@@ -68,7 +68,9 @@ test("without a product it asks for some, and marks all however few the search s
   click(findButton("Escoger productosPermite seleccionar uno o varios productos."));
   generate();
   expect(showNotification).toHaveBeenCalledWith("Selecciona al menos un producto.", "error");
-  insert(find<HTMLInputElement>("[type=search]"), "arequipe");
+  // A reader's code is looked for like a word.
+  scan("7701");
+  expect(find<HTMLInputElement>("[type=search]").value).toBe("7701");
   expect(document.body.textContent).toContain("No se encontraron productos.");
   click(findButton("Marcar todos"));
   click(findButton("Listo"));

@@ -7,6 +7,7 @@ import { SearchInput } from "../../ui/controls/SearchInput";
 import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { listReportedProducts } from "./generateReport";
 import type { MovementReportLabels } from "./movementTexts";
 import { matchesMovementProductSearch } from "./productSearch";
@@ -25,6 +26,7 @@ interface MovementProductPickerProps {
 export function MovementProductPicker(props: MovementProductPickerProps) {
   const { labels, products, selectedIds, onSelect, search, onSearch, onClose } = props;
   const searchField = useRef<HTMLInputElement>(null);
+  useKeyboardWedgeScanner(onSearch);
   const query = useDeferredValue(search);
   const listed = useMemo(() => sortByName(listReportedProducts(products)), [products]);
   const found = useMemo(

@@ -10,6 +10,7 @@ import { SearchInput } from "../../ui/controls/SearchInput";
 import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { usePosShell } from "../state/PosSaleProvider";
 import { getCampaignProductPrice } from "./campaignProducts";
 import { normalizePromotionKey } from "./promotionCampaigns";
@@ -33,6 +34,7 @@ export function CampaignProductPicker({
 }: CampaignProductPickerProps) {
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const [search, setSearch] = useState("");
+  useKeyboardWedgeScanner(setSearch);
   const shown = useMemo(() => listShownProducts(inventory, search), [inventory, search]);
   const selected = new Set(selectedIds);
   const toggle = (key: string) =>

@@ -1,6 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, prepareTestPage, scan } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
 import type { PosActions } from "../sale/posShell";
 import { PosSaleProvider } from "../state/PosSaleProvider";
@@ -72,4 +72,12 @@ test.each(["Pausar campaña", "Editar Junio"])("%s: what another device paused m
   showCampaigns([{ ...june, status: "paused" }]);
   await answer("Ahora no");
   expect(save.mock.calls[0]?.[0]).toMatchObject([{ id: "june", status: "paused" }]);
+});
+
+test("a code reader finds a campaign's products", () => {
+  click(findButton("Crear campaña"));
+  click(findButton("Específicos"));
+  click(findButton("Seleccionar productos"));
+  scan("7701");
+  expect(find<HTMLInputElement>("[type=search]").value).toBe("7701");
 });

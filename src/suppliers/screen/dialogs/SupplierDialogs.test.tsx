@@ -7,6 +7,7 @@ import {
   insert,
   listFaults,
   prepareTestPage,
+  scan,
   type TextField,
 } from "../../../ui/controls/testing/testPage";
 import { normalizeSupplierPurchase } from "../../purchases";
@@ -51,11 +52,6 @@ const openPicker = async (picker: string) => {
 const choose = async (picker: string, item: string) => {
   const rows = await openPicker(picker);
   click(rows.find(({ textContent }) => textContent?.includes(item))?.querySelector("button") ?? find(item));
-};
-const scan = (code: string) => {
-  for (const key of [...code, "Enter"]) {
-    act(() => void document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
-  }
 };
 const readTitles = () => [...document.querySelectorAll("[role=dialog] h2")].map(({ textContent }) => textContent);
 

@@ -62,3 +62,10 @@ export function insert(field: TextField, text: string, inputType = "insertText")
     field.dispatchEvent(new InputEvent("input", { bubbles: true, inputType, data: text }));
   });
 }
+
+/** Types a code as fast as a reader that is connected as a keyboard. */
+export function scan(code: string): void {
+  for (const key of [...code, "Enter"]) {
+    act(() => void document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
+  }
+}
