@@ -1,8 +1,8 @@
 import type { KeyboardEvent } from "react";
 
 /**
- * "Enter" in a sheet's search chooses the only thing that it found. Of several it leads to the first,
- * which puts a phone's keyboard away.
+ * "Enter" in a sheet's search chooses the only thing that it found. Of several it leads to the first, which puts a phone's
+ * keyboard away.
  */
 export function chooseFound<Item>(
   event: KeyboardEvent<HTMLInputElement>,

@@ -2,6 +2,8 @@ import { memo, use } from "react";
 import { useCardPrice } from "../../../catalog/storefront/merchandising/useCardPrice";
 import { CardPrice } from "../../../catalog/storefront/products/CardPrice";
 import { ProductLink } from "../../../catalog/storefront/products/ProductLink";
+import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
+import type { PremiumPalette } from "../../../store-design/builderTheme";
 import { darken, LIGHT_CARD, pickReadable, writeOn, writePrices } from "../sections/grounds";
 import type { ProductCardProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
@@ -55,13 +57,12 @@ function GridCard({ look, ...card }: LookedCardProps) {
 function EditorialCard({ look, ...card }: LookedCardProps) {
   const { item, storefrontStyle, restaurantMode } = card;
   const { badge, ...labels } = useCardPrice(item);
-  const { palette } = use(StoreLook);
-  const { background } = palette;
+  const { isDark, style } = paintCards(use(StoreLook).palette).onPage;
   return (
     <article
       data-premium-product-card-style={storefrontStyle}
-      className={`flex h-full flex-col ${pickReadable(background) === "#ffffff" ? "quorvi-dark" : ""}`}
-      style={writePrices(palette, background)}
+      className={`flex h-full flex-col ${isDark ? "quorvi-dark" : ""}`}
+      style={style}
     >
       <CardPhoto {...card} offerBadge={badge} className={look.photo} />
       <div className={`flex flex-1 flex-col ${look.text}`}>
@@ -134,8 +135,19 @@ function CardName({ item, getProductUrl, onOpenProduct, className }: ProductCard
  */
 function useCardGround({ isDark }: CardLook, className: string) {
   const { palette, cardClassName, cardStyleObject } = use(StoreLook);
-  const ground = isDark ? darken(palette) : LIGHT_CARD;
-  const style = { ...cardStyleObject, ...writeOn(palette, ground), ...writePrices(palette, ground) };
-  if (!isDark) return { className: `${cardClassName} ${className}`, style };
-  return { className: `border quorvi-dark ${className}`, style: { ...style, backgroundColor: ground } };
+  const { light, dark } = paintCards(palette);
+  if (!isDark) return { className: `${cardClassName} ${className}`, style: { ...cardStyleObject, ...light } };
+  return { className: `border quorvi-dark ${className}`, style: { ...cardStyleObject, ...dark } };
 }
+
+/** The colours of a store's cards. They are the same for thousands of products, so each card needn't compare them again. */
+const paintCards = rememberPerRecord((palette: PremiumPalette) => {
+  const { background } = palette;
+  const night = darken(palette);
+  const paint = (ground: string) => ({ ...writeOn(palette, ground), ...writePrices(palette, ground) });
+  return {
+    light: paint(LIGHT_CARD),
+    dark: { ...paint(night), backgroundColor: night },
+    onPage: { isDark: pickReadable(background) === "#ffffff", style: writePrices(palette, background) },
+  };
+});
