@@ -37,8 +37,8 @@ test("a catalog that was installed opens without a network, with its products an
 }) => {
   const photo = Buffer.alloc(1_000_000);
   const store = await serveStore({
-    "/__quorvi/catalog-snapshots/la-esquina/manifest.json": JSON.stringify({ chunks: [{ index: 0 }] }),
-    "/__quorvi/catalog-snapshots/la-esquina/chunks/products-000.json": JSON.stringify(["Pan campesino"]),
+    "/__quorvi/catalog-snapshots/pan-del-barrio/manifest.json": JSON.stringify({ chunks: [{ index: 0 }] }),
+    "/__quorvi/catalog-snapshots/pan-del-barrio/chunks/products-000.json": JSON.stringify(["Pan campesino"]),
     "/bread.jpg": photo,
     "/milk.jpg": photo,
     "/cheese.jpg": photo,
@@ -55,7 +55,7 @@ test("a catalog that was installed opens without a network, with its products an
   await page.goto("/pan");
   await expect.poll(() => page.locator("main").innerText()).toBe(content);
   const readProducts = async () => {
-    const products = await fetch("/__quorvi/catalog-snapshots/la-esquina/chunks/products-000.json");
+    const products = await fetch("/__quorvi/catalog-snapshots/pan-del-barrio/chunks/products-000.json");
     return products.json();
   };
   expect(await page.evaluate(readProducts)).toEqual(["Pan campesino"]);
@@ -99,7 +99,7 @@ function prepareCatalog(): Promise<unknown> {
     cacheProfile: "installed",
     routeUrls: ["/"],
     shellUrls: assets.filter((address) => new URL(address).pathname.startsWith("/assets/")),
-    snapshotUrls: ["/__quorvi/catalog-snapshots/la-esquina/manifest.json"],
+    snapshotUrls: ["/__quorvi/catalog-snapshots/pan-del-barrio/manifest.json"],
     mediaUrls: ["/bread.jpg", "/milk.jpg", "/cheese.jpg"],
     requiredMediaUrls: ["/bread.jpg"],
     offlineMediaLimitBytes: 1_000_000,
@@ -108,7 +108,10 @@ function prepareCatalog(): Promise<unknown> {
   return answer;
 }
 
-/** Serves a store's own host: the files of its catalog, and otherwise the application. */
+/**
+ * Serves a store's own host: the files of its catalog, and otherwise the application. No other test has a store of this
+ * name: its catalog would appear here, with whatever that test changes.
+ */
 async function serveStore(files: Record<string, string | Buffer>): Promise<{ url: string; server: Server }> {
   const server = createServer(async ({ url = "/" }, response) => {
     const file = files[url];
@@ -120,5 +123,5 @@ async function serveStore(files: Record<string, string | Buffer>): Promise<{ url
   onTestFinished(() => void server.close());
   await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
   const { port } = server.address() as AddressInfo;
-  return { url: `http://la-esquina.quorvi.localhost:${port}`, server };
+  return { url: `http://pan-del-barrio.quorvi.localhost:${port}`, server };
 }
