@@ -87,23 +87,25 @@ export interface StorefrontCatalog extends FlatSettings {
   hasMore?: boolean;
 }
 
-type CopiedFields =
-  | "id"
-  | "name"
-  | "price"
-  | "stock"
-  | "thumbnail"
-  | "categoryId"
-  | "subcategoryId"
-  | "subcategoryName"
-  | "orderInCategory"
-  | "wholesalePrice"
-  | "restaurantMenu"
-  | "metaCatalogRank"
-  | "createdAt"
-  | "published";
+/** What buyers' pages don't need, or have in another form. The compiler asks for every other field of a product. */
+type ReplacedFields =
+  | "image"
+  | "descriptionHtml"
+  | "categoryName"
+  | "category"
+  | "categories"
+  | "allowMultipleAddons"
+  | "wholesaleEnabled"
+  | "madeToOrder"
+  | "allowSaleWithoutStock"
+  | "restaurantSoldOut"
+  | "catalogOriginalImages"
+  | "visibleInMetaCatalog"
+  | "visibleInGoogleMerchant";
 
 type FilledFields = "slug" | "images" | "attributes" | "variants" | "addons";
+
+type CopiedFields = Exclude<keyof SnapshotProduct, ReplacedFields | FilledFields>;
 
 export interface StorefrontItem
   extends Pick<SnapshotProduct, CopiedFields>,
@@ -226,5 +228,5 @@ function toStorefrontItem(product: SnapshotProduct): StorefrontItem {
     metaCatalogRank: product.metaCatalogRank,
     createdAt: product.createdAt,
     published: product.published,
-  };
+  } satisfies Record<keyof StorefrontItem, unknown>;
 }

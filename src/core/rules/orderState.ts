@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "./cloudValues";
+import type { SplitPaymentMethod } from "./methodNames";
 import { isNothingShown } from "./money";
 import { readAmount, toAmount } from "./recordAmounts";
 import { normalizeSearchText } from "./search";
@@ -126,18 +127,13 @@ const saysUnpaid = findsAnyOf(
 
 const isCashOnDelivery = findsAnyOf("contra", "cash on delivery");
 const namesStoreCredit = findsAnyOf("fiado");
-const isPaidAtOnce = findsAnyOf(
-  "efectivo",
-  "cash",
-  "transfer",
-  "tarjeta",
-  "card",
-  "debito",
-  "credito",
-  "nequi",
-  "daviplata",
-  "mixto",
-);
+/** How records of all versions, marketplaces and carriers name each method. */
+const METHOD_WORDS: Readonly<Record<SplitPaymentMethod, readonly string[]>> = {
+  Efectivo: ["efectivo", "cash"],
+  Transferencia: ["transfer", "nequi", "daviplata"],
+  Tarjeta: ["tarjeta", "card", "debito", "credito"],
+};
+const isPaidAtOnce = findsAnyOf(...Object.values(METHOD_WORDS).flat(), "mixto");
 
 /**
  * The books are stricter than `isVoid`: money counts only while nothing speaks against it, neither a word within a longer text

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
+import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import { isOnStoreCredit, isVoid, listCreditTransfers } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
@@ -11,9 +12,13 @@ import { divideCreditPayments } from "./creditPayments";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
 import { formatMoneyInText, readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
 
-const walletIdsByMethod: ReadonlyMap<string, string> = new Map(
-  [cashWallet, cardWallet, transferWallet].map(({ method, id }) => [method, id]),
-);
+/** The account of each method, and what its sales are called there. */
+const paidBy: Readonly<Record<SplitPaymentMethod, { walletId: string; title: string }>> = {
+  Efectivo: { walletId: cashWallet.id, title: "Venta en efectivo" },
+  Tarjeta: { walletId: cardWallet.id, title: "Venta con tarjeta" },
+  Transferencia: { walletId: transferWallet.id, title: "Venta por transferencia" },
+};
+const methodsByName = new Map(Object.entries(paidBy));
 
 /** Online payments arrive in the account for card payments. */
 const GATEWAYS = /mercado ?pago|wompi|epayco|\bbold\b/;
@@ -29,11 +34,11 @@ function readMethod(method: unknown): string {
 /** The account that a sale's money goes to. Empty when it goes to none, as with cash on delivery. */
 export function resolveSaleWalletId(sale: Fields, method: unknown = sale.paymentMethod): string {
   if (isOnStoreCredit(sale)) return cashWallet.id;
-  const paidBy = readMethod(method);
-  const ownWalletId = walletIdsByMethod.get(paidBy) ?? "";
+  const methodName = readMethod(method);
+  const ownWalletId = methodsByName.get(methodName)?.walletId ?? "";
   const isMixed = toLowerText(sale.paymentMethod).trim() === "mixto" && asArray(sale.paymentBreakdown).length > 0;
   // In a mixed payment, the account that the sale names is that of the transfer.
-  if (isMixed && paidBy !== "Transferencia") return ownWalletId;
+  if (isMixed && methodName !== "Transferencia") return ownWalletId;
   return getRoutedWalletId(sale) || ownWalletId;
 }
 
@@ -61,7 +66,7 @@ export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly Sa
   const fraction = getLostFraction(sale, lines);
   return lines.flatMap((line, place) => {
     const method = readMethod(line.method || line.paymentMethod || sale.paymentMethod);
-    const walletId = walletIdsByMethod.has(method) ? resolveSaleWalletId(sale, method) : "";
+    const walletId = methodsByName.has(method) ? resolveSaleWalletId(sale, method) : "";
     const share = getShareAmount(line) + (place === 0 ? fraction : 0);
     // A single payment without an amount covers the whole sale.
     const amount = line.amount || lines.length > 1 ? share : getPaidAmount(sale);
@@ -85,12 +90,6 @@ function getPaidAmount(sale: FinanceSale): number {
   const { provider, sellerNetProceeds } = normalizeMarketplaceFinancials(sale);
   return provider ? sellerNetProceeds : toAmount(sale.total) - getCardSurchargeAmount(sale);
 }
-
-const SALE_TITLES: Readonly<Record<string, string>> = {
-  Efectivo: "Venta en efectivo",
-  Tarjeta: "Venta con tarjeta",
-  Transferencia: "Venta por transferencia",
-};
 
 export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
   const shares = listSaleShares(sale);
@@ -124,7 +123,7 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
 
 function describeSale({ paymentMethod }: FinanceSale, method: string): string {
   if (isOnStoreCredit({ paymentMethod })) return "Fiado pagado";
-  return isPaidAtGateway(paymentMethod) ? `Venta por ${paymentMethod}` : (SALE_TITLES[method] ?? "");
+  return isPaidAtGateway(paymentMethod) ? `Venta por ${paymentMethod}` : (methodsByName.get(method)?.title ?? "");
 }
 
 export function getCustomerName({ customerName, customerSnapshot }: Fields): string {

@@ -38,6 +38,9 @@ interface ProductBuild {
   savedAt: string;
 }
 
+/** What is typed and stored under the same name. The stock follows once all else is known. */
+type StoredField = Exclude<keyof ProductForm, "stock" | "__importReceiptContext">;
+
 /**
  * Builds the fields that the editor owns, as they are stored. Other parts of the application keep fields on the record
  * too, such as its lots, the files of its photos and whether a dish is sold out. An edit must not touch those.
@@ -82,7 +85,7 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
     componentItems: buildComponentItems(form.componentItems),
     ...components,
     componentRequirements: variants.length > 0 ? [] : components.componentRequirements,
-  } satisfies ProductPatch;
+  } satisfies ProductPatch & Record<StoredField, unknown>;
   const stocked = { ...fields, id: "", stock: toNumber(form.stock) };
   return { ...fields, stock: computeProductStock(stocked, opened ?? undefined) };
 }

@@ -1,11 +1,8 @@
 import { Plus } from "lucide-react";
 import { useState } from "react";
+import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import { formatMoney } from "../../core/rules/money";
-import {
-  computeMixedPaymentAllocation,
-  type SplitPaymentMethod,
-  toSplitPaymentDraftRows,
-} from "../../sales/records/mixedPayment";
+import { computeMixedPaymentAllocation, toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { FormDialog } from "../../ui/modal/FormDialog";

@@ -1,4 +1,4 @@
-import type { SplitPaymentMethod } from "../../sales/records/mixedPayment";
+import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { PaymentMethodList } from "./PaymentMethodList";
 

@@ -1,5 +1,10 @@
-import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { type SplitPaymentMethod, splitPaymentMethods } from "../../sales/records/mixedPayment";
+import {
+  CASH_ON_DELIVERY_METHOD,
+  MIXED_PAYMENT_METHOD,
+  type SplitPaymentMethod,
+  STORE_CREDIT_METHOD,
+  splitPaymentMethods,
+} from "../../core/rules/methodNames";
 import type { PosSettings } from "../sale/posShell";
 
 type PaymentSettings = Pick<PosSettings, "restaurantMode" | "restaurantPaymentMethods" | "fiadosEnabled">;

@@ -1,4 +1,9 @@
-import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
+import {
+  CASH_ON_DELIVERY_METHOD,
+  MIXED_PAYMENT_METHOD,
+  type SplitPaymentMethod,
+  splitPaymentMethods,
+} from "../../core/rules/methodNames";
 import { listPaymentWallets } from "../../finance/wallets/configuredWallets";
 import {
   cardWallet,
@@ -7,7 +12,6 @@ import {
   toPaymentWalletSnapshot,
   transferWallet,
 } from "../../finance/wallets/paymentWallets";
-import { type SplitPaymentMethod, splitPaymentMethods } from "../../sales/records/mixedPayment";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { PaymentRouting } from "../../sales/records/saleRecords";
 import type { PosSaleState } from "../sale/posSaleState";

@@ -1,9 +1,7 @@
+import { type SplitPaymentMethod, splitPaymentMethods } from "../../core/rules/methodNames";
 import { formatMoney, getMoneyDecimals, parseAmount, roundMoney } from "../../core/rules/money";
 import { toAmount, toNumber } from "../../core/rules/recordAmounts";
 import { asArray, removeAccents, toLowerText } from "../../core/rules/text";
-
-export const splitPaymentMethods = ["Efectivo", "Transferencia", "Tarjeta"] as const;
-export type SplitPaymentMethod = (typeof splitPaymentMethods)[number];
 
 /** One part of a payment that is split among methods, as it is typed. */
 export interface SplitPaymentRow {
