@@ -3,10 +3,10 @@ import type { DeviceRequest } from "../../src/core/rules/deviceRequests";
 import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
-import { deleteDocument, readDocument } from "../firestore/documents";
+import { deleteDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
-import { accountDataPath } from "../plainDocuments";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { devicesPath, findDeviceAccess, keepDeviceAccess, listFolders } from "./deviceAccess";
 import type { StoreInvite } from "./storeInvites";
 
@@ -25,6 +25,8 @@ export interface StoredRequest extends DeviceRequest, StorePlace {
    * The account that the device is signed in with, which is usually anonymous. Only this account can use the access.
    */
   deviceUid: string;
+  /** The profile that was opened first on the device, or the earliest one that is known. */
+  firstProfileId?: string;
   /** The id of the profile that is open on the device. */
   profileId?: string;
   /** The profile that was open until the device opened one of another store. */
@@ -51,17 +53,28 @@ export const findRequest = (draft: Draft, wanted: Partial<StoredRequest>): Store
   findRequests(draft, wanted)[0];
 
 /**
- * Finds requests, and refuses those of devices on which a deleted profile was open last: whoever left could otherwise
- * come back with a colleague's PIN. Owners delete profiles without a function, so this is noticed only here.
+ * Finds requests, and refuses those of devices on which a deleted profile was the first or the last one to be opened:
+ * whoever left could otherwise come back with a colleague's PIN, or stay under the name of a colleague who has used
+ * their phone. Owners delete profiles without a function, so this is noticed only here.
  */
 function findRequests(draft: Draft, wanted: Partial<StoredRequest>): StoredRequest[] {
   return draft.find<StoredRequest>(REQUEST_TABLE, wanted).map(([, request]) => {
-    const { ownerUid, profileId, closedProfileId } = request;
-    const lastId = profileId || closedProfileId;
-    const isKept = !lastId || readDocument(draft, `${accountDataPath(ownerUid)}profiles/${lastId}`);
-    return isKept ? request : refuseRequest(draft, request);
+    const { firstProfileId, profileId, closedProfileId } = request;
+    const deciding = [firstProfileId, profileId || closedProfileId];
+    const areKept = deciding.map((id) => !id || findProfile(draft, request, id) !== undefined);
+    return areKept.every(Boolean) ? request : refuseRequest(draft, request);
   });
 }
+
+const findProfile = (draft: Draft, { ownerUid }: StorePlace, id: string): PlainRecord | undefined =>
+  new PlainDocuments(draft, accountDataPath(ownerUid)).get("profiles", id);
+
+/**
+ * Ends the access of devices on which a deleted profile was opened first and another one is open now. Those on which it
+ * is open itself lose theirs with it.
+ */
+export const refuseFirstDevicesOf = (draft: Draft, ownerUid: string, deletedProfileId: string): void =>
+  void findRequests(draft, { ownerUid, firstProfileId: deletedProfileId });
 
 /**
  * Receives a device's request. The same device keeps the same request when it asks again, even after it was refused.
@@ -100,15 +113,16 @@ export function followDevice(draft: Draft, request: StoredRequest, deviceUid: st
 
 export function listRequests(draft: Draft, { ownerUid, storeId }: StorePlace): DeviceRequest[] {
   return findRequests(draft, { ownerUid, storeId })
-    .map(describeRequest)
+    .map((request) => describeRequest(draft, request))
     .sort((a, b) => (b.requestedAt ?? "").localeCompare(a.requestedAt ?? ""));
 }
 
 /** Describes a request for the administrator, who needs no account ids and no hashes. */
-function describeRequest(request: StoredRequest): DeviceRequest {
-  const { inviteId, ownerUid, storeId, deviceId, recoveryKeyHash, deviceUid, profileId, closedProfileId, ...shown } =
-    request;
-  return shown;
+function describeRequest(draft: Draft, request: StoredRequest): DeviceRequest {
+  const { inviteId, ownerUid, storeId, deviceId, recoveryKeyHash, deviceUid, ...described } = request;
+  const { firstProfileId, profileId, closedProfileId, ...shown } = described;
+  const openProfile = profileId ? findProfile(draft, request, profileId) : undefined;
+  return openProfile ? { ...shown, openProfileName: readText(openProfile, "name") } : shown;
 }
 
 export function requireRequestOf(
@@ -130,14 +144,15 @@ export function approveRequest(draft: Draft, request: StoredRequest): StoredRequ
 }
 
 /**
- * Rejects a request, or ends the access that it led to. The profile is forgotten, so that a device that is accepted
+ * Rejects a request, or ends the access that it led to. Its profiles are forgotten, so that a device that is accepted
  * again begins with a PIN like any other.
  */
 export function refuseRequest(draft: Draft, request: StoredRequest): StoredRequest {
   if (request.status !== "pending" && request.status !== "approved") return request;
   endAccess(draft, request);
   const status = request.status === "approved" ? "revoked" : "rejected";
-  return keepRequest(draft, { ...request, status, profileId: undefined, closedProfileId: undefined });
+  const nobody = { firstProfileId: undefined, profileId: undefined, closedProfileId: undefined };
+  return keepRequest(draft, { ...request, status, ...nobody });
 }
 
 /**
@@ -152,8 +167,9 @@ export function beginAccess(draft: Draft, request: StoredRequest, profile: Plain
     keepRequest(draft, { ...other, profileId: undefined, closedProfileId: other.profileId });
   }
   const profileId = readText(profile, "id");
+  const firstProfileId = request.firstProfileId || request.profileId || request.closedProfileId || profileId;
   keepDeviceAccess(draft, ownerUid, deviceUid, { profileId, storeId, requestId, folders: listFolders(profile) });
-  keepRequest(draft, { ...request, profileId, lastAccessAt: draft.now });
+  keepRequest(draft, { ...request, firstProfileId, profileId, lastAccessAt: draft.now });
 }
 
 /** Shows the administrators on which device somebody guesses at PINs. */

@@ -2,7 +2,10 @@ import { pbkdf2Sync, randomBytes } from "node:crypto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { Database } from "../database";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
+import { findDeviceAccess } from "../deviceAccess/deviceAccess";
+import { profileFollower } from "../deviceAccess/followProfiles";
 import { INVITE_TABLE } from "../deviceAccess/storeInvites";
+import { followWrites } from "../followWrites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { listPushes } from "../pushes";
 import { callFrom } from "../testing/callFrom";
@@ -146,6 +149,7 @@ test("who left doesn't come back with a colleague's PIN before the store lets th
   await addProfile("leo", "1234");
   const [openOnPhone, openAtTill] = [await letIn("phone"), await letIn("till")];
   await openOnPhone("leo", "1234");
+  await openAtTill("eva", "2468");
   await openAtTill("leo", "1234");
   await openAtTill("eva", "2468");
   await withStore({ database }, "ana", (account) => account.delete("profiles", "leo"));
@@ -156,6 +160,22 @@ test("who left doesn't come back with a colleague's PIN before the store lets th
   expect(await openAtTill("eva", "2468")).toMatchObject({ storeId: "s1" });
   const openOnAcceptedPhone = await letIn("phone");
   expect(await openOnAcceptedPhone("eva", "2468")).toMatchObject({ storeId: "s1" });
+});
+
+test("who left doesn't stay on their phone under the profile that a colleague has opened there", async () => {
+  followWrites(database, [profileFollower]);
+  await addProfile("eva", "2468");
+  await addProfile("leo", "1234");
+  const [openOnPhone, openAtTill] = [await letIn("phone"), await letIn("till")];
+  await openOnPhone("leo", "1234");
+  for (const open of [openOnPhone, openAtTill]) await open("eva", "2468");
+  const goOn = (uid: string) => ask("profileInviteRestoreSession", { inviteId: "i1" }, deviceOf(uid));
+  expect(await goOn("phone")).toMatchObject({ profile: { id: "eva" } });
+  await withStore({ database }, "ana", (account) => account.delete("profiles", "leo"));
+
+  await expect.poll(() => findDeviceAccess(database, "ana", "phone")).toBeUndefined();
+  await expect(goOn("phone")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  expect(await goOn("till")).toMatchObject({ profile: { id: "eva" } });
 });
 
 test("who opens a store of their own on the phone before they leave has to be let in again as well", async () => {

@@ -1,7 +1,13 @@
 import type { DeviceRequest } from "../../core/rules/deviceRequests";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { DeviceList, type DeviceListProps, DeviceRow } from "./DeviceList";
-import { describeLock, formatDeviceTime, getAccessMethodLabel, getRequesterName } from "./deviceTexts";
+import {
+  describeLock,
+  describeOpenProfile,
+  formatDeviceTime,
+  getAccessMethodLabel,
+  getRequesterName,
+} from "./deviceTexts";
 
 interface ApprovedDevicesProps extends DeviceListProps {
   isRestaurant: boolean;
@@ -21,6 +27,7 @@ export function ApprovedDevices({ isRestaurant, onWithdraw, ...list }: ApprovedD
       {(request, isBusy) => (
         <DeviceRow
           request={request}
+          profile={describeOpenProfile(request)}
           device={`${request.deviceLabel || "Dispositivo"} - ${getAccessMethodLabel(request)}`}
           history={`Aprobado: ${formatDeviceTime(request.approvedAt, "sin fecha")}`}
           warning={describeLock(request)}

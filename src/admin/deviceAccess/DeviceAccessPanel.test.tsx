@@ -76,11 +76,16 @@ test("a device that asks is accepted, and put out once the administrator confirm
   expect(told).toEqual(["success: Dispositivo aprobado", "success: Dispositivo bloqueado"]);
 });
 
-test("the device shows for whom somebody typed wrong PINs there", async () => {
-  const lock = { lockedProfileName: "Ana", lockedAt: daysAgo(1) };
-  requests = [{ requestId: "r1", requesterName: "Laura", status: "approved", ...lock }];
+test("each device shows which profile is open there, and for whom somebody typed wrong PINs", async () => {
+  const lock = { openProfileName: "Caja 1", lockedProfileName: "Ana", lockedAt: daysAgo(1) };
+  requests = [
+    { requestId: "r1", requesterName: "Laura", status: "approved", ...lock },
+    { requestId: "r2", requesterName: "Leo", status: "approved" },
+  ];
   await open();
-  expect(readSection("Dispositivos con accesos sin Google")).toContain("Demasiadas claves equivocadas para Ana: ");
+  const [first, second] = [...document.querySelectorAll("li")].map(({ textContent }) => textContent);
+  expect(first).toMatch(/Perfil abierto: Caja 1.*Demasiadas claves equivocadas para Ana: /);
+  expect(second).toContain("Ningún perfil abierto");
 });
 
 test("accesses that nobody used for 90 days are withdrawn, unless the cloud refuses", async () => {

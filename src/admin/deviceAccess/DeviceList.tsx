@@ -52,6 +52,8 @@ export function DeviceList({ access, onRefresh, title, text, emptyText, status, 
 
 interface DeviceRowProps {
   request: DeviceRequest;
+  /** Who works on the device. */
+  profile?: string;
   device: string;
   /** What happened before the last access. */
   history: string;
@@ -61,11 +63,12 @@ interface DeviceRowProps {
   children: ReactNode;
 }
 
-export function DeviceRow({ request, device, history, warning, children }: DeviceRowProps) {
+export function DeviceRow({ request, profile, device, history, warning, children }: DeviceRowProps) {
   return (
     <div className="flex flex-wrap items-center gap-x-4 gap-y-3">
       <div className="min-w-48 flex-1">
         <p className="font-semibold">{getRequesterName(request)}</p>
+        {profile && <p>{profile}</p>}
         <p>{device}</p>
         <p className="text-muted text-small">
           {`${history} · Último acceso: ${formatDeviceTime(request.lastAccessAt, "sin registro")}`}

@@ -14,6 +14,8 @@ export interface DeviceRequest {
   /** The profile that was last locked on the device because of wrong PINs, and when. */
   lockedProfileName?: string;
   lockedAt?: string;
+  /** The profile that is open on the device. Missing while none is. */
+  openProfileName?: string;
 }
 
 const INACTIVE_DEVICE_LIMIT_MS = 90 * 24 * 3_600_000;
