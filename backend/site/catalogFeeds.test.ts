@@ -4,19 +4,24 @@ import { buildChunkedSnapshotPackage } from "../../src/catalog/snapshot/snapshot
 import { workAtOnce } from "../../src/core/runtime/slices";
 import { localWebConfig } from "../../src/core/settings/localProject";
 import { bytesKey, fileTable } from "../files/storedFiles";
-import { PlainDocuments } from "../plainDocuments";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
 
 let backend: Backend;
 beforeAll(async () => {
   backend = await startBackend({ port: 0 });
-  await publish("ana", "El Faro", "Café");
-  // Anybody can read the first store's id in its catalog, and give a store of their own the same id.
+  await found("ana");
+  // Whoever has worked in a store knows its id, can give a store of their own the same one, and publish before it does.
+  await found("eva");
   await publish("eva", "El Faro Falso", "Humo");
+  await publish("ana", "El Faro", "Café");
 });
 afterAll(() => backend.close());
 
 const bucket = localWebConfig.storageBucket;
+
+const found = (uid: string) =>
+  backend.database.change((draft) => new PlainDocuments(draft, accountDataPath(uid)).set("stores", "s1", {}));
 
 function publish(uid: string, name: string, product: string): Promise<void> {
   const photo = "https://fotos.example/a.jpg";

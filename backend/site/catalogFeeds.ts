@@ -20,6 +20,7 @@ import type { ReadFile } from "../files/readFile";
 import { collectionTable, type StoredDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
+import { accountTable } from "../plainDocuments";
 import { findCatalogFile, readPublishedFile } from "./publishedFiles";
 
 /** Serves a store's products in the form in which Meta and Google fetch them. */
@@ -40,14 +41,20 @@ export const createCatalogFeeds = (change: RunChange, readFile: ReadFile): Servi
 
 /**
  * Finds a store's catalog by the store's id. The id is unique only within its account, and anybody can read it in the
- * catalog. If several accounts have published a catalog with this id, the one that did so first counts.
+ * catalog. If several accounts have published a catalog with this id, the one whose store was founded first counts.
+ * Somebody who has worked there could otherwise publish one before the store does.
  */
 function findCatalogOfStore(draft: Draft, storeId: string) {
   const found = draft
     .find<StoredDocument>(collectionTable("public_catalogs"), { storeId })
-    .sort(([, one], [, other]) => (one.createTime < other.createTime ? -1 : 1))
     .map(([id, { fields }]) => ({ id, catalog: decodeFields(fields) }));
-  const own = found.filter(({ catalog }) => catalog.ownerUid === found[0]?.catalog.ownerUid);
+  const [first] = [...new Set(found.map(({ catalog }) => readText(catalog, "ownerUid")))]
+    .flatMap((ownerUid) => {
+      const store = draft.get<StoredDocument>(accountTable(ownerUid, "stores"), storeId);
+      return store ? { ownerUid, foundedAt: store.createTime } : [];
+    })
+    .sort((one, other) => (one.foundedAt < other.foundedAt ? -1 : 1));
+  const own = found.filter(({ catalog }) => catalog.ownerUid === first?.ownerUid);
   const catalog = own.map((one) => one.catalog).find(isPublishedIndexDoc);
   const shortName = normalizeStoreSlug(catalog?.storeName);
   return catalog && { catalog, isSlugTaken: own.every(({ id }) => id !== shortName) };
