@@ -106,16 +106,19 @@ test("over the store's own network its guests order as much as they like", async
   expect(await shop.readStock("soap")).toBe(38);
 });
 
-test("a store's inbox isn't filled with forms, and who corrects their own still may", async () => {
+test("nobody rings a store's phones all day, neither with new forms nor with one that says something else each time", async () => {
   const shop = await openBuyersShop(backend, { email: "forms-flood@quorvi.test", products });
   const { ask } = createSender(shop, "2001:db8::1");
   const send = (form: PlainRecord, accessToken = randomUUID()) =>
     ask("catalogPublicSubmitCustomerForm", { accessToken, createInboxEntry: true, form });
   const own = randomUUID();
-  await send({ name: "Eva", phone: "3001234567" }, own);
-  for (let count = 1; count < 30; count++) await send({ name: `Eva ${count}`, phone: "3001234567" });
-  await expect(send({ name: "Otra", phone: "3001234567" })).rejects.toMatchObject(refusal("formularios"));
-  expect(await send({ name: "Eva", phone: "3109876543" }, own)).toMatchObject({ updated: true });
+  const eva = { name: "Eva", phone: "3001234567" };
+  for (let count = 0; count < 15; count++) await send({ ...eva, address: `Calle ${count}` }, own);
+  for (let count = 0; count < 15; count++) await send({ ...eva, address: `Calle ${count}` });
+  await expect(send(eva)).rejects.toMatchObject(refusal("formularios"));
+  await expect(send(eva, own)).rejects.toMatchObject(refusal("formularios"));
+  // Her last one, whose answer was lost.
+  expect(await send({ ...eva, address: "Calle 14" }, own)).toMatchObject({ updated: true });
 });
 
 const location = { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" };

@@ -17,7 +17,8 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  * | 5 orders of a day that nobody answered   | an order by chat arrives, but its goods stay on the shelf until  |
  * |                                          | a till sells them; in a restaurant it waits in the till's inbox, |
  * |                                          | and doesn't go to the kitchen                                    |
- * | 30 orders in an hour, or 30 new forms    | it is refused                                                    |
+ * | 30 orders in an hour, or 30 forms that   | it is refused                                                    |
+ * | are new or say something else            |                                                                  |
  * | the same from one table of a restaurant  | it is refused there, and at no other table                       |
  * | 30 new guests in an hour at one table    | they are refused there, and those who came before stay           |
  * | 300 questions an hour to a paid service  | it is refused, and the service isn't asked                       |

@@ -58,10 +58,12 @@ export const customerFormFunctions: FunctionGroup = {
     const id = findFormId(call, { place, previousFormId: readText(request, "previousFormId"), accessToken });
 
     const earlier = call.rootDocuments.get(FORM_COLLECTION, id);
-    if (!earlier) countSent(call, place, "form");
     const now = call.now;
     const isByItself = request.createInboxEntry === true;
-    if (isByItself) tellStore(call, { id, place, form, sectionId, now });
+    const news = isByItself ? describeNews(call, { id, place, form, sectionId, now }) : undefined;
+    // A corrected form rings the staff's phones like a new one.
+    if (news || !hasSameAnswers(earlier, form)) countSent(call, place, "form");
+    if (news) call.rootDocuments.set(BUYER_ORDER_COLLECTION, news.id, news);
     const makesCustomer = isByItself && !sectionId;
     call.rootDocuments.set(FORM_COLLECTION, id, {
       ...earlier,
@@ -155,6 +157,10 @@ function findForm(call: FunctionCall, formId: string, accessToken: string): Plai
   return accessToken && form?.accessTokenHash === digest(accessToken) ? form : undefined;
 }
 
+function hasSameAnswers(earlier: PlainRecord | undefined, form: CustomerFormRecord): boolean {
+  return Object.entries(form).every(([name, answer]) => hasSameContent(earlier?.[name], answer));
+}
+
 interface ReceivedForm {
   id: string;
   place: StorePlace;
@@ -197,24 +203,24 @@ function chooseCustomerId(call: FunctionCall, { id, place, form, earlier = {} }:
 const WAITING = ["form_pending", "loaded"];
 
 /**
- * Puts the form into the store's inbox of orders, in place of what it said before. No other form can take that place,
- * whatever name and phone somebody writes into it.
+ * Returns the form's entry for the store's inbox of orders, which takes the place of what the form said before. No other
+ * form can take that place, whatever name and phone somebody writes into it. Undefined if the same entry waits there
+ * already.
  */
-function tellStore(
+function describeNews(
   call: FunctionCall,
   received: Pick<ReceivedForm, "id" | "place" | "form"> & { sectionId: string; now: string },
-): void {
+): (PlainRecord & { id: string }) | undefined {
   const { id, place, form, sectionId, now } = received;
   const source = "public_customer_form";
   const selectedProducts = form.selectedProducts.map((product) => nameProduct(call, place, product));
   const customerSnapshot = { ...form, id, publicFormId: id, source, selectedProducts };
   const entryId = `form-${id}`;
-  const entries = call.rootDocuments;
-  const known = entries.get(BUYER_ORDER_COLLECTION, entryId);
+  const known = call.rootDocuments.get(BUYER_ORDER_COLLECTION, entryId);
   // A cart may already hold the form. It must not lose it because the same form came twice.
   const isRepeated = WAITING.includes(readText(known ?? {}, "status"));
-  if (isRepeated && hasSameContent(known?.customerSnapshot, customerSnapshot)) return;
-  entries.set(BUYER_ORDER_COLLECTION, entryId, {
+  if (isRepeated && hasSameContent(known?.customerSnapshot, customerSnapshot)) return undefined;
+  return {
     id: entryId,
     ...place,
     source,
@@ -228,7 +234,7 @@ function tellStore(
     selectedProducts,
     createdAt: now,
     updatedAt: now,
-  });
+  };
 }
 
 /** Adds the product's name, so that the till can name a product that it no longer has. */

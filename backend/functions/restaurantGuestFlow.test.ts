@@ -161,10 +161,12 @@ test("devices at the door hear of a group that another one has written down, and
   expect(news).toMatchObject({ hasNews: false, haveGuestsChanged: true, aloud: [], tableId: "" });
 });
 
-test("one network can't fill the room", async () => {
+test("one network can't fill the room, nor ring the staff with one request that it keeps changing", async () => {
   await changeFlow({ capacityPerSlot: 1_000 });
-  for (let count = 0; count < 10; count++) await reserve(`request ${count}`);
+  for (let count = 0; count < 5; count++) await reserve(`request ${count}`);
+  for (let partySize = 5; partySize < 10; partySize++) await reserve("request 0", { partySize });
   await expect(reserve("one more")).rejects.toThrow("muchas reservas");
+  await expect(reserve("request 0", { partySize: 2 })).rejects.toThrow("muchas reservas");
   await reserve("somebody else", {}, "198.51.100.4");
 });
 

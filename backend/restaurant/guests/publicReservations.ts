@@ -25,7 +25,8 @@ import { findGuests, keepForm, readFormId, type StoredGuests } from "./storedGue
 
 const CONSENT_VERSION = "restaurant-reservation-v1";
 /**
- * The most reservations from one network. All phones of a neighbourhood can share one, but nobody should fill the list.
+ * The most reservations and corrections from one network. All phones of a neighbourhood can share one, but nobody should
+ * fill the list or ring the staff all evening.
  */
 const MOST_IN_HOUR = 10;
 const REQUEST_LIMIT = {
@@ -47,7 +48,7 @@ export function requestReservation(request: PlainRecord, call: FunctionCall): Pl
     if (!hasPlaces(restaurant, asked)) {
       throw refuse("No quedan cupos para ese grupo a esa hora. Prueba otra hora u otro día.");
     }
-    if (!known) countRequest(restaurant, call);
+    countRequest(restaurant, call);
     return { consentVersion: CONSENT_VERSION, consentedAt: call.now, ...holdPlaces(restaurant, call, asked) };
   });
   if (isNew) tellStaff(restaurant, guests);
