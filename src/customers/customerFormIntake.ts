@@ -29,8 +29,8 @@ interface IntakeServices extends RequestServices {
  * the store's devices comes first does it, in one transaction with the form's own end:
  *
  *   somebody new ──> a customer
- *   a customer ──┬─> what the store didn't know is filled in
- *                └─> what it knows otherwise is for its administrators to decide
+ *   a customer ──┬─> an e-mail address that the store didn't know is filled in
+ *                └─> all else is for its administrators to decide
  *
  * `customers` are all that the store has.
  */
@@ -96,7 +96,7 @@ async function takeOver(transaction: Transaction, formId: string, customerId: st
     end("imported");
     return { customer };
   }
-  const missing = listMissing(known, written);
+  const missing = listMissing(known, written, formId);
   const completion = { ...missing, updatedAt: now, completedFromPublicForm: true };
   const isCompleted = Object.keys(missing).length > 0;
   const customer = { ...known, ...(isCompleted && completion), id: customerId };
@@ -108,16 +108,17 @@ async function takeOver(transaction: Transaction, formId: string, customerId: st
   return { customer, request: isAsked ? request : undefined };
 }
 
-/** Fields that may be filled in without asking. The others identify people. */
-const COMPLETED_FIELDS = ["email", "address", "neighborhood", "city", "department"] as const;
+const PLACE_FIELDS = ["address", "neighborhood", "city", "department"] as const;
 
-const listMissing = (known: Fields, written: CustomerForm) =>
-  Object.fromEntries(
-    COMPLETED_FIELDS.filter((field) => written[field] && !toText(known[field]).trim()).map((field) => [
-      field,
-      written[field],
-    ]),
-  );
+/**
+ * What may be filled in without asking. Anybody can write a neighbour's telephone into a form, and her next order would go to
+ * the address beside it: only the form that somebody has become a customer by says where they live.
+ */
+function listMissing(known: Fields, written: CustomerForm, formId: string): Partial<CustomerForm> {
+  const fields = ["email", ...(known.publicFormId === formId ? PLACE_FIELDS : [])] as const;
+  const missing = fields.filter((field) => written[field] && !toText(known[field]).trim());
+  return Object.fromEntries(missing.map((field) => [field, written[field]]));
+}
 
 const describeUpdate = (customer: CustomerRecord, written: CustomerForm, storeId: string) =>
   describeRequest({

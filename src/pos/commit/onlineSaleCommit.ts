@@ -37,7 +37,7 @@ import {
 
 interface PreparedSale {
   payload: PosOutboxPayload;
-  /** The buyer's new or completed record among the store's customers. */
+  /** The buyer's new record among the store's customers. */
   buyer: CustomerRecord | undefined;
   /** The records, the stock that they take, and what the cart was loaded from: the cloud keeps all of it or nothing. */
   send(): Promise<unknown>;
@@ -72,7 +72,7 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
     const isInCloud = isShared || collection === "discount_requests";
     client.delete(getCloudPlace(commit, collection, id), isInCloud ? mustBeThere : {});
   }
-  return { payload, buyer: buyer?.changes, send: () => client.commit() };
+  return { payload, buyer: buyer?.added, send: () => client.commit() };
 }
 
 /** The cloud learns when it was written there: other devices ask for what is newer than they know. */

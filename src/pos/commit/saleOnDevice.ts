@@ -31,8 +31,8 @@ export async function storeSale(stores: PosStores, commit: SaleInCommit): Promis
   });
   if (!isKnown) {
     const { onPersistCustomer } = commit.shell.actions;
-    const changes = buyer?.changes;
-    if (changes) await runPosFollowUpStep("buyer-customer", () => onPersistCustomer(changes));
+    const added = buyer?.added;
+    if (added) await runPosFollowUpStep("buyer-customer", () => onPersistCustomer(added));
     return stored;
   }
   takeSoldLines(stores, getSoldRecord(stored), true);

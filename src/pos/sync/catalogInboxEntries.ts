@@ -2,7 +2,7 @@ import { deleteDoc, updateDoc } from "firebase/firestore";
 import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
 import { listDocumentIds } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
-import { changeInboxEntries } from "../../sales/inbox/inboxEntries";
+import { changeInboxEntries, markSoldForms } from "../../sales/inbox/inboxEntries";
 import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 
 /**
@@ -16,7 +16,6 @@ export async function closeCatalogInboxEntries({ cleanup, sale, order, layaway }
   const orders = listDocumentIds([...asArray(catalogOrderIds), catalogOrderId]).map(publicCatalogOrderDoc);
   if (orders.length === 0) return;
   const isForm = catalogOrderMode === "form";
-  const processed = isForm ? listDocumentIds(publicFormIds).map(publicCustomerFormDoc) : orders;
   const now = new Date().toISOString();
   const { sellerName: processedBy, orderNumber, customerId: linkedCustomerId } = sold;
   const changes = {
@@ -28,6 +27,7 @@ export async function closeCatalogInboxEntries({ cleanup, sale, order, layaway }
     ...(linkedCustomerId && { linkedCustomerId }),
     ...(!isForm && { quorviSaleId: sale?.id ?? "", quorviOrderId: order?.id ?? "" }),
   };
-  await changeInboxEntries(processed, (entry) => updateDoc(entry, changes));
-  if (isForm) await changeInboxEntries(orders, deleteDoc);
+  if (!isForm) return changeInboxEntries(orders, (entry) => updateDoc(entry, changes));
+  await markSoldForms(listDocumentIds(publicFormIds).map(publicCustomerFormDoc), changes);
+  await changeInboxEntries(orders, deleteDoc);
 }

@@ -60,6 +60,13 @@ test("what the store has sold leaves the inbox, and a buyer's deletion doesn't m
   expect(resolveOrderReservation.mock.calls).toEqual([[{ ownerUid, storeId: "s1", orderId: "o1", action: "consume" }]]);
 });
 
+test("answers that the store hasn't compared with its customers yet still wait for that once they are sold to", async () => {
+  const status = "customer_update_request";
+  await inbox((documents) => documents.merge("public_customer_forms", "f1", { status }));
+  await close({ kind: "public-catalog-inbox-consume", orderIds: ["o1"], publicFormIds: ["f1"] });
+  expect(await readInbox()).toMatchObject({ orders: { o1: { status: "processed" } }, forms: { f1: { status } } });
+});
+
 test("a buyer reads that the store turned the order down, and gets back what was held and paid", async () => {
   // The second is the entry of a form that somebody has answered.
   const orders = { orderIds: ["o1", "o2"], cancellableOrderIds: ["o1"], reservedOrderIds: ["o1"] };

@@ -7,7 +7,7 @@ import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandlerResult, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { buildStoreCancellationPatch, PUT_ASIDE } from "./catalogInbox";
-import { changeInboxEntries } from "./inboxEntries";
+import { changeInboxEntries, markSoldForms } from "./inboxEntries";
 
 /** What becomes of the goods that the catalog holds back for a buyer. */
 const ACTIONS = new Map<unknown, "consume" | "cancel">([
@@ -68,10 +68,12 @@ async function consumeEntries(payload: Fields, orderIds: string[], forms: Docume
     ...Object.fromEntries(links),
   });
   const deletedIds = listDocumentIds(payload.deleteOrderIds);
-  await changeInboxEntries([...orderIds.map(publicCatalogOrderDoc), ...forms], (entry) => {
-    const isDeleted = !forms.includes(entry) && deletedIds.includes(entry.id);
-    return isDeleted ? deleteDoc(entry) : updateDoc(entry, changes);
-  });
+  await Promise.all([
+    changeInboxEntries(orderIds.map(publicCatalogOrderDoc), (entry) =>
+      deletedIds.includes(entry.id) ? deleteDoc(entry) : updateDoc(entry, changes),
+    ),
+    markSoldForms(forms, changes),
+  ]);
 }
 
 /** What another till has sold or turned down meanwhile stays as it is. */

@@ -1,6 +1,7 @@
-import { type DocumentReference, getDocFromServer } from "firebase/firestore";
+import { type DocumentReference, getDocFromServer, updateDoc } from "firebase/firestore";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import type { Fields } from "../../core/rules/cloudValues";
+import { isCustomerUpdateRequest } from "../../local-first/publicInboxReads";
 
 /**
  * Changes entries that buyers sent, without those that are gone: the cloud's access rules let nobody change an entry
@@ -19,3 +20,12 @@ export async function changeInboxEntries(
     ),
   );
 }
+
+/**
+ * Notes on buyers' answers that something was sold to them. Those that the store hasn't compared with its customers yet still
+ * wait for that.
+ */
+export const markSoldForms = (forms: readonly DocumentReference[], changes: Fields): Promise<void> =>
+  changeInboxEntries(forms, async (form, stored) => {
+    if (!isCustomerUpdateRequest(stored)) await updateDoc(form, changes);
+  });

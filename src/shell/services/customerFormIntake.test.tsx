@@ -28,11 +28,16 @@ const root = <Result,>(use: (documents: PlainDocuments) => Result) =>
 const readForms = () => root((documents) => documents.list(FORMS).map(([id, { status }]) => `${id} ${status}`));
 
 test("a buyer's new data get to the customer whom the store has, and somebody new becomes one, also beside the catalog", async () => {
-  const rosa = { id: "rosa", storeId: "s1", name: "Rosa Díaz", phone: "3001112233", address: "Calle 1" };
-  await cloud((store) => store.set("customers", "rosa", rosa));
+  const rosa = { id: "rosa", storeId: "s1", name: "Rosa Díaz", phone: "3001112233" };
+  const ana = { id: "ana", storeId: "s1", name: "Ana Paz", phone: "3001110000", publicFormId: "own" };
+  await cloud((store) => {
+    for (const customer of [rosa, ana]) store.set("customers", customer.id, customer);
+  });
   await root((documents) => {
-    const asked = { name: "rosa díaz", phone: "3001112233", email: "rosa@correo.co", address: "Calle 9" };
+    // Anybody can know her telephone: her next order would go to Calle 9.
+    const asked = { name: "rosa díaz", phone: "3001112233", email: "rosa@correo.co", address: "Calle 9", city: "cali" };
     documents.set(FORMS, "known", { ...form, ...asked });
+    documents.set(FORMS, "own", { ...form, ...ana, address: "Calle 2" });
     documents.set(FORMS, "new", { ...form, name: "luis vega", phone: "3109998877" });
     documents.set(FORMS, "waiting", { ...form, name: "Eva", phone: "3200000001", status: "pending" });
   });
@@ -46,20 +51,22 @@ test("a buyer's new data get to the customer whom the store has, and somebody ne
   });
   show(<Intake />);
 
-  await expect.poll(readForms).toEqual(["known authorization_requested", "new imported", "waiting pending"]);
+  const taken = ["known authorization_requested", "own imported", "new imported", "waiting pending"];
+  await expect.poll(readForms).toEqual(taken);
   const customers = await cloud((store) => store.list("customers").map(([, customer]) => customer));
   expect(customers).toMatchObject([
     { ...rosa, email: "rosa@correo.co", completedFromPublicForm: true },
+    { ...ana, address: "Calle 2" },
     { name: "Luis Vega", phone: "3109998877", createdFromPublicForm: true },
   ]);
+  expect(customers[0]).not.toHaveProperty("address");
   expect(await cloud((store) => store.list("authorization_logs").map(([, log]) => log))).toMatchObject([
     {
       type: "customer_update",
       status: "pending",
       customerId: "rosa",
       profileId: "public_form",
-      originalCustomer: { address: "Calle 1" },
-      requestedCustomer: { address: "Calle 9" },
+      requestedCustomer: { address: "Calle 9", city: "Cali" },
     },
   ]);
 });
@@ -67,10 +74,10 @@ test("a buyer's new data get to the customer whom the store has, and somebody ne
 test("two forms of one new person, taken over by several devices at once, make one customer", async () => {
   // The SDK tells of each attempt that another device overtook.
   vi.spyOn(console, "warn").mockImplementation(() => {});
-  const sent = { ...form, phone: "3157770000" };
+  const sent = { ...form, name: "Nora Paz", phone: "3157770000", address: "Calle 4" };
   const forms = [
-    { ...sent, id: "first", name: "Nora Paz" },
-    { ...sent, id: "second", linkedCustomerId: "first", name: "Nora Paz", address: "Calle 4" },
+    { ...sent, id: "first" },
+    { ...sent, id: "second", linkedCustomerId: "first" },
   ];
   await root((documents) => {
     for (const { id, ...fields } of forms) documents.set(FORMS, id, fields);

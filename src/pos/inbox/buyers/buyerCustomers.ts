@@ -4,7 +4,7 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { firstText } from "../../../core/rules/text";
+import { firstText, toText } from "../../../core/rules/text";
 import {
   addressToRecipient,
   buildCatalogOrderCustomerSnapshot,
@@ -17,7 +17,6 @@ import { isGeneralCustomer } from "../../../customers/customerList";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import type { InventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
 import { isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
-import { mayApproveDiscounts } from "../../sale/posDerived";
 import type { PosSaleState } from "../../sale/posSaleState";
 import type { PosShell } from "../../sale/posShell";
 import { listFormIdCandidates } from "./publicForms";
@@ -30,21 +29,30 @@ interface ChargedCart {
 
 interface BuyerCustomer {
   customer: CustomerRecord;
-  /** What the store doesn't know about them yet; for a new customer, everything. */
-  changes?: CustomerRecord;
+  /** The record of a new customer. */
+  added?: CustomerRecord;
+}
+
+interface LinkedCustomer {
+  id: string;
+  /** Undefined until one of the store's devices has added the customer. */
+  record: CustomerRecord | undefined;
 }
 
 /**
  * Whoever buys becomes a customer of the store with the first sale, and not before. Null where the cart's customer stays as
- * chosen. `linked` is whom the store has made of the same form before.
+ * chosen. `linked` is whom the store makes of the same form.
+ *
+ * A customer whom the store knows stays as they are: anybody can write a neighbour's telephone into a form, and another
+ * address. The sale alone goes there, and the administrators are asked about the rest (`importPublicCustomerForm`).
  */
-export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: CustomerRecord): BuyerCustomer | null {
+export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: LinkedCustomer): BuyerCustomer | null {
   const { sale, shell, customer } = cart;
   const { loadedCatalogOrder: order, loadedSavedCartId } = sale;
   if (!customer || (!order && !loadedSavedCartId) || isNobody(customer)) return null;
   // Somebody at the counter may have said who it is.
   const isBuyer = customer.isCatalogOrderCustomerDraft === true;
-  if (order && isBuyer && isPublicFormRecord(order)) return completeFromForm(order, cart, now, linked);
+  if (order && isBuyer && isPublicFormRecord(order)) return readFormCustomer(order, cart, now, linked);
   const { activeStoreId: storeId } = shell.settings;
   const snapshot = buildCatalogOrderCustomerSnapshot(customer, isBuyer ? order : null, storeId);
   if (!snapshot || isNobody(snapshot)) return null;
@@ -57,45 +65,41 @@ export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: C
   const isIdFree = isValidDocumentId(snapshot.id) && !activeCustomers.some(({ id }) => id === snapshot.id);
   const id = isIdFree ? snapshot.id : generateShortId();
   const made = { ...contact, id, createdAt: now, updatedAt: now };
-  return { customer: made, changes: made };
+  return { customer: made, added: made };
 }
 
 const isNobody = (customer: CustomerRecord) => isGeneralCustomer(customer) || customer.id === "anonymous";
 
-/** Completes a customer's record from the form. Fields that the form leaves empty stay as they are. */
-function completeFromForm(
+function readFormCustomer(
   order: StoreRow,
   { shell, customer }: ChargedCart,
   now: string,
-  linked?: CustomerRecord,
+  linked?: LinkedCustomer,
 ): BuyerCustomer {
   const { data, settings } = shell;
   const known =
     data.activeCustomers.find(({ id }) => id === customer?.id) ??
-    linked ??
+    linked?.record ??
     findMatchingStoreCustomer(order, data.activeCustomers);
-  const { id: _id, publicFormId, name, phone, document, ...contact } = getCatalogOrderBuyer(order);
-  // Anybody can enter a neighbour's telephone number in a form, so only some people may change an older customer's
-  // identity.
-  const identity =
-    known && !mayApproveDiscounts(settings) ? {} : { name: getCatalogOrderBuyerName(order), phone, document };
-  const given = Object.entries({ ...identity, ...contact }).filter(([, text]) => text);
-  // Another device may have changed the customer since.
-  const isKnownHere = known !== undefined && data.activeCustomers.includes(known);
-  const changes: CustomerRecord = {
-    ...(isKnownHere ? {} : (known ?? { name, createdFromPublicForm: true })),
+  const { id: _id, ...buyer } = getCatalogOrderBuyer(order);
+  const given = Object.entries(buyer).filter(([, text]) => text);
+  if (known) {
+    const missing = given.filter(([field]) => !toText(known[field]).trim());
+    return { customer: addressToRecipient({ ...known, ...Object.fromEntries(missing) }, { id: known.id, ...buyer }) };
+  }
+  const made: CustomerRecord = {
     ...Object.fromEntries(given),
-    id: known?.id ?? (isValidDocumentId(publicFormId) ? publicFormId : generateShortId()),
+    name: getCatalogOrderBuyerName(order),
+    id: linked?.id ?? (isValidDocumentId(buyer.publicFormId) ? buyer.publicFormId : generateShortId()),
     storeId: settings.activeStoreId,
-    publicFormId,
-    completedFromPublicForm: true,
-    createdAt: known?.createdAt || now,
+    createdFromPublicForm: true,
+    createdAt: now,
     updatedAt: now,
   };
-  return { customer: { ...known, ...changes }, changes };
+  return { customer: made, added: made };
 }
 
-/** Adds or completes the buyer's customer record as part of the sale that the cloud commits. */
+/** Adds the buyer's customer record as part of the sale that the cloud commits. */
 export async function upsertLoadedBuyerCustomer(
   cart: ChargedCart,
   client: Pick<InventoryTransactionClient, "set">,
@@ -104,30 +108,28 @@ export async function upsertLoadedBuyerCustomer(
   const { loadedCatalogOrder: order } = cart.sale;
   const linked = order && isPublicFormRecord(order) ? await findFormLinkedCustomer(order, cart.shell) : undefined;
   const buyer = describeBuyerCustomer(cart, now, linked);
-  if (buyer?.changes) {
-    const place = ownerDoc(cart.shell.settings.shippingOwnerUid, "customers", buyer.changes.id);
-    client.set(place, sanitizeForCloudWrite(buyer.changes), { merge: true });
+  if (buyer?.added) {
+    const place = ownerDoc(cart.shell.settings.shippingOwnerUid, "customers", buyer.added.id);
+    client.set(place, sanitizeForCloudWrite(buyer.added), { merge: true });
   }
   return buyer;
 }
 
-/** Finds a customer whom another device has already made from the form. */
+/** Finds whom the store makes of the form, which another device may have done already. */
 async function findFormLinkedCustomer(
   order: StoreRow,
   { data, settings }: PosShell,
-): Promise<CustomerRecord | undefined> {
+): Promise<LinkedCustomer | undefined> {
   const [formId] = listFormIdCandidates(order);
-  const form = formId && (await readStored(publicCustomerFormDoc(formId)));
+  const form = formId && (await readStored(publicCustomerFormDoc(formId)).catch(() => undefined));
   const id = form && firstText(form.linkedCustomerId);
   if (!id || !isValidDocumentId(id)) return undefined;
   const known = data.activeCustomers.find((customer) => customer.id === id);
-  if (known) return known;
-  const stored = await readStored(ownerDoc(settings.shippingOwnerUid, "customers", id));
-  return { publicFormId: formId, ...stored, id };
+  if (known) return { id, record: known };
+  // Without an answer it may be somebody whom the store knows.
+  const stored = await readStored(ownerDoc(settings.shippingOwnerUid, "customers", id)).catch(() => ({}));
+  return { id, record: stored && { ...stored, id } };
 }
 
-const readStored = (place: DocumentReference): Promise<Fields | undefined> =>
-  awaitCloudWrite(() => getDocFromServer(place)).then(
-    (stored) => stored.data(),
-    () => undefined,
-  );
+const readStored = async (place: DocumentReference): Promise<Fields | undefined> =>
+  (await awaitCloudWrite(() => getDocFromServer(place))).data();

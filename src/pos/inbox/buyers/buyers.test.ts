@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import type { TeamProfile } from "../../../core/rules/profiles";
 import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../../../customers/buyer";
 import { getCatalogOrderSourceKey } from "../../storage/catalogCustomerEdits";
 import { createTestShell } from "../../testing/posShell";
@@ -74,26 +73,24 @@ test.each([
   if (source) expect(getCatalogOrderSourceKey(source)).toContain(source.id);
 });
 
-const seller = { id: "p2", name: "Caja 1", role: "seller" } as TeamProfile;
-const owner = { id: "p1", name: "Ana", role: "master" } as TeamProfile;
 const father = { id: "father", name: "Luis Ruiz", phone: "3001", email: "luis@correo.co", neighborhood: "Centro" };
-const answers = { name: "eva ruiz", phone: "300 1", email: "", city: "cali" };
+const answers = { name: "eva ruiz", phone: "300 1", email: "", address: "Calle 9", city: "cali" };
+const sold = { name: "Eva Ruiz", phone: "3001", address: "Calle 9", city: "Cali" };
 test.each([
-  { what: "makes a new customer", who: seller, customers: [], made: { id: "f1", name: "Eva Ruiz", city: "Cali" } },
-  { what: "tells more of a known one", who: seller, customers: [father], made: { ...father, city: "Cali" } },
-  { what: "renames one for who may", who: owner, customers: [father], made: { ...father, name: "Eva Ruiz" } },
-])("a form that is sold $what, and leaves nothing empty that was known", ({ who, customers, made }) => {
+  { what: "makes a new customer", customers: [], id: "f1", added: { id: "f1", ...sold } },
+  { what: "changes nothing of a known one", customers: [father], id: "father", added: undefined },
+])("a form that is sold $what, and the sale goes where it says", ({ customers, id, added }) => {
   const form = { id: "o1", publicFormId: "f1", customerSnapshot: answers };
   const cart = {
     sale: { loadedCatalogOrder: form, loadedSavedCartId: "" },
-    shell: createTestShell({ data: { activeCustomers: customers }, settings: { selectedProfile: who } }),
+    shell: createTestShell({ data: { activeCustomers: customers } }),
     customer: { id: "f1", isCatalogOrderCustomerDraft: true },
   };
   const buyer = describeBuyerCustomer(cart, "2026-03-01");
-  expect(buyer).toMatchObject({ changes: { city: "Cali" }, customer: { ...made, completedFromPublicForm: true } });
-  // What it doesn't say, another device may be changing now.
-  expect(buyer?.changes).not.toHaveProperty("neighborhood");
+  expect(buyer?.customer).toMatchObject({ id, ...sold });
   expect(buyer?.customer).not.toHaveProperty("isCatalogOrderCustomerDraft");
+  if (added) expect(buyer?.added).toMatchObject(added);
+  else expect(buyer).not.toHaveProperty("added");
   // The cashier has said that it is for nobody in particular.
   expect(describeBuyerCustomer({ ...cart, customer: { id: "general" } }, "2026-03-01")).toBeNull();
 });
@@ -109,10 +106,10 @@ test.each([
     shell: createTestShell({ data: { activeCustomers: [father] } }),
     customer: { id: "father", isCatalogOrderCustomerDraft: true },
   };
-  const { customer, changes } = describeBuyerCustomer(cart, "2026-03-01") ?? {};
+  const { customer, added } = describeBuyerCustomer(cart, "2026-03-01") ?? {};
   // The courier asks for whom the order names, and calls its number.
   expect(customer?.name).toBe(buyer.name);
   expect(customer?.phone).toBe(buyer.phone.replace(" ", ""));
   expect(customer?.id === father.id).toBe(isFather);
-  expect(changes === undefined).toBe(isFather);
+  expect(added === undefined).toBe(isFather);
 });
