@@ -55,6 +55,20 @@ test.each<{
       'El perfil Mesero solo puede usar Tomar pedido y Menú digital. Pídeselo a un administrador, o a quien tenga el permiso "Ver finanzas".',
     opens: "pos",
   },
+  {
+    who: "a seller",
+    role: "seller",
+    settings: { internalChatEnabled: true },
+    tab: "internalChat",
+    opens: "internalChat",
+  },
+  {
+    who: "a seller whose store has switched it off",
+    role: "seller",
+    tab: "internalChat",
+    notice: "Activa Chats internos desde Administracion > Modulos para usar este modulo. Lo hace un administrador.",
+    opens: "pos",
+  },
   { who: "a seller who needs help", role: "seller", tab: "support", opens: "support" },
   {
     who: "a seller whose store has no catalog",

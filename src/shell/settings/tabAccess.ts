@@ -5,8 +5,8 @@ import type { TabId } from "./tabIds";
 
 /** Pages come and go with the store, its settings and the profile. Those not named here are always there. */
 export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
-  if (flags.sellerMode) return ["pos", "internalChat", "support"].includes(tab);
-  const { restaurantMode, isMatrixAdmin, canViewOrders, inventoryEnabled } = flags;
+  const { restaurantMode, isMatrixAdmin, canViewOrders, inventoryEnabled, internalChatAvailable } = flags;
+  if (flags.sellerMode) return ["pos", "support"].includes(tab) || (tab === "internalChat" && internalChatAvailable);
   const isAvailable: Partial<Record<TabId, boolean>> = {
     restaurantHome: restaurantMode,
     orders: restaurantMode || canViewOrders,
@@ -15,6 +15,7 @@ export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
     trends: isMatrixAdmin && inventoryEnabled,
     suppliers: flags.suppliersAvailable,
     imports: flags.importsAvailable,
+    internalChat: internalChatAvailable,
     finances: flags.canViewResults,
     fiados: flags.fiadosEnabled && isMatrixAdmin,
     admin: flags.canOpenAdministration,
@@ -76,7 +77,12 @@ function describeProfile(tab: TabId, flags: AccessFlags): string {
 }
 
 /** The names that the store's settings use for pages, where they differ. */
-const modules: Partial<Record<TabId, string>> = { customOrders: "Pedidos por encargo", trends: "Inventario" };
+const modules: Partial<Record<TabId, string>> = {
+  customOrders: "Pedidos por encargo",
+  trends: "Inventario",
+  internalChat: "Chats internos",
+};
+const restaurantModules: typeof modules = { internalChat: "Chat del equipo" };
 
 /** The store does without the page, whoever asks. */
 function describeMissingModule(tab: TabId, flags: AccessFlags): string {
@@ -84,9 +90,10 @@ function describeMissingModule(tab: TabId, flags: AccessFlags): string {
   if (flags.restaurantMode && ["imports", "customOrders", "fiados"].includes(tab)) {
     return `Un restaurante trabaja sin ${page}.`;
   }
+  const name = (flags.restaurantMode ? restaurantModules[tab] : undefined) ?? modules[tab] ?? page;
   const advice =
     tab === "suppliers"
       ? "Activa Proveedores desde las opciones de tu tipo de negocio."
-      : `Activa ${modules[tab] ?? page} desde Administracion > Modulos para usar este modulo.`;
+      : `Activa ${name} desde Administracion > Modulos para usar este modulo.`;
   return flags.canEditStoreSettings ? advice : `${advice} Lo hace un administrador.`;
 }
