@@ -66,3 +66,17 @@ test.each<{ what: string; state: Partial<PosSaleState>; problem?: string }>([
     problem && { message: expect.stringContaining(problem), opens: "shipping-quote" },
   );
 });
+
+test.each<{ deliveryType: string; requireCustomerForShipping: boolean; isAsked: boolean }>([
+  { deliveryType: "address", requireCustomerForShipping: false, isAsked: true },
+  { deliveryType: "office", requireCustomerForShipping: false, isAsked: false },
+  { deliveryType: "office", requireCustomerForShipping: true, isAsked: true },
+])("a parcel ($deliveryType) asks for its customer's address: $isAsked", ({ isAsked, deliveryType, ...settings }) => {
+  const shippingQuoteSnapshot = { provider: "99envios", quoteId: "q1", dryRun: false, deliveryType };
+  const parcel = { hasShipping: true, shippingAmount: "10.000", shippingQuoteSnapshot };
+  const selectedCustomer = { id: "ana", name: "Ana Ruiz", phone: "3001112233", email: "ana@correo.co", city: "Cali" };
+  const problem = check({ ...parcel, selectedCustomer, paymentMethod: "Efectivo" }, approved, settings);
+  expect(problem?.message).toBe(
+    isAsked ? "El cliente debe tener ciudad y direccion para pedidos con envío." : undefined,
+  );
+});

@@ -9,6 +9,7 @@ import { validateCartPriceEdit } from "../../sales/records/cartLinePrice";
 import { getCanceledOrderEditBlockReason } from "../../sales/records/orderEditGuards";
 import { isRealShippingQuote } from "../../sales/records/orderStatus";
 import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../../shipping/quotes/declaredValue";
+import { isAddressDelivery } from "../../shipping/quotes/deliveryTypes";
 import { findDiscountRefusal } from "../cart/discountApproval";
 import { findApprovedRequest, isLineAgreed } from "../cart/discounts/discountAgreement";
 import { getPendingTransferId } from "../inbox/manualTransfer";
@@ -157,7 +158,9 @@ const lacksCustomer: SaleCheck = (commit) => {
   if (!isValidEmail(customer.email) && !isSaleToBuyer(commit)) return lacks("correo");
   if (!hasRegisteredValue(customer.phone)) return lacks("telefono");
   const hasPlace = Boolean(customer.city && (customer.address || customer.shippingAddress));
-  const needsPlace = isShipped && shell.settings.requireCustomerForShipping;
+  // A parcel without an address would be charged, and get no guide.
+  const needsPlace =
+    isShipped && (shell.settings.requireCustomerForShipping || isAddressDelivery(sale.shippingQuoteSnapshot));
   return needsPlace && !hasPlace && "El cliente debe tener ciudad y direccion para pedidos con envío.";
 };
 
