@@ -53,6 +53,14 @@ test("one switch of an older record stands for the two that there are now", () =
   });
 });
 
+test("an older store's warehouse is shown as carriers know it, unless its city has changed since", () => {
+  const shippingOrigin = { address: "Calle 1", city: "Cali", department: "Valle del Cauca", code: "76001000" };
+  const shown = { shippingOriginCity: "Cali", shippingOriginCode: "76001000", shippingOriginAddress: "Calle 1" };
+  expect(read({ shippingOrigin })).toMatchObject(shown);
+  const moved = { shippingOriginCity: "Medellín", shippingOriginCode: "" };
+  expect(read({ shippingOrigin, ...moved })).toMatchObject(moved);
+});
+
 test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSettingsForm>; kept: object }>([
   {
     what: "numbers out of their bounds, and emptied ones",

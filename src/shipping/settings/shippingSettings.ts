@@ -1,6 +1,7 @@
 import { isColombiaStore } from "../../core/rules/storeCountry";
-import { sanitizePlainText, toText } from "../../core/rules/text";
+import { sanitizePlainText } from "../../core/rules/text";
 import { readSwitches, type SettingsGroup } from "../../store-settings/settingsGroup";
+import { getShippingOrigin } from "../quotes/shippingOrigin";
 
 /**
  * The place from which the store sends its parcels. The code is missing for a city that wasn't chosen from the list of
@@ -20,14 +21,18 @@ export interface ShippingValues extends WarehouseValues {
 }
 
 export const shippingSettings: SettingsGroup<ShippingValues> = {
-  read: (store) => ({
-    ...readSwitches(store, { envios99Enabled: false }),
-    shippingOriginAddress: toText(store.shippingOriginAddress),
-    shippingOriginCity: toText(store.shippingOriginCity),
-    shippingOriginDepartment: toText(store.shippingOriginDepartment),
-    shippingOriginCode: toText(store.shippingOriginCode),
-    shippingOriginLabel: toText(store.shippingOriginLabel),
-  }),
+  read(store) {
+    // Older stores have their warehouse in another form, from which carriers are asked for prices.
+    const { address, city, department, code, label } = getShippingOrigin(store);
+    return {
+      ...readSwitches(store, { envios99Enabled: false }),
+      shippingOriginAddress: address,
+      shippingOriginCity: city,
+      shippingOriginDepartment: department,
+      shippingOriginCode: code,
+      shippingOriginLabel: label,
+    };
+  },
   write: ({ envios99Enabled, ...warehouse }, store) => ({
     shippingOriginAddress: sanitizePlainText(warehouse.shippingOriginAddress, 180),
     shippingOriginCity: sanitizePlainText(warehouse.shippingOriginCity, 80),
