@@ -5,6 +5,7 @@ import { WhatsappNotificationsPanel } from "../../integrations/whatsapp/Whatsapp
 import { createWhatsappNotificationsClient } from "../../integrations/whatsapp/whatsappClient";
 import { getNotificationPermissionSummary } from "../../notifications/permission";
 import { dismissNotificationPermissionPrompt } from "../../notifications/permissionRecord";
+import type { ShippingValues } from "../../shipping/settings/shippingSettings";
 import type { IdentityValues } from "../../store-settings/identitySettings";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import type { DeviceNotices, SettingsSectionProps } from "../../store-settings/settingsSection";
@@ -21,7 +22,9 @@ import {
   storeNotificationPreferences,
 } from "./notificationPreferences";
 
-type NotificationSectionProps = SettingsSectionProps<IdentityValues & ModuleValues & TeamValues & NotificationValues>;
+type NotificationSectionProps = SettingsSectionProps<
+  IdentityValues & ModuleValues & TeamValues & ShippingValues & NotificationValues
+>;
 
 const whatsappClient = createWhatsappNotificationsClient(callableClientSettings);
 

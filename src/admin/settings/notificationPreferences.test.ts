@@ -31,6 +31,11 @@ test.each<{ what: string; store: Partial<StoreRecord>; restaurantMode?: boolean;
     offered: [...ALWAYS, "Fiados por cobrar", "Envios / 99Envios", "Chat interno"],
   },
   {
+    what: "a shop whose own courier delivers",
+    store: { restaurant: { deliveryOrderingEnabled: true } },
+    offered: [...ALWAYS, ...STOCK, "Pedidos por encargo", "Envios / 99Envios"],
+  },
+  {
     what: "a restaurant without inventory, whatever it knows of store credit",
     store: { inventoryEnabled: false, fiadosEnabled: true, envios99Enabled: true },
     restaurantMode: true,
@@ -42,12 +47,12 @@ test.each<{ what: string; store: Partial<StoreRecord>; restaurantMode?: boolean;
     restaurantMode: true,
     offered: [...RESTAURANT, "Disponibilidad baja", "Insumos críticos", "Domicilios"],
   },
-])("$what chooses among the notices of what it uses", ({ store: fields, restaurantMode = false, offered }) => {
-  const store = { id: "s1", ...fields };
-  const values = readStoreSettings(store, { primaryColor: "#000000", darkModeEnabled: false, textScale: 1 });
-  const preferences = restaurantMode ? restaurantNotificationPreferences : storeNotificationPreferences;
-  const found = preferences.filter(({ name }) =>
-    isNotificationPreferenceAvailable(name, { values, store, restaurantMode }),
+])("$what chooses among the notices of what it uses", ({ store, restaurantMode = false, offered }) => {
+  const values = readStoreSettings(
+    { id: "s1", ...store },
+    { primaryColor: "#000000", darkModeEnabled: false, textScale: 1 },
   );
+  const preferences = restaurantMode ? restaurantNotificationPreferences : storeNotificationPreferences;
+  const found = preferences.filter(({ name }) => isNotificationPreferenceAvailable(name, { values, restaurantMode }));
   expect(found.map(({ label }) => label).sort()).toEqual(offered.sort());
 });

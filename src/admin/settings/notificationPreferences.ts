@@ -1,5 +1,5 @@
-import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isColombiaStore } from "../../core/rules/storeCountry";
+import type { ShippingValues } from "../../shipping/settings/shippingSettings";
 import type { IdentityValues } from "../../store-settings/identitySettings";
 import type { ModuleValues } from "./fields/moduleSettings";
 import type { NotificationValues } from "./fields/notificationSettings";
@@ -46,15 +46,17 @@ export const creditReminderPreferences: readonly NotificationPreference[] = [
 
 interface PreferenceContext {
   /** The values in the form, saved or not. So the notices of a module appear as soon as it is switched on there. */
-  values: Pick<ModuleValues & TeamValues & IdentityValues, keyof ModuleValues | "internalChatEnabled" | "restaurant">;
-  store: StoreRecord;
+  values: Pick<
+    ModuleValues & TeamValues & IdentityValues & ShippingValues,
+    keyof ModuleValues | "internalChatEnabled" | "restaurant" | "countryCode" | "envios99Enabled"
+  >;
   restaurantMode: boolean;
 }
 
 /** Returns false for notices about things that the store doesn't use. */
 export function isNotificationPreferenceAvailable(
   name: keyof NotificationValues,
-  { values, store, restaurantMode }: PreferenceContext,
+  { values, restaurantMode }: PreferenceContext,
 ): boolean {
   switch (name) {
     case "notificationFiadosEnabled":
@@ -66,8 +68,8 @@ export function isNotificationPreferenceAvailable(
     case "notificationCustomOrdersEnabled":
       return values.customOrdersEnabled && !values.customOrdersModuleHidden;
     case "notificationShippingEnabled":
-      if (restaurantMode) return values.restaurant.deliveryOrderingEnabled === true;
-      return store.envios99Enabled === true && isColombiaStore(store);
+      if (values.restaurant.deliveryOrderingEnabled === true) return true;
+      return !restaurantMode && values.envios99Enabled && isColombiaStore(values);
     case "notificationChatEnabled":
       return values.internalChatEnabled;
     default:
