@@ -5,6 +5,7 @@ import { setAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { backendAuth } from "../../../core/backend/backendAuth";
 import { compareCloudTime } from "../../../core/backend/cloudTime";
+import { type SyncedCollection, syncedCollections } from "../../../core/backend/collectionSettings";
 import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../../inventory/sync/outdatedEdit";
 import { discardOutboxOperation } from "../../../local-first/discardOperation";
 import { listQueuedChanges, readOutboxOperations } from "../../../local-first/outboxQueue";
@@ -13,6 +14,7 @@ import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../../local-first/outboxTypes";
 import { joinOutboxHandlers } from "../../../local-first/sync/outboxHandlerTable";
 import { isOvertakenOrder } from "../../../pos/sync/overtakenOrders";
+import type { ReadOptions } from "../../loading/collectionReads";
 import { showDeviceList } from "../../loading/deviceLists";
 import { readInTurn, refreshCollections } from "../../loading/refreshCollections";
 import { syncRemoteChanges } from "../../loading/remoteChanges";
@@ -25,11 +27,13 @@ import { showOvertakenOrder } from "../refusedChanges";
 import { LISTS } from "./storeLists";
 import { countSummaries } from "./summaries";
 
+export { listImportReceipts } from "../../../suppliers/imports/importStore";
 /**
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
  * a sale once it is made, happens here when the test says so.
  */
-export { listImportReceipts } from "../../../suppliers/imports/importStore";
+export { saveCustomerLocalFirst } from "../../actions/customers";
+export { persistFinanceLocalFirst } from "../../actions/finances";
 export {
   deleteImport,
   enterReceipt,
@@ -38,6 +42,8 @@ export {
   reverseReceipt,
   saveImport,
 } from "../../actions/imports";
+export { createCategory } from "../../actions/inventory";
+export { saveStoreSettings } from "../../actions/saveStoreSettings";
 export {
   cancelSupplierPurchase,
   createSupplierPurchase,
@@ -51,7 +57,6 @@ export {
   changeTurn,
   countDrawers,
   deleteProduct,
-  editProduct,
   editSale,
   payCredit,
   receiveStock,
@@ -73,6 +78,7 @@ export {
   readMoney,
   readStore,
   receiveCollected,
+  saveAccount,
   setUpAccount,
   withdraw,
 } from "./finances";
@@ -89,6 +95,16 @@ export { correctDish, describeTable, keepOrders, sendTableOrder, settleMissing, 
 export { countOpeningStock } from "./movements";
 export { placeOrder, takeStep } from "./orders";
 export { sendByCarrier } from "./parcels";
+export { addProduct, changeProduct, editProduct } from "./productEditor";
+export {
+  correctCustomer,
+  correctImport,
+  correctSupplier,
+  deleteRecord,
+  readImports,
+  undoDeletion,
+} from "./records";
+export { formatStore, makeBackup, mergeBackup, recoverRecord } from "./recovery";
 export { closeCount, countShelf } from "./stockCount";
 export { receiveGoods, takeBackGoods } from "./stockroom";
 export { compareSummaries } from "./summaries";
@@ -116,14 +132,14 @@ export async function openStore(storeId: string, ownerUid?: string): Promise<voi
   compareCloudTime(authUser);
   setAccountDataOwner(ownerUid ?? authUser.uid);
   useSession.setState({ authUser, authLoading: false, activeStoreId: storeId });
-  for (const name of LISTS) await showDeviceList(name, storeId);
+  for (const name of syncedCollections) await showDeviceList(name, storeId);
   await countSummaries(storeId);
 }
 
-/** What the pages do when they open with a connection. */
-export async function loadLists(): Promise<void> {
+/** What the pages do when they open with a connection. After some hours they read their lists as a whole. */
+export async function loadLists(names: readonly SyncedCollection[] = LISTS, options?: ReadOptions): Promise<void> {
   const { activeStoreId } = useSession.getState();
-  for (const name of LISTS) await readInTurn(name, activeStoreId);
+  for (const name of names) await readInTurn(name, activeStoreId, options);
 }
 
 /** Takes over what the store's other devices say they did. */

@@ -5,12 +5,9 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { stockClient } from "../../../core/backend/backendClients";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import type { CodedUnits } from "../../../goods/model/productCodeEntries";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
 import { buildInventoryPlan } from "../../../goods/stock/inventoryPlan";
-import { buildProductForm } from "../../../inventory/editor/openEditor";
-import { buildEdit } from "../../../inventory/editor/saveProduct";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
 import { addProductToCart } from "../../../pos/cart/addProductToCart";
 import { processSale } from "../../../pos/commit/processSale";
@@ -35,7 +32,6 @@ import { createTestShell } from "../../../pos/testing/posShell";
 import type { LayawayRecord, OrderRecord, SaleRecord } from "../../../sales/records/saleRecords";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { saveLocalLayawayPayment } from "../../actions/creditPayments";
-import { queueInventoryProductSync } from "../../actions/inventory";
 import * as localRecords from "../../actions/localRecords";
 import { refreshCollections } from "../../loading/refreshCollections";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
@@ -272,37 +268,6 @@ export async function receiveStock(
   transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
   await transaction.commit();
   await touchLocalSyncMarkers(["inventory"], { reason: "intake" });
-}
-
-/**
- * Raises the stock in the product's form, with a price for the new units. It works without a connection too. Gives the id of
- * the change, or nothing where the product is off the device's list.
- */
-export async function editProduct(
-  { productId, variantId, code }: Unit,
-  units: number,
-  price: number,
-): Promise<string | undefined> {
-  const { inventory } = useCollections.getState();
-  const { activeStoreId: storeId } = useSession.getState();
-  const shop = { restaurantMode: false, madeToOrderSalesEnabled: false, wholesaleSalesEnabled: false };
-  const store = { ...shop, storeId, inventory, catalogCategories: [], suppliers: [] };
-  const opened = inventory.find(({ id }) => id === productId);
-  if (!opened) return undefined;
-  const form = buildProductForm(opened, store);
-  const raise = ({ stock, barcodes = [] }: CodedUnits) => ({
-    stock: Number(stock) + units,
-    barcodes: barcodes.map((entry) =>
-      entry.code === code ? { ...entry, quantity: Number(entry.quantity) + units } : entry,
-    ),
-  });
-  const variants = form.variants.map((variant) =>
-    variant.id === variantId ? { ...variant, ...raise(variant), hasDifferentCost: true, price } : variant,
-  );
-  const { stock, barcodes } = raise(form);
-  const edited = variantId ? { variants } : { stock: String(stock), barcodes, price: String(price) };
-  const change = await queueInventoryProductSync(buildEdit({ ...form, ...edited }, opened, store));
-  return change.queued ? change.clientMutationId : undefined;
 }
 
 /** Takes a product off the list, at once for every device: that takes a connection. */

@@ -8,6 +8,8 @@ import type { Clock } from "./clock";
 import { describeLists, type StoreLists } from "./storeLists";
 
 const SHORT_WAIT_MS = 5_000;
+/** The cloud's answer to what it has taken. */
+export const CONFIRMATION = /"commit(tedAt|Time)"/;
 const SESSION_RENEWAL = "securetoken.googleapis.com/v1/token";
 
 /** A device in trouble warns of it, and here all are. */
@@ -87,14 +89,14 @@ export class Device {
   }
 
   /** The cloud carries out what the device sends next, and the device never hears of it. */
-  loseNextConfirmation(confirmation = /"commit(tedAt|Time)"/): void {
+  loseNextConfirmation(confirmation = CONFIRMATION): void {
     void this.line.breakBefore(confirmation);
   }
 
-  /** Does what needs the cloud until an answer of any kind is lost, after some that come through. False when it ended before. */
-  async untilAnswerLost(passing: number, work: () => Promise<unknown>): Promise<boolean> {
+  /** Does what needs the cloud until such an answer is lost, after some that come through. False when it ended before. */
+  async untilAnswerLost(passing: number, work: () => Promise<unknown>, answer = /^HTTP/): Promise<boolean> {
     await this.application.renewSession();
-    const isLost = this.line.breakBefore(/^HTTP/, passing).then(() => true);
+    const isLost = this.line.breakBefore(answer, passing).then(() => true);
     const isCutShort = await Promise.race([isLost, work().then(() => false)]);
     // Otherwise the line would break later, in the middle of something else.
     if (!isCutShort) this.line.mend();

@@ -7,7 +7,12 @@ import { type FinancePanel, type FinanceShell, NO_FINANCE_WINDOWS } from "../../
 import { createFinanceReader } from "../../../finance/panel/financeReader";
 import { withdrawCashOnDeliveryBalance } from "../../../finance/panel/operations/cashOnDelivery";
 import { withdrawDeliveryBalance } from "../../../finance/panel/operations/deliveryWithdrawal";
-import { saveWalletAccount } from "../../../finance/panel/operations/walletAccount";
+import {
+  createWalletAccountForm,
+  editWalletAccount,
+  saveWalletAccount,
+  type WalletAccountForm,
+} from "../../../finance/panel/operations/walletAccount";
 import {
   confirmDeleteFinanceWithdrawal,
   registerFinanceWithdrawal,
@@ -51,10 +56,10 @@ const actions: FinanceShell["actions"] = {
   onOpenCustomer() {},
 };
 
-/** The owner chooses their profile, on a device that knows the store's own record. */
+/** The owner chooses their profile. With a network the device knows the store's own record then. */
 export async function openAsOwner(): Promise<void> {
   useSession.setState({ selectedProfile: staff.alma });
-  await readStore();
+  if (navigator.onLine) await readStore();
 }
 
 /** What the page follows all the time while there is a network. */
@@ -148,17 +153,16 @@ function countOpenDrawer(): number {
   return countDrawers()[findTurn()?.id ?? ""] ?? 0;
 }
 
-export const setUpAccount = (id: string, openingBalance: number) =>
+/** Sets an account up, or corrects it. */
+export const saveAccount = (id: string, typed: Partial<WalletAccountForm>) =>
   work((panel) => {
-    const look = { color: "#1d4ed8", iconLabel: "", imageDataUrl: "", imageUrl: "" };
-    return saveWalletAccount(panel, {
-      id,
-      configFinanceId: id,
-      name: id,
-      ...look,
-      openingBalance: String(openingBalance),
-    });
+    const account = panel.figures.paymentWallets.find((known) => known.id === id);
+    const form = account ? editWalletAccount(account) : createWalletAccountForm();
+    return saveWalletAccount(panel, { ...form, id, configFinanceId: id, ...typed });
   });
+
+export const setUpAccount = (id: string, openingBalance: number) =>
+  saveAccount(id, { name: id, openingBalance: String(openingBalance) });
 
 export const withdraw = (account: "profit" | "capital", amount: number, sourceWalletId: string) =>
   work((panel) => {

@@ -1,0 +1,90 @@
+import { coffee, lamp } from "../month/stories/wishes";
+import type { Application } from "../testing/buildApplication";
+
+/** What somebody does without a network, and what has to happen before. */
+export interface Change {
+  /** Gives the id of what it is about. */
+  prepare?(application: Application): Promise<string | undefined>;
+  make(application: Application, id: string): Promise<unknown>;
+}
+
+const installment = { type: "installment", note: "", amount: 20_000 } as const;
+
+async function sellOnCredit(application: Application): Promise<string> {
+  return (await application.sell([lamp], "on credit"))?.id ?? "";
+}
+
+async function findSupplier(application: Application): Promise<string> {
+  return (await application.saveSupplier({ id: "supplier", name: "Dulces del Sur" })).id;
+}
+
+async function buyOnCredit(application: Application, supplierId: string): Promise<string | undefined> {
+  const items = [{ ...coffee, quantity: 10, unitCost: 4_000 }];
+  const { payable } = await application.createSupplierPurchase({ supplierId, items, paymentStatus: "credit" });
+  return payable?.id;
+}
+
+export const changes = {
+  "a sale": { make: (application) => application.sellAs([coffee], {}) },
+  "a sale on credit": { make: sellOnCredit },
+  "a payment of store credit": {
+    prepare: sellOnCredit,
+    make: (application, id) => application.registerPayment(id, installment),
+  },
+  "a payment of store credit taken back": {
+    async prepare(application) {
+      const id = await sellOnCredit(application);
+      await application.registerPayment(id, installment);
+      return id;
+    },
+    make: (application, id) => application.deletePayment(id, 0),
+  },
+  "a purchase on credit": { prepare: findSupplier, make: buyOnCredit },
+  "a payment to a supplier": {
+    prepare: async (application) => buyOnCredit(application, await findSupplier(application)),
+    make: (application, id) => application.paySupplierPayable(id, { amount: 15_000 }),
+  },
+  "goods that come in": { make: (application) => application.receiveGoods(coffee, 3, 13_000) },
+  "a counted shelf": {
+    make(application) {
+      application.countShelf("coffee", 190);
+      return application.closeCount();
+    },
+  },
+  "a product's name": {
+    make: (application) => application.changeProduct("coffee", () => ({ name: "Café Molido" })),
+  },
+  "work on an order": {
+    async prepare(application) {
+      const wish = { downPaymentOrderDraft: "30000" };
+      return (await application.sellAs([{ productId: "cake" }], wish)).ordered?.id;
+    },
+    make: (application, id) => application.changeWork(id, { statusId: "production" }),
+  },
+  "a void": {
+    prepare: async (application) => (await application.sellAs([coffee, coffee], {})).sold?.id,
+    make: (application, id) => application.voidSale(id),
+  },
+  "a withdrawal": {
+    prepare: async (application) => (await application.sellAs([lamp], {})).sold?.id,
+    make: (application) => application.withdraw("profit", 10_000, "cash"),
+  },
+  "a withdrawal deleted": {
+    async prepare(application) {
+      await application.sellAs([lamp], {});
+      return application.withdraw("profit", 10_000, "cash");
+    },
+    make: (application) => application.deleteWithdrawal(10_000),
+  },
+  "a payment to the bank": {
+    async prepare(application) {
+      await application.borrow(100_000);
+      return "bank";
+    },
+    async make(application) {
+      await application.payDebt(10_000);
+    },
+  },
+  "a category": { make: (application) => application.createCategory("Dulces") },
+  "a setting": { make: (application) => application.saveStoreSettings({ catalogPhotoAspectRatio: "1:1" }) },
+} satisfies Record<string, Change>;

@@ -1,0 +1,44 @@
+import { test } from "vitest";
+
+/**
+ * The stories that still end badly. Their tests pass as long as they do, and fail once they end well: whoever mends a fault
+ * takes its line off.
+ */
+const openFaults: readonly string[] = [
+  "a customer's new address is shown where it was read while an edit waited",
+  "customer: an edit without a network, and a deletion elsewhere",
+  "customer: an edit without a network, while the store is formatted",
+  "customer: recovered from the device's history, and edited",
+  "customer: back from a backup on both devices, and edited on both",
+  "customer: a correction stays that was made elsewhere before a lost answer makes this device send again",
+  "customer: the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
+  "supplier: two devices change different fields, the one that is offline first",
+  "supplier: two devices change different fields, the one that is offline last",
+  "supplier: back from a backup on both devices, and edited on both",
+  "supplier: a correction stays that was made elsewhere before a lost answer makes this device send again",
+  "supplier: the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
+  "an account's opening balance stays when a device without a network has renamed the account",
+  "account: two devices change different fields, the one that is offline first",
+  "account: two devices change different fields, the one that is offline last",
+  "account: back from a backup on both devices, and edited on both",
+  "account: a correction stays that was made elsewhere before a lost answer makes this device send again",
+  "account: the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
+  "an import's products stay when another device has changed its notes meanwhile",
+  "import: two devices change different fields, the one that is offline first",
+  "import: two devices change different fields, the one that is offline last",
+  "import: back from a backup on both devices, and edited on both",
+  "import: the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
+  "a setting is changed, before a lost answer makes the first device send again",
+  "a withdrawal is deleted, before a lost answer makes the first device send again",
+  "a payment of store credit is deleted, before a lost answer makes the first device send again",
+  "a payment to the bank is taken back, before a lost answer makes the first device send again",
+];
+
+/** As `test`, for a story that may be among them. */
+export function tell(story: string, play: () => Promise<void>): void {
+  const isOpen = openFaults.includes(story);
+  test(story, { fails: isOpen, timeout: LIMIT_MS }, play);
+}
+
+/** A busy machine takes its time. */
+const LIMIT_MS = 60_000;
