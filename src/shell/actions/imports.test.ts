@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
@@ -12,7 +12,7 @@ const { setAccountDataOwner } = await import("../../core/backend/accountDataOwne
 const { supplierOutboxHandlers } = await import("../../suppliers/sync/supplierOutboxHandlers");
 const { updateImportInventoryTransfer } = await import("../../suppliers/imports/transferStore");
 const { useCollections } = await import("../state/collections");
-const { noteImportChange } = await import("../state/importChanges");
+const { noteImportChange, noteSentImports } = await import("../state/importChanges");
 const { useSession } = await import("../state/session");
 const {
   commitImportChange,
@@ -103,6 +103,45 @@ test("the newer copy holds, and a photo stays on the device that has it", async 
   });
 });
 
+const LATER = "2999-01-01T00:00:00.000Z";
+
+test.each([
+  { when: "before", amounts: { lamp: 12, fan: 6, bag: 1, mat: 2 } },
+  { when: "after", amounts: { lamp: 20, fan: 6, cup: 4, mat: 2, bag: 1 } },
+  // As it can wait on a device since an older version of the application.
+  { when: "after", isOld: true, amounts: { lamp: 20, fan: 6, cup: 4, mat: 2, bag: 1 } },
+])("an import that another device changed $when this one has the edits of both", async ({ when, isOld, amounts }) => {
+  const list = (items: Record<string, number>) => Object.entries(items).map(([id, quantity]) => ({ id, quantity }));
+  const opened = await saveImport({ id: "may", name: "Mayo", items: list({ lamp: 10, fan: 5, cup: 3 }) });
+  await send();
+  const edited = { ...opened, name: "Mayo y junio", items: list({ lamp: 12, fan: 5, bag: 1 }) };
+  const { updatedAt: editedAt } = await saveImport(edited, opened);
+  const [waiting] = await listOutboxOperations({ status: "pending" });
+  const { earlierImport, ...oldPayload } = waiting?.payload ?? {};
+  expect(earlierImport).toMatchObject({ items: [{ id: "lamp" }, "fan", { id: "cup" }] });
+  if (isOld) await putLocalDbRecord("outbox", { ...waiting, payload: oldPayload });
+
+  const updatedAt = when === "after" ? LATER : new Date(Date.parse(editedAt) - 1).toISOString();
+  const elsewhere = { notes: "Llega el viernes", items: list({ lamp: 20, fan: 6, cup: 4, mat: 2 }), updatedAt };
+  await cloud((store) => store.set("imports", "may", { ...store.get("imports", "may"), ...elsewhere }));
+  await send();
+  const [joined] = (await refreshImports()).imports;
+  expect(joined).toMatchObject({ name: isOld ? "Mayo" : "Mayo y junio", notes: "Llega el viernes" });
+  expect(joined?.items.map(({ id, quantity }) => [id, quantity])).toEqual(Object.entries(amounts));
+  expect(joined?.totals.productsCount).toBe(Object.keys(amounts).length);
+  expect(await readCloud()).toMatchObject({ updatedAt: joined?.updatedAt, items: joined?.items });
+});
+
+test("an import that was open while another device's edit came keeps that edit when it is saved", async () => {
+  const opened = await saveImport(may);
+  await send();
+  const elsewhere = { name: "Mayo y junio", items: [...opened.items, { id: "cup" }], updatedAt: LATER };
+  await cloud((store) => store.set("imports", "may", { ...store.get("imports", "may"), ...elsewhere }));
+  await refreshImports();
+  const saved = await saveImport({ ...opened, notes: "Llega el viernes" }, opened);
+  expect(saved).toMatchObject({ name: "Mayo y junio", items: [{}, {}, { id: "cup" }], notes: "Llega el viernes" });
+});
+
 test("goods that two devices enter apart from each other are in the inventory for both", async () => {
   const saved = await saveImport(may);
   await send();
@@ -139,7 +178,7 @@ test("goods that two devices enter apart from each other are in the inventory fo
   });
 });
 
-test("a page shows what the device has, and follows what other devices change", async () => {
+test("a page shows what the device has, and follows what other devices change, or have joined with its own", async () => {
   let shown: string[] | undefined;
   const stop = followImports((imports) => {
     shown = imports.map(({ name }) => name);
@@ -148,6 +187,10 @@ test("a page shows what the device has, and follows what other devices change", 
   await cloud((store) => store.set("imports", "june", { id: "june", storeId: "s1", name: "Junio" }));
   noteImportChange();
   await expect.poll(() => shown).toEqual(["Junio"]);
+  const [june] = (await refreshImports()).imports;
+  await saveImport({ ...june, name: "Junio tarde" });
+  noteSentImports();
+  await expect.poll(() => shown).toEqual(["Junio tarde"]);
   stop();
 });
 

@@ -41,16 +41,19 @@ async function readCloudImports(storeId: string) {
 
 /**
  * Shows the open store's imports, newest first: at once what the device has, then with what the cloud has, and again whenever
- * another device changes one. Gives how to stop.
+ * another device changes one, or its changes are joined with this device's. Gives how to stop.
  */
 export function followImports(show: (imports: ImportRecord[]) => void): () => void {
   let isFollowed = true;
   const showThem = (imports: ImportRecord[]) => {
     if (isFollowed) show(imports);
   };
+  const showDevice = async () => showThem(await listImports(beginLocalChange().storeId));
   const refresh = async () => showThem((await refreshImports()).imports);
-  void listImports(beginLocalChange().storeId).then(showThem).then(refresh);
-  const stopListening = useImportChanges.subscribe(refresh);
+  void showDevice().then(refresh);
+  const stopListening = useImportChanges.subscribe(({ count }, before) =>
+    count === before.count ? showDevice() : refresh(),
+  );
   return () => {
     isFollowed = false;
     stopListening();

@@ -19,6 +19,7 @@ import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { isCloudSessionReady, useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
+import { noteSentImports } from "../state/importChanges";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { updateSyncStatus, useSyncStatus } from "../state/syncStatus";
@@ -181,7 +182,7 @@ export async function withSettledOutbox<Result>(storeId: string, work: () => Pro
 }
 
 function readMovedStock(storeId: string, { conflicts }: PassCounts, announcements: readonly Announcement[]): void {
-  void refreshSoldStock(storeId, announcements);
+  void showJoinedChanges(storeId, announcements);
   if (conflicts > 0) readRefusedStock(storeId).catch(tellUnreadStock);
 }
 
@@ -189,8 +190,9 @@ function tellUnreadStock(error: unknown): void {
   console.warn("What the cloud has of a refused sale's products could not be read:", error);
 }
 
-/** Products whose stock waited here were left alone when other tills changed them. */
-async function refreshSoldStock(storeId: string, announcements: readonly Announcement[]): Promise<void> {
+/** Products and imports with a change that waited here were left alone when others changed them. */
+async function showJoinedChanges(storeId: string, announcements: readonly Announcement[]): Promise<void> {
   const changedModules = (await Promise.all(announcements)).flat();
+  if (changedModules.includes("imports")) noteSentImports();
   if (changedModules.includes("inventory")) await refreshCollections(storeId, ["inventory"]);
 }

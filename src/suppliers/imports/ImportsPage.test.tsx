@@ -47,7 +47,7 @@ test("an import that isn't saved yet waits on the device, and the next one after
   expect(readPage()).toMatch(/1 und - US\$\s0 - 12\.13 kg/);
   await press("Guardar");
   expect(shell.saveImport.mock.calls).toMatchObject([
-    [{ name: "Accesorios", items: [{ name: "Lámpara" }] }, { type: "import_created" }],
+    [{ name: "Accesorios", items: [{ name: "Lámpara" }] }, null, { type: "import_created" }],
   ]);
   expect(readPage()).toMatch(/IMP-\d{4}-0001/);
   await press("Nueva importación");

@@ -54,7 +54,7 @@ export async function mergeCloudImportsIntoLocal(
   const cloudIds = new Set(cloudRecords.map(({ id }) => firstText(id)));
   for (const cloudRecord of cloudRecords) {
     const id = firstText(cloudRecord.id);
-    if (id && !waitingIds.has(id)) await saveCloudImportLocally(cloudRecord, storeId, { isNew: !times.has(id) });
+    if (id && !waitingIds.has(id)) await saveCloudImportLocally(cloudRecord, storeId, times.get(id));
   }
   for (const id of syncedIds) {
     if (!cloudIds.has(id) && !waitingIds.has(id)) await forgetImport(storeId, id, times.get(id));
@@ -72,17 +72,18 @@ function forgetImport(storeId: string, id: string, knownTime: string | undefined
 
 /**
  * Saves a copy from the cloud with the cloud's own time, and with the photos that never left this device. Returns null
- * when the device has a newer version or has deleted the import meanwhile.
+ * when the device has a newer version, or has changed or deleted the import since `knownTime`.
  */
 export function saveCloudImportLocally(
   cloudRecord: Fields,
   storeId: string,
-  { isNew = true } = {},
+  knownTime: string | undefined,
 ): Promise<LocalImportRecord | null> {
   return writeLocalDb(importStoreNames, async (transaction) => {
     const key = buildImportRowKey(storeId, firstText(cloudRecord.id));
     const stored = await transaction.get<LocalImportRecord>("imports", key);
-    if (stored ? getChangeTime(stored) > getChangeTime(cloudRecord) : !isNew) return null;
+    if (stored?.updatedAt !== knownTime) return null;
+    if (stored && getChangeTime(stored) > getChangeTime(cloudRecord)) return null;
     const photos = new Map(stored?.items.map(({ id, imageAsset }) => [id, imageAsset]));
     const items = asArray(cloudRecord.items)
       .map(toFields)

@@ -7,7 +7,6 @@ import type { LocalTransaction } from "../../local-first/localWork";
 import { announceOutboxChange, createOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isRestoredCopy } from "../../local-first/recordStamps";
-import { toCloudImportRecord } from "../sync/importSync";
 import { mergeCloudImportsIntoLocal, readKnownImports } from "./cloudImports";
 import type { ImportRecord } from "./importRecord";
 import {
@@ -20,6 +19,7 @@ import {
   saveImportLocally,
 } from "./importStore";
 import type { ImportRecordInput } from "./normalizeImport";
+import { describeEarlierImport, toCloudImportRecord } from "./sentImport";
 import { type ConfiguredImportProduct, recordImportProductConfiguration } from "./transferStore";
 
 interface ImportShell {
@@ -64,7 +64,9 @@ export function createImportActions(shell: ImportShell) {
       if (changed?.importRecord) {
         const importRecord = toCloudImportRecord(changed.importRecord);
         const isInCloud = changed.importRecord.syncMode === "cloud" && !(known && isRestoredCopy(known));
-        const payload = { importRecord, knownTransfer: known?.inventoryTransfer ?? null, isInCloud };
+        const earlierImport = known && describeEarlierImport(known, changed.importRecord);
+        const knownTransfer = known?.inventoryTransfer ?? null;
+        const payload = { importRecord, earlierImport, knownTransfer, isInCloud };
         const record = { storeId, entityType: "import", operationType: "upsert" } as const;
         await transaction.put(
           "outbox",
@@ -78,11 +80,15 @@ export function createImportActions(shell: ImportShell) {
     return result;
   }
 
-  /** Saves an import and adds the given activities to its history. */
-  async function saveImport(given: ImportRecordInput, ...activities: ImportActivity[]): Promise<LocalImportRecord> {
+  /** Saves an import and adds the given activities to its history. `opened` is the saved version that was edited. */
+  async function saveImport(
+    given: ImportRecordInput,
+    opened: ImportRecord | null = null,
+    ...activities: ImportActivity[]
+  ): Promise<LocalImportRecord> {
     const storeId = firstText(given.storeId, shell.beginLocalChange().storeId);
     const { importRecord } = await commitImportChange({ id: firstText(given.id), storeId }, async (transaction) => {
-      return { importRecord: await saveImportLocally(transaction, given, storeId, ...activities) };
+      return { importRecord: await saveImportLocally(transaction, given, storeId, opened, ...activities) };
     });
     return importRecord;
   }

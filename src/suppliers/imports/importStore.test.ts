@@ -48,7 +48,7 @@ test("an import that is saved twice is there once, newest first, with its histor
   const first = await saveImport({ ...may, updatedAt: "2999-01-01T00:00:00.000Z" }, "s1");
   await saveImport({ name: "Junio" }, "s1");
   const status = { type: "status_changed", label: "Estado cambiado a Recibida completa" };
-  const second = await saveImport({ ...may, status: "received" }, "s1", { type: "import_updated" }, status);
+  const second = await saveImport({ ...may, status: "received" }, "s1", null, { type: "import_updated" }, status);
   expect(second).toMatchObject({ key: "s1:may", updatedAt: "2999-01-01T00:00:00.002Z", syncMode: "local" });
   expect((await listImports("s1")).map(({ name }) => name)).toEqual(["Mayo", "Junio"]);
   expect(await Promise.all(["import_items", "import_costs"].map((name) => countRows(name as LocalStoreName)))).toEqual([

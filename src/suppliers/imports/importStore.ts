@@ -7,6 +7,7 @@ import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import type { LocalTransaction } from "../../local-first/localWork";
 import type { CachedRecordStamps } from "../../local-first/recordStamps";
 import type { ImportActivityLog, ImportReceipt, ImportRecord } from "./importRecord";
+import { joinEdits } from "./joinEdits";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
 /** The device's tables for imports. The parts of an import and its history have tables of their own. */
@@ -75,19 +76,22 @@ function getTimeAfter(time: string): string {
 const SAVED: ImportActivity = { type: "import_saved", label: "Importacion guardada localmente" };
 
 /**
- * Saves an edited import and adds the activities to its history. The state of its inventory entries is taken from the
- * device, because another device may have entered goods while somebody was editing here.
+ * Saves an edited import and adds the activities to its history. `opened` is the version that somebody has edited here:
+ * what other devices have changed since stays. The state of the inventory entries is always the device's own.
  */
 export async function saveImportLocally(
   transaction: LocalTransaction,
   given: ImportRecordInput,
   storeId: string,
+  opened: ImportRecord | null = null,
   ...activities: ImportActivity[]
 ): Promise<LocalImportRecord> {
   const key = buildImportRowKey(firstText(given.storeId, storeId), firstText(given.id));
   const stored = await transaction.get<ImportRecord>("imports", key);
   const { inventoryTransfer, updatedAt, syncMode } = stored ?? given;
-  return writeChangedImport(transaction, { ...given, inventoryTransfer, updatedAt, syncMode }, storeId, ...activities);
+  const isOutdated = opened && stored && getChangeTime(opened) < getChangeTime(stored);
+  const edited = isOutdated ? joinEdits(normalizeImportRecord(given), opened, normalizeImportRecord(stored)) : given;
+  return writeChangedImport(transaction, { ...edited, inventoryTransfer, updatedAt, syncMode }, storeId, ...activities);
 }
 
 /** Does the same as `saveImportLocally`, but takes the state of the inventory entries from the given import. */

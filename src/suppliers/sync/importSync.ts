@@ -1,21 +1,18 @@
-import { deleteDoc, runTransaction } from "firebase/firestore";
+import { deleteDoc } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import {
-  type Fields,
-  isRecord,
-  isValidDocumentId,
-  sanitizeForCloudWrite,
-  toFields,
-} from "../../core/rules/cloudValues";
-import { asArray, firstText, toText } from "../../core/rules/text";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { type Fields, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
-import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import { saveCloudImportLocally } from "../imports/cloudImports";
-import { buildImportRowKey } from "../imports/importStore";
+import { buildImportRowKey, getChangeTime } from "../imports/importStore";
+import { joinEdits } from "../imports/joinEdits";
 import { joinTransfers } from "../imports/joinTransfers";
+import { normalizeImportRecord } from "../imports/normalizeImport";
+import { type EarlierImport, readEarlierImport, toCloudImportRecord } from "../imports/sentImport";
 
 /**
  * The code for an edit of an import that another device has deleted. The edit doesn't restore the import, but stays on
@@ -24,24 +21,27 @@ import { joinTransfers } from "../imports/joinTransfers";
 export const IMPORT_DELETED = "import-deleted-elsewhere";
 
 /**
- * Sends a whole import, as every device reads whole imports. It keeps the time of its last edit, so that a delayed edit
- * doesn't undo a newer one. Its inventory entries are joined with the cloud's in any case.
+ * Sends a whole import, as every device reads whole imports. What others have changed since the edit began is joined
+ * with it.
  */
-export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, payload }, session) => {
+export const syncImportUpsert: OutboxHandler = async (operation, session) => {
+  const { entityId, storeId, payload } = operation;
   const importRecord = toCloudImportRecord(toFields(payload.importRecord));
   const importId = firstText(entityId, importRecord.id);
   if (!isValidDocumentId(importId)) return refuse("import-sync-id-required");
   if (importRecord.storeId !== storeId) return refuse("import-sync-store-mismatch", { importId });
 
+  // Each edit is compared with the one before it.
+  await requireTurn(operation, importId);
   const reference = ownerDoc(session.ownerUid, "imports", importId);
-  const updatedAt = toText(importRecord.updatedAt);
   const stored = await awaitCloudWrite(() =>
-    runTransaction(reference.firestore, async (transaction) => {
+    runCloudTransaction(reference.firestore, async (transaction) => {
       const cloudRecord = (await transaction.get(reference)).data();
       if (!cloudRecord && payload.isInCloud) return undefined;
       const cloudTransfer = cloudRecord?.inventoryTransfer;
       const inventoryTransfer = joinTransfers(importRecord.inventoryTransfer, payload.knownTransfer, cloudTransfer);
-      const newest = toText(cloudRecord?.updatedAt) > updatedAt ? cloudRecord : importRecord;
+      const earlier = payload.earlierImport as EarlierImport | undefined;
+      const newest = cloudRecord ? joinVersions(importRecord, earlier, cloudRecord) : importRecord;
       const joined = { ...newest, id: importId, inventoryTransfer };
       transaction.set(reference, joined, { merge: true });
       return joined;
@@ -51,10 +51,28 @@ export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, paylo
     const isKept = await getLocalDbRecord("imports", buildImportRowKey(storeId, importId));
     return isKept ? refuse(IMPORT_DELETED, { importId }) : { summary: { importId, deleted: true } };
   }
-  await saveCloudImportLocally(stored, storeId, { isNew: false });
+  const updatedAt = toText(importRecord.updatedAt);
+  await saveCloudImportLocally(stored, storeId, updatedAt);
   session.noteCloudChange(["imports"], "outbox-import-upsert");
   return { summary: { importId, updatedAt } };
 };
+
+/**
+ * Joins an edited import with the cloud's, which others may have changed meanwhile. Where both changed the same, the
+ * later edit holds: a delayed one doesn't undo a newer one.
+ */
+function joinVersions(sent: Fields, earlier: EarlierImport | undefined, current: Fields): Fields {
+  if (earlier?.updatedAt === current.updatedAt) return sent;
+  const own = normalizeImportRecord(sent);
+  const cloud = normalizeImportRecord(current);
+  const isNewer = getChangeTime(own) >= getChangeTime(cloud);
+  const [newer, older] = isNewer ? [own, cloud] : [cloud, own];
+  // Earlier versions of the application didn't send it. Then a newer edit holds, and nothing of an older one is lost
+  // that the cloud lacks.
+  const known = earlier ? readEarlierImport(earlier, own) : isNewer ? cloud : {};
+  const updatedAt = new Date(getChangeTime(newer) + 1).toISOString();
+  return toCloudImportRecord(normalizeImportRecord({ ...joinEdits(newer, known, older), updatedAt }));
+}
 
 export const syncImportDeletion: OutboxHandler = async (operation, session) => {
   const importId = firstText(operation.entityId, toFields(operation.payload.importRecord).id);
@@ -65,15 +83,3 @@ export const syncImportDeletion: OutboxHandler = async (operation, session) => {
   session.noteCloudChange(["imports"], "outbox-import-delete");
   return { summary: { importId, deleted: true } };
 };
-
-/**
- * Removes photos that are stored inside the import as data URLs, because they would exceed the size of a cloud
- * document. They stay on the device.
- */
-export function toCloudImportRecord(given: object): Fields {
-  const { key, ...importRecord } = dropRecordStamps(given) as Fields;
-  const items = asArray(importRecord.items).map((item) =>
-    isRecord(item) && toText(item.imageAsset).startsWith("data:image/") ? { ...item, imageAsset: "" } : item,
-  );
-  return sanitizeForCloudWrite({ ...importRecord, items, syncMode: "cloud" });
-}

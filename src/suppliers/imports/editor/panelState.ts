@@ -6,10 +6,10 @@ import { computeImportTotals, type ImportCosting } from "../costing";
 import type { ImportReceipt, ImportRecord } from "../importRecord";
 import { listImportActivity, listImportReceipts } from "../importStore";
 import type { ImportsShell } from "../importsShell";
+import { joinEdits } from "../joinEdits";
 import { buildReceptionDraft, countAlso, leaveOutImported } from "../reception/receptionDraft";
 import { createImportDraft } from "./importDraft";
-import type { ImportPanel, ImportPanelState, ImportTask } from "./importPanel";
-import { joinEdits } from "./joinEdits";
+import type { ImportDraft, ImportPanel, ImportPanelState, ImportTask } from "./importPanel";
 
 export function createImportPanel(getShell: () => ImportsShell): ImportPanel {
   const draft = createImportDraft(getShell().activeStoreId, 0);
@@ -60,7 +60,7 @@ export function showImports({ store, getShell }: ImportPanel, imports: readonly 
     if (!opened || !newest || isSameSave(newest, opened)) return { imports };
     const known = draft.inventoryTransfer?.importedItemIds ?? [];
     const entered = newest.inventoryTransfer?.importedItemIds.filter((id) => !known.includes(id)) ?? [];
-    const joined = draft === opened ? newest : joinEdits(draft, opened, newest);
+    const joined = draft === opened ? newest : joinEdits<ImportDraft>(draft, opened, newest);
     const counted = countAlso(receipt, buildReceptionDraft({ ...joined, receipts }, getShell().activeInventory));
     const joinedReceipt = leaveOutImported(counted, entered);
     return {

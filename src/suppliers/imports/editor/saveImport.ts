@@ -15,13 +15,13 @@ export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
   return runImportTask(panel, "save", async () => {
     const { store, getShell } = panel;
     const { activeStoreId, saveImport, canReachCloud, showNotification } = getShell();
-    const { draft, imports } = store.getState();
+    const { draft, opened, imports } = store.getState();
     if (!draft.name.trim()) return showNotification("Asigna un nombre a la importación.", "error");
 
     const edited = normalizeImportRecord({ ...draft, storeId: activeStoreId });
     const previous = imports?.find(({ id }) => id === edited.id);
     try {
-      showChangedImport(panel, await saveImport(edited, ...describeImportChanges(edited, previous)));
+      showChangedImport(panel, await saveImport(edited, opened, ...describeImportChanges(edited, previous)));
     } catch (error) {
       console.error("The import could not be saved:", error);
       return showNotification("No se pudo guardar la importación en este dispositivo. Intenta nuevamente.", "error");
@@ -31,7 +31,7 @@ export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
     store.setState({ isEditorOpen: false, itemEditing: null, keptItem: null });
     if (canReachCloud()) showNotification("Importación guardada.");
     else showNotification(WAITS_FOR_CLOUD, "warning");
-    if (hasArrived(edited) && !(previous && hasArrived(previous))) await offerImportInventoryEntry(panel, edited);
+    if (hasArrived(edited) && !(previous && hasArrived(previous))) await offerImportInventoryEntry(panel);
   });
 }
 

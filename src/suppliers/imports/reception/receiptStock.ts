@@ -42,11 +42,11 @@ export interface MovedReceipt {
 interface ReceiptEntry {
   /** How the goods came in, for the record of the import's inventory entries and for its history. */
   transfer: Pick<ImportTransferChange, "mode" | "activityType" | "activityLabel">;
-  /** Returns the changes to the import itself, if the entry causes any. */
+  /** Returns the changes to the import itself, if the entry causes any. `opened` is the version that was edited. */
   describeImport?: (
     plan: ImportEntryPlan,
     receiptId: string,
-  ) => { importRecord: ImportRecord; activity: ImportActivity };
+  ) => { importRecord: ImportRecord; opened: ImportRecord | null; activity: ImportActivity };
 }
 
 /**
@@ -119,7 +119,9 @@ async function enterGoods(
   const products = await keepProducts(plan.inventoryPatches, lines);
   const applied = await applyImportReceiptToInventory(transaction, importRecord, receipt, plan);
   const changed = describeImport?.(plan, applied.id);
-  if (changed) await saveImportLocally(transaction, changed.importRecord, storeId, changed.activity);
+  if (changed) {
+    await saveImportLocally(transaction, changed.importRecord, storeId, changed.opened, changed.activity);
+  }
   const entered = plan.entries.filter(({ after }) => after);
   const saved = await updateImportInventoryTransfer(transaction, {
     ...transfer,

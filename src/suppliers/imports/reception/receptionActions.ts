@@ -129,7 +129,7 @@ function findEntryFault(receipt: ImportPanelState["receipt"], plan: ImportEntryP
 
 async function enterReceipt(panel: ImportPanel): Promise<void> {
   const { store, getShell } = panel;
-  const { draft, receipt } = store.getState();
+  const { draft, opened, receipt } = store.getState();
   const importRecord = normalizeImportRecord(draft);
   try {
     const entered = await getShell().enterReceipt(importRecord, receipt, {
@@ -138,7 +138,8 @@ async function enterReceipt(panel: ImportPanel): Promise<void> {
         const status = findReceivedStatus(plan);
         const metadata = { from: importRecord.status, to: status, receiptId };
         const label = `Estado cambiado a ${importStatusLabels[status]}`;
-        return { importRecord: { ...importRecord, status }, activity: { type: "status_changed", label, metadata } };
+        const activity = { type: "status_changed", label, metadata };
+        return { importRecord: { ...importRecord, status }, opened, activity };
       },
     });
     showChangedImport(panel, entered.importRecord);

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
-import { createTestImportsShell } from "../../testing/importsShell";
-import { normalizeImportRecord } from "../normalizeImport";
-import { changeImport } from "./importDraft";
-import { changeImportItem, openImportItemEditor, removeImportItem, saveImportItem } from "./itemActions";
-import { openImportEditor } from "./openEditor";
-import { createImportPanel, showImports } from "./panelState";
+import { createTestImportsShell } from "../testing/importsShell";
+import { changeImport } from "./editor/importDraft";
+import { changeImportItem, openImportItemEditor, removeImportItem, saveImportItem } from "./editor/itemActions";
+import { openImportEditor } from "./editor/openEditor";
+import { createImportPanel, showImports } from "./editor/panelState";
+import { normalizeImportRecord } from "./normalizeImport";
 
 const build = (updatedAt: string, names: Record<string, string>, costs = {}, notes = "") =>
   normalizeImportRecord({
