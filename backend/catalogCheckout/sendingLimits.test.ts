@@ -9,6 +9,7 @@ import { restaurantDeliveryFunctions } from "../functions/restaurantDelivery";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
 import { callFrom } from "../testing/callFrom";
+import { letDeviceIn } from "../testing/letDeviceIn";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -46,6 +47,13 @@ function createSender({ catalogId, formId }: BuyersShop, address: string) {
       return ask("catalogCheckoutStart", { ...order(), delivery, customer, methodId: transfer?.id });
     },
   };
+}
+
+/** Makes a call from this address as a device that works in the store. */
+function callAsDevice({ place }: BuyersShop, address: string, uid: string) {
+  const nothing = { ...place, idempotencyKey: randomUUID(), writes: [], inventoryDeltas: [] };
+  const device = { database: backend.database, functions, caller: { uid, provider: "anonymous" } } as const;
+  return callFrom(address, device, "inventoryCommitMutation", nothing);
 }
 
 test("nobody empties the shelves with orders, and nobody else pays for who tries", async () => {
@@ -99,11 +107,43 @@ test("nobody fills a kitchen with orders that it can't answer", async () => {
   expect(await listKitchen()).toHaveLength(6);
 });
 
-test("over the store's own network its guests order as much as they like", async () => {
-  const shop = await openBuyersShop(backend, { email: "guests@quorvi.test", products });
+test("twenty guests of a busy restaurant order round after round over its own network, and a flood from there doesn't reach the kitchen", async () => {
+  const store = { businessType: "restaurant", restaurant: { enabled: true } };
+  const shop = await openBuyersShop(backend, { email: "guests@quorvi.test", products, store });
   const guest = createSender(shop, "127.0.0.1");
-  for (let count = 0; count < 31; count++) await guest.orderByChat();
-  expect(await shop.readStock("soap")).toBe(38);
+  const orderRound = () => Promise.all(Array.from({ length: 20 }, guest.orderByChat));
+  const listNew = async () =>
+    (await shop.listOrders()).ofStore.filter((order) => order.restaurantStatus === "received");
+  for (let round = 0; round < 2; round++) {
+    await orderRound();
+    const received = await listNew();
+    expect(received).toHaveLength(20);
+    for (const { id: orderId } of received) {
+      await shop.callAsStore("restaurantOrderUpdateStatus", { orderId, nextStatus: "preparing" });
+    }
+  }
+  for (let count = 0; count < 27; count++) await guest.orderByChat();
+  expect(await listNew()).toHaveLength(25);
+});
+
+test("the home of somebody who has left is no longer the store's own network", async () => {
+  const shop = await openBuyersShop(backend, { email: "former-waiter@quorvi.test", products });
+  const HOME = "203.0.113.12";
+  const workAtHome = async (deviceUid: string) => {
+    const putOut = await letDeviceIn(backend, { ...shop.place, deviceUid });
+    await callAsDevice(shop, HOME, deviceUid);
+    return putOut;
+  };
+  const neighbour = createSender(shop, HOME);
+  const putOut = await workAtHome("waiter");
+  for (let count = 0; count < 6; count++) await neighbour.orderByChat();
+  expect(await shop.readStock("soap")).toBe(88);
+  await putOut();
+  await neighbour.orderByChat();
+  expect(await shop.readStock("soap")).toBe(88);
+  await workAtHome("colleague");
+  await neighbour.orderByChat();
+  expect(await shop.readStock("soap")).toBe(86);
 });
 
 test("nobody rings a store's phones all day, neither with new forms nor with one that says something else each time", async () => {
@@ -144,9 +184,7 @@ test.each([
   });
   expect(await askFrom("198.51.100.4")).toMatchObject(answer);
   // A till of the store works in the same network, so its guests ask from there, too.
-  const caller = { uid: shop.owner.uid, provider: "google.com" } as const;
-  const nothing = { ...shop.place, idempotencyKey: randomUUID(), writes: [], inventoryDeltas: [] };
-  await callFrom("203.0.113.11", { database: backend.database, functions, caller }, "inventoryCommitMutation", nothing);
+  await callAsDevice(shop, "203.0.113.11", shop.owner.uid);
   expect(await askFrom("203.0.113.11")).toMatchObject(answer);
 });
 

@@ -2,7 +2,7 @@ import { isOpenBuyerOrder } from "../../src/core/rules/orderState";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import { countAttempt } from "../deviceAccess/attempts";
-import { isStoreNetwork } from "../deviceAccess/storeNetworks";
+import { limitForNetwork } from "../deviceAccess/storeNetworks";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { isOpenToGuest } from "../restaurant/guestOrders";
@@ -23,7 +23,7 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  * | 30 new guests in an hour at one table    | they are refused there, and those who came before stay           |
  * | 300 questions an hour to a paid service  | it is refused, and the service isn't asked                       |
  *
- * Nothing is counted on the store's own network.
+ * From the store's own network it is five times as much, since all its guests share that one.
  */
 const MOST_UNANSWERED = 5;
 const MOST_IN_HOUR = 30;
@@ -41,9 +41,9 @@ const REFUSALS = {
  * one that is sent again after a lost answer.
  */
 export function countSent(call: FunctionCall, place: StorePlace, kind: keyof typeof REFUSALS): void {
-  if (isStoreNetwork(call, place)) return;
   const sender = `${kind}/${toStoreKey(place)}/${call.callerNetwork}`;
-  countAttempt(call.draft, sender, MOST_IN_HOUR, { windowMs: HOUR_MS, refusal: REFUSALS[kind] });
+  const limit = limitForNetwork(call, place, MOST_IN_HOUR);
+  countAttempt(call.draft, sender, limit, { windowMs: HOUR_MS, refusal: REFUSALS[kind] });
 }
 
 const TABLE_REFUSALS = {
@@ -61,9 +61,9 @@ export function countAtTable(
   place: StorePlace,
   { tableId, kind }: { tableId: string; kind: keyof typeof TABLE_REFUSALS },
 ): void {
-  if (isStoreNetwork(call, place)) return;
   const sender = `table-${kind}/${toStoreKey(place)}/${tableId}/${call.callerNetwork}`;
-  countAttempt(call.draft, sender, MOST_IN_HOUR, { windowMs: HOUR_MS, refusal: TABLE_REFUSALS[kind] });
+  const limit = limitForNetwork(call, place, MOST_IN_HOUR);
+  countAttempt(call.draft, sender, limit, { windowMs: HOUR_MS, refusal: TABLE_REFUSALS[kind] });
 }
 
 const MOST_QUESTIONS_IN_HOUR = 300;
@@ -81,10 +81,9 @@ const QUESTION_REFUSALS = {
  * limit is high because a page asks again whenever its cart changes.
  */
 export function countQuestion(call: FunctionCall, place: StorePlace, kind: keyof typeof QUESTION_REFUSALS): void {
-  if (isStoreNetwork(call, place)) return;
   const asker = `question-${kind}/${toStoreKey(place)}/${call.callerNetwork}`;
-  const refusal = QUESTION_REFUSALS[kind];
-  countAttempt(call.draft, asker, MOST_QUESTIONS_IN_HOUR, { windowMs: HOUR_MS, refusal });
+  const limit = limitForNetwork(call, place, MOST_QUESTIONS_IN_HOUR);
+  countAttempt(call.draft, asker, limit, { windowMs: HOUR_MS, refusal: QUESTION_REFUSALS[kind] });
 }
 
 /**
@@ -95,7 +94,6 @@ const WAITING_TABLE = "waiting-catalog-orders";
 
 /** Adds an order to those that wait for the store. Returns false when too many are waiting already. */
 export function joinWaitingOrders(call: FunctionCall, place: StorePlace, orderId: string): boolean {
-  if (isStoreNetwork(call, place)) return true;
   const sender = `${toStoreKey(place)}/${call.callerNetwork}`;
   const { orderIds = [] } = call.draft.get<{ orderIds: string[] }>(WAITING_TABLE, sender) ?? {};
   const yesterday = addTime(call.now, -DAY_MS);
@@ -104,7 +102,7 @@ export function joinWaitingOrders(call: FunctionCall, place: StorePlace, orderId
     if (!order || readText(order, "createdAt") <= yesterday) return false;
     return isOpenToGuest(call.draft, { ...place, orderId: id }) ?? isOpenBuyerOrder(order);
   });
-  if (waiting.length >= MOST_UNANSWERED) return false;
+  if (waiting.length >= limitForNetwork(call, place, MOST_UNANSWERED)) return false;
   const life = { until: addTime(call.now, DAY_MS) };
   call.draft.set(WAITING_TABLE, sender, { orderIds: [...waiting, orderId] }, life);
   return true;

@@ -152,6 +152,14 @@ test("one request for forty people closes no hour, and what the restaurant confi
   await expect(reserveAs("Ida", 1, "198.51.100.7")).rejects.toThrow("No quedan cupos");
 });
 
+test("nor does one from the restaurant's own network", async () => {
+  await changeFlow({ capacityPerSlot: 40 });
+  expect(await list()).toEqual([]);
+  const [ownNetwork, otherNetwork] = ["", "198.51.100.4"];
+  await reserve("forty", { partySize: 40 }, ownNetwork);
+  await reserve("family", { partySize: 30 }, otherNetwork);
+});
+
 test("devices at the door hear of a group that another one has written down, and the board has no news", async () => {
   const readSignal = () =>
     database.change((draft) => readOperationSignal(new PlainDocuments(draft, "").get(SIGNALS, getSignalId(place))));
@@ -168,6 +176,13 @@ test("one network can't fill the room, nor ring the staff with one request that 
   await expect(reserve("one more")).rejects.toThrow("muchas reservas");
   await expect(reserve("request 0", { partySize: 2 })).rejects.toThrow("muchas reservas");
   await reserve("somebody else", {}, "198.51.100.4");
+});
+
+test("the restaurant's own network has five times the limit, since all its guests share it", async () => {
+  await changeFlow({ capacityPerSlot: 1_000 });
+  expect(await list()).toEqual([]);
+  for (let count = 0; count < 50; count++) await reserve(`request ${count}`, {}, "");
+  await expect(reserve("one more", {}, "")).rejects.toThrow("muchas reservas");
 });
 
 const change = (entry: PlainRecord | undefined, nextStatus: string, actionId = nextStatus) => ({

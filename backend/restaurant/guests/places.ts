@@ -1,6 +1,5 @@
 import type { GuestForm } from "../../../src/restaurant/guest/guestFlow";
 import { normalizeGuestFlowSettings } from "../../../src/restaurant/settings/guestFlowSettings";
-import { isStoreNetwork } from "../../deviceAccess/storeNetworks";
 import type { FunctionCall } from "../../functionCall";
 import type { Restaurant } from "../openRestaurant";
 import { findGuests, readLocalMinute, type StoredGuests } from "./storedGuests";
@@ -64,7 +63,6 @@ export function holdPlaces(
   call: FunctionCall,
   { formId, partySize }: Reservation,
 ): Pick<StoredGuests, "network" | "placesUnanswered"> {
-  if (isStoreNetwork(call, restaurant.place)) return { network: "" };
   const network = call.callerNetwork;
   const now = readLocalMoment(restaurant);
   const known = findGuests(restaurant, { network }).filter((other) => other.formId !== formId && toMoment(other) > now);

@@ -10,7 +10,7 @@ import { describeClosedHours, readOrderingHours } from "../../../src/restaurant/
 import { toStoreKey } from "../../accessRules";
 import { addTime } from "../../chance";
 import { countAttempt } from "../../deviceAccess/attempts";
-import { isStoreNetwork } from "../../deviceAccess/storeNetworks";
+import { limitForNetwork } from "../../deviceAccess/storeNetworks";
 import { refuse } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import type { FunctionCall } from "../../functionCall";
@@ -82,8 +82,8 @@ function requireOpenHours(restaurant: Restaurant, asked: GuestForm): void {
 }
 
 function countRequest({ draft, place }: Restaurant, call: FunctionCall): void {
-  if (isStoreNetwork(call, place)) return;
-  countAttempt(draft, `reservation/${toStoreKey(place)}/${call.callerNetwork}`, MOST_IN_HOUR, REQUEST_LIMIT);
+  const limit = limitForNetwork(call, place, MOST_IN_HOUR);
+  countAttempt(draft, `reservation/${toStoreKey(place)}/${call.callerNetwork}`, limit, REQUEST_LIMIT);
 }
 
 /**
