@@ -37,6 +37,7 @@ test("all parcels that wait get their guides in one file, four to a page, and no
   await openPrinting(page, 5);
   await page.getByRole("button", { name: "Imprimir guías pendientes" }).click();
   await page.getByText("Quorvi encontró 4 pedidos creados sin guía.").waitFor();
+  for (const buyer of buyers) await page.getByRole("dialog").getByText(buyer, { exact: true }).waitFor();
   const saving = page.waitForEvent("download");
   await page.getByRole("button", { name: "Sí, generar" }).click();
   const file = await readDownload(await saving);

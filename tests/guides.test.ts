@@ -14,6 +14,9 @@ test("guides come at once, after a while or after somebody has looked for them, 
   await cloud.connectCarriers();
   const orders = { ready: "Eva Ruiz", slow: "Tomás Peña", unclear: "Inés Vidal" };
   for (const [id, name] of Object.entries(orders)) await cloud.write("orders", id, describeQuotedOrder(id, name));
+  // Somebody has given the first buyer an address for parcels, which no other screen shows.
+  const { customerSnapshot: buyer } = describeQuotedOrder("ready", orders.ready);
+  await cloud.write("customers", buyer.id, { ...buyer, storeId: "la-esquina", shippingAddress: "Carrera 80 # 1-2" });
   const page = await openTill(owner);
   await openOrders(page);
   // Closes the question that covers the page after each guide.
@@ -21,6 +24,12 @@ test("guides come at once, after a while or after somebody has looked for them, 
   await page.addLocatorHandler(question, () => question.getByRole("button", { name: "No ahora" }).click());
   const banner = page.getByTestId("shipping-guide-generation-banner");
 
+  await findCard(page, orders.ready).getByRole("button", { name: "Generar guia" }).click();
+  const label = page.getByRole("dialog").filter({ hasText: "La guía saldrá para" });
+  for (const text of ["Eva Ruiz", "Carrera 80 # 1-2", "MEDELLIN - ANTIOQUIA", "Dirección: Calle 10 # 4-32"]) {
+    await label.getByText(text, { exact: true }).waitFor();
+  }
+  await label.getByRole("button", { name: "Cancelar" }).click();
   await askForGuide(page, orders.ready, "Frágil");
   await banner.getByText("Guía generada correctamente").waitFor();
   await banner.getByRole("button", { name: "Ocultar aviso de generación de guía" }).click();

@@ -1,5 +1,8 @@
 import { useEffect, useState } from "react";
 import type { OrderRecord } from "../../sales/records/saleRecords";
+import { readLabelRecipient, readSoldRecipient } from "../../shipping/guides/parcelRecipient";
+import { RecipientCheck } from "../../shipping/guides/RecipientCheck";
+import { applyCurrentCustomerToOrder } from "../../shipping/quotes/orderCustomer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { ModalActions } from "../../ui/modal/ModalActions";
@@ -19,6 +22,7 @@ export function GuidePrompt() {
 function Question({ order }: { order: OrderRecord }) {
   const stores = usePosStores();
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const customers = usePosShell(({ data }) => data.activeCustomers);
   const [isAlwaysGenerated] = useState(() => readPostSaleGuideAnswer(storeId) === "generate");
   const [isLastQuestion, setIsLastQuestion] = useState(false);
   const [isRemembered, setIsRemembered] = useState(false);
@@ -43,6 +47,12 @@ function Question({ order }: { order: OrderRecord }) {
         El pedido {order.orderNumber && <span className="tabular-nums">#{order.orderNumber} </span>}
         tiene una cotizacion 99Envios lista. Puedes generar la guia ahora desde Pedidos.
       </p>
+      <div className="mt-3">
+        <RecipientCheck
+          label={readLabelRecipient(applyCurrentCustomerToOrder({ ...order }, customers))}
+          sold={readSoldRecipient({ ...order })}
+        />
+      </div>
       <div className="mt-2">
         <QuorviCheckbox
           label="No volver a preguntar"

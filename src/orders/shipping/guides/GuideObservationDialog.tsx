@@ -2,18 +2,19 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
-import type { ShippingDesk } from "../shippingDesk";
+import type { PendingGuideRequest, ShippingDesk } from "../shippingDesk";
+import { GuideRecipient } from "./GuideRecipient";
 import { confirmGuideRequest } from "./guideRequests";
 
 /** The last question before a guide is paid for. */
 export function GuideObservationDialog({ desk }: { desk: ShippingDesk }) {
-  const isOpen = useStore(desk.state, ({ pendingRequest }) => pendingRequest !== null);
-  return isOpen && <ObservationForm desk={desk} />;
+  const request = useStore(desk.state, ({ pendingRequest }) => pendingRequest);
+  return request && <ObservationForm desk={desk} request={request} />;
 }
 
 const LONGEST_OBSERVATION = 180;
 
-function ObservationForm({ desk }: { desk: ShippingDesk }) {
+function ObservationForm({ desk, request }: { desk: ShippingDesk; request: PendingGuideRequest }) {
   const [observation, setObservation] = useState("");
   const isBusy = useStore(desk.state, ({ isPanelBusy, guideRequestLabel }) => isPanelBusy || guideRequestLabel !== "");
   return (
@@ -29,6 +30,7 @@ function ObservationForm({ desk }: { desk: ShippingDesk }) {
       backLayerLabel="Observacion de envio"
       backLayerPriority={950}
     >
+      <GuideRecipient desk={desk} guide={request} />
       <p className="text-muted">
         La observación se enviará a 99Envios dentro del preenvío. Si no escribes nada, Quorvi enviará <b>NA</b>.
       </p>

@@ -14,6 +14,10 @@ import { openTestDesk } from "../testing/shippingDesk";
 const { backend, cloud, session } = await openTestShop();
 const { shippingCenterClient } = await import("../../../core/backend/backendClients");
 const { confirmGuideRequest, prepareGuideFromPanel, requestGuideForOrder } = await import("./guideRequests");
+const { readGuideRecipient } = await import("./guideDestination");
+const { retryGuideRequest } = await import("./retryGuideRequest");
+const { runAutoGuideRequest } = await import("./autoGuideRequest");
+const { generateMissingGuides } = await import("../printing/generateMissingGuides");
 const { includeShippingInCollection, quoteOrderShipping, saveOrderShippingQuote, selectOrderShippingQuote } =
   await import("../quotes/orderQuote");
 const { changeOrderShippingField, clearOrderShippingQuote, openOrderShippingPanel } = await import(
@@ -141,6 +145,7 @@ test.each<{ what: string; order?: Fields; customer?: typeof eva; choice?: Choice
   const panel = await openOrders(given);
   await chooseOffer(panel.desk, panel.order, choice);
   prepareGuideFromPanel(panel.desk);
+  const shown = [readShown(panel.desk)];
   await confirmGuideRequest(panel.desk, "");
   expect(panel.desk.state.getState().lastFailure).toBeNull();
 
@@ -149,12 +154,22 @@ test.each<{ what: string; order?: Fields; customer?: typeof eva; choice?: Choice
   await saveOrderShippingQuote(card.desk);
   const [saved = card.order] = card.desk.shell.getState().data.orders;
   requestGuideForOrder(card.desk, saved);
+  shown.unshift(readShown(card.desk));
   await confirmGuideRequest(card.desk, "");
   expect(card.desk.state.getState().lastFailure).toBeNull();
 
-  const parcels = await listParcels();
-  expect(parcels.slice(0, -before.length || undefined)).toEqual([expected, expected]);
+  const parcels = (await listParcels()).slice(0, -before.length || undefined);
+  expect(parcels).toEqual([expected, expected]);
+  expect(parcels.map((parcel) => parcel.recipient)).toMatchObject(shown);
 });
+
+/** Whom the question before the guide names. */
+function readShown(desk: ShippingDesk) {
+  const { pendingRequest } = desk.state.getState();
+  if (!pendingRequest) throw new Error("Nobody is asked");
+  const { name, address, cityCode } = readGuideRecipient(desk, pendingRequest);
+  return { name, address, cityCode };
+}
 
 test.each([
   { what: "nothing that was paid by transfer since", paid: transfer, brings: { isCollected: false } },
@@ -260,4 +275,42 @@ test("where another device has corrected the customer, nothing is sent to the fo
   expect(await listParcels()).toEqual(before);
   expect(await ask()).toBeUndefined();
   expect((await listParcels())[0]).toMatchObject({ recipient: { address: corrected.address } });
+});
+
+const toCousin = { shippingAddress: "Carrera 80 # 1-2" };
+
+test.each([
+  {
+    what: "a sale whose guide is made at once",
+    async ask({ desk, order }: Page) {
+      const wanted = { orderId: order.id, orderNumber: "QV-7", requestedAt: 1 };
+      desk.shell.setState(({ data }) => ({ data: { ...data, autoShippingGuideRequest: wanted } }));
+      await runAutoGuideRequest(desk);
+    },
+  },
+  {
+    what: "another attempt",
+    async ask({ desk, order }: Page) {
+      desk.state.setState({ lastFailure: { orderId: order.id, message: "99Envios no respondió." } });
+      await retryGuideRequest(desk);
+    },
+  },
+])("a parcel that goes elsewhere than its sale says waits for a yes: $what", async ({ ask }) => {
+  const before = await listParcels();
+  const page = await openOrders({ customer: { ...eva, ...toCousin } });
+  await ask(page);
+  expect(await listParcels()).toEqual(before);
+  expect(readShown(page.desk)).toMatchObject({ address: toCousin.shippingAddress });
+  await confirmGuideRequest(page.desk, "");
+  expect((await listParcels())[0]).toMatchObject({ recipient: { address: toCousin.shippingAddress } });
+});
+
+test("of many guides none goes where somebody sends it after the question", async () => {
+  const before = await listParcels();
+  const { desk, order, keepCustomer, hearOf } = await openOrders();
+  const changed = { ...eva, ...toCousin };
+  await keepCustomer(changed);
+  const generated = await generateMissingGuides(desk, [order], () => hearOf(changed));
+  expect(generated).toMatchObject({ orders: [], failedCount: 1 });
+  expect(await listParcels()).toEqual(before);
 });

@@ -19,6 +19,7 @@ import { reportShippingEvent } from "../reportShippingEvent";
 import type { PendingGuideRequest, ShippingDesk } from "../shippingDesk";
 import { announceGuideCompleted } from "./announceGuideCompleted";
 import { GUIDE_QUEUED } from "./guideBannerContent";
+import { isRedirected, readGuideRecipient } from "./guideDestination";
 import { CHECK_CONFIRMATION, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 
@@ -31,7 +32,8 @@ export function prepareOrderGuide(desk: ShippingDesk, given: StoreRow) {
   const order = withCurrentCustomer(desk, given);
   const form = buildEnvios99QuoteForm(order, desk.shell.getState().settings.shippingOrigin);
   const quoteSnapshot = finalizeIncludedShippingSnapshot(toFields(getEnvios99Shipment(order)), order);
-  return { order, form, quoteSnapshot, problem: findGuideProblem({ order, form, quoteSnapshot }) };
+  const guide = { order, form, quoteSnapshot };
+  return { ...guide, recipient: readGuideRecipient(desk, guide), problem: findGuideProblem(guide) };
 }
 
 const findGuideProblem = ({ order, form, quoteSnapshot }: Pick<GuideRequest, "order" | "form" | "quoteSnapshot">) =>
@@ -105,10 +107,11 @@ export async function confirmGuideRequest(desk: ShippingDesk, observation: strin
   const { pendingRequest: request, guideRequestLabel, isPanelBusy } = desk.state.getState();
   if (!request || guideRequestLabel || isPanelBusy) return;
   const { confirmedNoGuideInProvider = false } = request;
+  const agreed = { observation, confirmedNoGuideInProvider, recipient: readGuideRecipient(desk, request) };
   const sending =
     request.source === "draft"
-      ? requestGuideFromPanel(desk, request, observation)
-      : requestOrderGuide(desk, { ...request, observation, confirmedNoGuideInProvider });
+      ? requestGuideFromPanel(desk, request, agreed)
+      : requestOrderGuide(desk, { order: request.order, ...agreed });
   desk.state.setState({ pendingRequest: null });
   await sending;
 }
@@ -129,16 +132,14 @@ export function waitForGuideRequest({ state }: ShippingDesk): Promise<void> {
 
 async function requestGuideFromPanel(
   desk: ShippingDesk,
-  request: PendingGuideRequest,
-  observation: string,
+  { order, originalOrder, includeShippingCharge, form, quoteSnapshot }: PendingGuideRequest,
+  agreed: Pick<GuideRequest, "observation" | "confirmedNoGuideInProvider" | "recipient">,
 ): Promise<void> {
-  const { order, originalOrder, includeShippingCharge, form, quoteSnapshot } = request;
-  const { confirmedNoGuideInProvider = false } = request;
   const send = async () => {
     const problem = getEnvios99GuideReadinessError(form, quoteSnapshot, order);
     if (problem) throw new UnsentGuideRequest(problem);
-    const quoted = { form, quoteSnapshot, includeShippingCharge, observation, confirmedNoGuideInProvider };
-    return sendGuideRequest(desk, { ...quoted, order: originalOrder ?? order });
+    const quoted = { form, quoteSnapshot, includeShippingCharge };
+    return sendGuideRequest(desk, { ...quoted, ...agreed, order: originalOrder ?? order });
   };
   await runPanelTask(desk, {
     failure: "No se pudo generar la guia 99Envios.",
@@ -159,13 +160,17 @@ function requestOrderGuide(desk: ShippingDesk, request: OrderGuideRequest): Prom
 }
 
 /**
- * Requests a guide without asking for a note to the carrier. No button stays busy until the answer comes, so the person
- * is told that it runs.
+ * Requests a guide without asking for a note to the carrier, if the parcel goes where the sale says. No button stays busy
+ * until the answer comes, so the person is told that it runs.
  */
 export async function requestGuideUnasked(
   desk: ShippingDesk,
-  request: Omit<OrderGuideRequest, "observation">,
+  request: Omit<GuideRequest, "observation">,
 ): Promise<void> {
+  if (isRedirected(desk, request)) {
+    desk.state.setState({ pendingRequest: { source: "order", ...request } });
+    return;
+  }
   desk.shell.getState().actions.showNotification(REGISTERING_GUIDE, "info");
   await requestOrderGuide(desk, { ...request, observation: "" });
 }
@@ -179,9 +184,9 @@ export async function registerEnvios99GuideRequest(
   given: OrderGuideRequest,
 ): Promise<RegisteredGuide> {
   // The customer may have been corrected while somebody wrote a note to the carrier.
-  const { problem, ...prepared } = prepareOrderGuide(desk, given.order);
+  const { problem, order, form, quoteSnapshot } = prepareOrderGuide(desk, given.order);
   if (problem) throw new UnsentGuideRequest(problem);
-  return sendGuideRequest(desk, { ...given, ...prepared });
+  return sendGuideRequest(desk, { ...given, order, form, quoteSnapshot });
 }
 
 /** Runs one request of a person at a time. The banner tells how it ended. */

@@ -8,6 +8,11 @@ import { withTimeout } from "../../../core/runtime/timeLimits";
 import { getNotificationDeviceId } from "../../../notifications/push/pushDevice";
 import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
+import {
+  listRecipientChanges,
+  type ParcelRecipient,
+  readLabelRecipient,
+} from "../../../shipping/guides/parcelRecipient";
 import { buildOrderPreShipmentRequest } from "../../../shipping/guides/preShipmentRequest";
 import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
 import { describeShippingCall } from "../../../shipping/quotes/askCarriers";
@@ -26,6 +31,8 @@ export interface GuideRequest {
   order: StoreRow;
   form: Envios99QuoteForm;
   quoteSnapshot: Fields;
+  /** Whom the label names, as the person has agreed to it. */
+  recipient: ParcelRecipient;
   /** A note for the carrier. */
   observation: string;
   /** True if a person has looked at 99Envios after a request without an answer, and found no guide there. */
@@ -75,6 +82,8 @@ async function catchUp({ shell }: ShippingDesk): Promise<void> {
   await Promise.all([onRefreshRecords("orders"), onRefreshRecords("customers")]);
 }
 
+const RECIPIENT_CHANGED = "El pedido o su cliente cambiaron. Revisa a dónde va el envío y vuelve a pedir la guía.";
+
 async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Promise<StoreRow> {
   const { order, form, includeShippingCharge } = request;
   const quoteSnapshot = keepTypedDetails(request.quoteSnapshot, form, order);
@@ -89,6 +98,10 @@ async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Pro
   // Where the customer has moved since the quote was chosen, its price doesn't apply any more.
   const problem = validateEnvios99QuoteForm(readdressQuoteForm(form, current), current);
   if (problem) throw new UnsentGuideRequest(problem);
+  // Somebody can change the customer until the last moment, and of many guides the last one waits for minutes.
+  if (listRecipientChanges(readLabelRecipient(current), request.recipient).length > 0) {
+    throw new UnsentGuideRequest(RECIPIENT_CHANGED);
+  }
   const shipment = toFields(getEnvios99Shipment(saved));
   if (shipment.requiresProviderCheck && !isCheckConfirmed(request, shipment)) {
     throw new UnsentGuideRequest(describeProviderCheck(shipment));

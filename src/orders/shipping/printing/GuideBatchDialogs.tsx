@@ -1,7 +1,13 @@
+import { useMemo } from "react";
 import { useStore } from "zustand";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { firstText } from "../../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { GuideRecipient } from "../guides/GuideRecipient";
+import { isRedirected } from "../guides/guideDestination";
+import { prepareOrderGuide } from "../guides/guideRequests";
 import type { GuideBatchResult, ShippingDesk } from "../shippingDesk";
 import { openSavedGuidePdf } from "./downloadGuidePdf";
 import { type PendingGuides, usePendingGuides } from "./pendingGuides";
@@ -79,6 +85,7 @@ function BatchQuestion({ desk, question }: { desk: ShippingDesk; question: keyof
         {describe(pending).map((text) => (
           <p key={text}>{text}</p>
         ))}
+        {generateMissingGuides && <Recipients desk={desk} orders={pending.awaiting} />}
       </div>
       <ModalActions className="mt-6">
         <QuorviSecondaryButton onClick={close}>Cancelar</QuorviSecondaryButton>
@@ -88,6 +95,18 @@ function BatchQuestion({ desk, question }: { desk: ShippingDesk; question: keyof
       </ModalActions>
     </QuorviModal>
   );
+}
+
+/** Shows where the parcels will go. Those that their sales send elsewhere come first. */
+function Recipients({ desk, orders }: { desk: ShippingDesk; orders: readonly StoreRow[] }) {
+  const guides = useMemo(() => {
+    const prepared = orders.map((order) => prepareOrderGuide(desk, order));
+    return [true, false].flatMap((isFirst) => prepared.filter((guide) => isRedirected(desk, guide) === isFirst));
+  }, [desk, orders]);
+  return guides.map((guide) => {
+    const number = firstText(guide.order.orderNumber, guide.order.id);
+    return <GuideRecipient key={guide.order.id} desk={desk} guide={guide} title={`Pedido ${number}`} />;
+  });
 }
 
 function BatchResult({ desk, result }: { desk: ShippingDesk; result: GuideBatchResult }) {

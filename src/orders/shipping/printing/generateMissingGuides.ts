@@ -4,6 +4,7 @@ import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
 import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { listPendingEnvios99GuidePrints } from "../../../shipping/guides/guideLists";
 import { prepareOrderGuide, registerEnvios99GuideRequest } from "../guides/guideRequests";
+import type { GuideRequest } from "../guides/sendGuideRequest";
 import { reportShippingEvent } from "../reportShippingEvent";
 import type { ShippingDesk } from "../shippingDesk";
 
@@ -21,9 +22,11 @@ export async function generateMissingGuides(
   awaiting: readonly StoreRow[],
   onRequest: (index: number) => void,
 ): Promise<GeneratedGuides> {
-  const outcomes = await mapWithConcurrency(awaiting, (order, index) => {
+  // All of them go to whom the question has named, however long the last one waits.
+  const prepared = awaiting.map((order) => prepareOrderGuide(desk, order));
+  const outcomes = await mapWithConcurrency(prepared, (guide, index) => {
     onRequest(index);
-    return generateGuide(desk, order);
+    return generateGuide(desk, guide);
   });
   const made = outcomes.filter((outcome) => typeof outcome === "object");
   const count = (wanted: string) => outcomes.filter((outcome) => outcome === wanted).length;
@@ -34,10 +37,13 @@ export async function generateMissingGuides(
   };
 }
 
-async function generateGuide(desk: ShippingDesk, order: StoreRow): Promise<StoreRow | "queued" | "failed"> {
+async function generateGuide(
+  desk: ShippingDesk,
+  { order, recipient }: Pick<GuideRequest, "order" | "recipient">,
+): Promise<StoreRow | "queued" | "failed"> {
   try {
     // Nobody has looked at 99Envios for any of these.
-    const request = { ...prepareOrderGuide(desk, order), observation: "", confirmedNoGuideInProvider: false };
+    const request = { order, recipient, observation: "", confirmedNoGuideInProvider: false };
     const guide = await registerEnvios99GuideRequest(desk, request);
     const status = toText(guide.shipment.status);
     if (getEnvios99GuideNumber(guide.order)) {
