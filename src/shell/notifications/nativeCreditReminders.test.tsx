@@ -1,6 +1,8 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { openAndroidShell } from "../../core/native/testing/androidShell";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+
+vi.mock("../loading/wholeLists", () => ({ useShownList: () => "whole" }));
 
 const show = prepareTestPage();
 
@@ -9,7 +11,10 @@ function Hook({ run: useIt }: { run: () => void }) {
   return null;
 }
 
-test("a store that gives no credit any more is reminded of none, also by a phone that was off meanwhile", async () => {
+test.each([
+  { what: "gives no credit any more", fiadosEnabled: false },
+  { what: "has been emptied", fiadosEnabled: true },
+])("a store that $what is reminded of none, also by a phone that was off meanwhile", async ({ fiadosEnabled }) => {
   const pending = { id: 7, extra: { reminderType: "fiado_due", storeId: "s1", dueDate: "2026-03-08" } };
   const { calls } = openAndroidShell({
     LocalNotifications: { getPending: { notifications: [pending] }, cancel: undefined },
@@ -17,7 +22,7 @@ test("a store that gives no credit any more is reminded of none, also by a phone
   const { useNativeCreditReminders } = await import("./nativeCreditReminders");
   const { useCollections } = await import("../state/collections");
   const { useSession } = await import("../state/session");
-  useCollections.setState({ stores: [{ id: "s1", fiadosEnabled: false }], layaways: [] });
+  useCollections.setState({ stores: [{ id: "s1", fiadosEnabled }], layaways: [] });
   const authUser = { uid: "ana", email: null, displayName: null, isAnonymous: false };
   useSession.setState({ authUser, activeStoreId: "s1" });
   show(<Hook run={useNativeCreditReminders} />);

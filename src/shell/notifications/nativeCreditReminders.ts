@@ -5,7 +5,13 @@ import { buildLayawayReminderPlans, type LayawayReminderPlan } from "../../custo
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { getStoreRecords } from "../state/storeRecords";
-import { type NativeReminder, type ReminderFamily, syncRemindersWhenIdle, useRemindedStoreId } from "./nativeReminders";
+import {
+  type NativeReminder,
+  type ReminderFamily,
+  syncRemindersWhenIdle,
+  useIsReminderListKnown,
+  useRemindedStoreId,
+} from "./nativeReminders";
 
 /** The Android shell reminds of store credit that is due, also while the application is closed. */
 export function useNativeCreditReminders(): void {
@@ -15,11 +21,12 @@ export function useNativeCreditReminders(): void {
   const orders = useCollections((collections) => getStoreRecords(collections.orders, store?.id ?? ""));
   const { fiadosEnabled } = flags;
   const offsets = useMemo(() => (store && fiadosEnabled ? listReminderOffsets(store) : []), [store, fiadosEnabled]);
+  const isKnown = useIsReminderListKnown("layaways", layaways, storeId);
   useEffect(() => {
-    // An empty list can also mean that the device hasn't read it yet. Who wants no reminders has none, whatever it holds.
-    if (!storeId || (layaways.length === 0 && offsets.length > 0)) return;
+    // Who wants no reminders has none, whatever the list holds.
+    if (!storeId || (!isKnown && offsets.length > 0)) return;
     return syncRemindersWhenIdle(() => describeCreditReminders({ storeId, layaways, orders, offsets }));
-  }, [storeId, layaways, orders, offsets]);
+  }, [storeId, layaways, orders, offsets, isKnown]);
 }
 
 /** How many days before the due date reminders come, as the store has chosen. */

@@ -7,7 +7,12 @@ import { type StoredRecord, useCollections } from "../state/collections";
 import { useCustomOrderStatuses } from "../state/customOrderStatuses";
 import { useOpenStore } from "../state/openStore";
 import { getStoreOrders } from "../state/storeRecords";
-import { type ReminderFamily, syncRemindersWhenIdle, useRemindedStoreId } from "./nativeReminders";
+import {
+  type ReminderFamily,
+  syncRemindersWhenIdle,
+  useIsReminderListKnown,
+  useRemindedStoreId,
+} from "./nativeReminders";
 import { forgetPastReminders, getReminderKey } from "./reminderMarks";
 
 /** The Android shell reminds of promised work, also while the application is closed. */
@@ -19,13 +24,14 @@ export function useNativeCustomOrderReminders(): void {
   const statuses = useCustomOrderStatuses();
   const today = useToday();
   useEffect(() => forgetPastReminders(MARK, today), [today]);
+  const isKnown = useIsReminderListKnown("orders", orders, storeId);
   useEffect(() => {
-    // An empty list can also mean that the device hasn't read it yet. Who wants no reminders has none, whatever it holds.
-    if (!storeId || (orders.length === 0 && isWanted)) return;
+    // Who wants no reminders has none, whatever the list holds.
+    if (!storeId || (!isKnown && isWanted)) return;
     return syncRemindersWhenIdle(() =>
       describeCustomOrderReminders({ storeId, orders: isWanted ? orders : [], statuses }),
     );
-  }, [storeId, orders, isWanted, statuses]);
+  }, [storeId, orders, isWanted, statuses, isKnown]);
 }
 
 /** The key for the note that the phone was told of a reminder. One whose hour has passed isn't given a second time. */

@@ -1,3 +1,4 @@
+import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import {
   cancelNativeLocalNotifications,
@@ -7,6 +8,7 @@ import {
 } from "../../core/native/notifications";
 import { toFields } from "../../core/rules/cloudValues";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
+import { useShownList } from "../loading/wholeLists";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 
@@ -65,6 +67,13 @@ export function useRemindedStoreId(): string {
   const { store } = useOpenStore();
   const uid = useSession(({ authUser }) => authUser?.uid);
   return uid && isQuorviNativeAndroid() ? (store?.id ?? "") : "";
+}
+
+/** Whether the list holds what its store has. An empty one can also mean that the device hasn't read it yet. */
+export function useIsReminderListKnown(name: SyncedCollection, rows: readonly object[], storeId: string): boolean {
+  const isEmpty = rows.length === 0;
+  const completeness = useShownList(name, isEmpty ? storeId : "");
+  return !isEmpty || completeness === "whole";
 }
 
 /** Sets the reminders when the page is idle. Returns what ends this before its next step. */
