@@ -3,6 +3,7 @@ import { signInAnonymously } from "firebase/auth";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { readRestaurantOrder } from "../../restaurant/orders/restaurantOrder";
 
 const saveFile = vi.hoisted(() => vi.fn());
 vi.mock("../../core/native/nativeFileDownloads", () => ({ saveTextFileWithNativePicker: saveFile }));
@@ -19,6 +20,7 @@ const { useBackups } = await import("../state/backups");
 const { useCollections } = await import("../state/collections");
 const { useImportChanges } = await import("../state/importChanges");
 const { resetAccount } = await import("../state/resetAccount");
+const { useRestaurantOperations } = await import("../state/restaurant");
 const { useSession } = await import("../state/session");
 const backups = await import("./backups");
 
@@ -69,6 +71,20 @@ test("a complete copy has what the cloud holds and what only this device knows, 
   expect(JSON.stringify(migration)).not.toContain('"hash"');
   expect(await listKept()).toHaveLength(1);
   expect(useBackups.getState()).toMatchObject({ localBackupBusy: false, localBackupStatus: { backupCount: 1 } });
+});
+
+test("a restaurant's complete copy has its evening as this device shows it", async () => {
+  const restaurant = { ...store, businessType: "restaurant", restaurant: { enabled: true } };
+  useCollections.setState({ stores: [restaurant] });
+  const order = readRestaurantOrder({ id: "o1", restaurantStatus: "preparing" });
+  useRestaurantOperations.setState({ orders: [order] });
+  await backups.exportCompleteStoreBackup();
+  expect(readSavedFile().migration.data.runtime.restaurant).toMatchObject({
+    orders: [order],
+    operationsMetadata: { tables: [] },
+    shift: null,
+    analyticsSummary: null,
+  });
 });
 
 test("without a network there is no complete copy, and none that looks like one; a part of it can be had", async () => {

@@ -32,6 +32,7 @@ import { getDeviceScope } from "../state/deviceScope";
 import { noteImportChange } from "../state/importChanges";
 import { useOpenStore } from "../state/openStore";
 import { getAccountEpoch } from "../state/resetAccount";
+import { useRestaurantFigures, useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { loadSyncCenterItems } from "../sync/syncCenterLists";
@@ -149,7 +150,7 @@ async function readCompleteSources() {
     ...cloud,
     runtime: {
       posDrafts: loadCartDraft([getDeviceScope().identity || "anon", storeId, profileId].join(":")),
-      restaurant: null,
+      restaurant: getAccess().restaurantMode ? readRestaurantState() : null,
     },
     sourceMetadata: {
       ownerUid,
@@ -160,6 +161,13 @@ async function readCompleteSources() {
       restaurantEnabled: getAccess().restaurantMode,
     },
   };
+}
+
+/** The evening as this device shows it. Files have had these names since the first version. */
+function readRestaurantState() {
+  const { orders, operations: operationsMetadata } = useRestaurantOperations.getState();
+  const { shift = null, analytics: analyticsSummary = null } = useRestaurantFigures.getState();
+  return { orders, operationsMetadata, shift, analyticsSummary };
 }
 
 /** Shows what a file holds. Without a file the Android shell asks for one. */
