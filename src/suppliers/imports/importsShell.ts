@@ -15,6 +15,8 @@ export interface ImportsShell
   activeStoreId: string;
   activeInventory: readonly InventoryProduct[];
   canUseImports: boolean;
+  /** Without it goods can be added to products that there are, and become no new ones. */
+  canEditInventory: boolean;
   /** Returns true when the cloud is reachable, so that other devices will soon have what is saved. */
   canReachCloud: () => boolean;
   /** Tells the person how to switch imports on. */

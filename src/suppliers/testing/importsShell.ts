@@ -9,6 +9,7 @@ export function createTestImportsShell(imports: ImportRecord[] = [], activeStore
     activeStoreId,
     activeInventory: [],
     canUseImports: true,
+    canEditInventory: true as boolean,
     canReachCloud: vi.fn(() => true),
     onLocked: vi.fn(),
     saveImport: vi.fn<ImportsShell["saveImport"]>(async (given) => toLocalImportRecord(given, activeStoreId)),

@@ -14,6 +14,7 @@ import {
 } from "../../actions/imports";
 import { openTab } from "../../actions/selectTab";
 import { setConfirmDialog, showNotification } from "../../services/notices";
+import type { AccessFlags } from "../../settings/accessFlags";
 import { canReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
@@ -23,14 +24,15 @@ export default function ImportsTab() {
   const { store, profile, flags } = useOpenStore();
   if (!store) return null;
   // Another person, or another store, finds nothing open.
-  return <StoreImports key={`${store.id}:${profile?.id}`} store={store} canUseImports={flags.importsAvailable} />;
+  return <StoreImports key={`${store.id}:${profile?.id}`} store={store} flags={flags} />;
 }
 
-function StoreImports({ store, canUseImports }: { store: StoreRecord; canUseImports: boolean }) {
+function StoreImports({ store, flags }: { store: StoreRecord; flags: AccessFlags }) {
+  const { importsAvailable: canUseImports, canEditInventory } = flags;
   const activeInventory = useCollections((collections) => getStoreProducts(collections, store.id));
   const shell = useMemo<ImportsShell>(
-    () => ({ ...actions, activeStoreId: store.id, activeInventory, canUseImports }),
-    [store.id, activeInventory, canUseImports],
+    () => ({ ...actions, activeStoreId: store.id, activeInventory, canUseImports, canEditInventory }),
+    [store.id, activeInventory, canUseImports, canEditInventory],
   );
   return <ImportsPage shell={shell} />;
 }

@@ -31,7 +31,8 @@ export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
     store.setState({ isEditorOpen: false, itemEditing: null, keptItem: null });
     if (canReachCloud()) showNotification("Importación guardada.");
     else showNotification(WAITS_FOR_CLOUD, "warning");
-    if (hasArrived(edited) && !(previous && hasArrived(previous))) await offerImportInventoryEntry(panel);
+    const arrives = hasArrived(edited) && !(previous && hasArrived(previous));
+    if (arrives && getShell().canEditInventory) await offerImportInventoryEntry(panel);
   });
 }
 

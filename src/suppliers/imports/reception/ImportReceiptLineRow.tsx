@@ -14,7 +14,7 @@ import type { ImportPanel } from "../editor/importPanel";
 import { ImportsDropdownSelect } from "../ImportsDropdownSelect";
 import type { ImportInventoryAction, ImportReceiptLine, Typed } from "../importRecord";
 import type { ImportInventoryEntry } from "./entryPlan";
-import { IMPORT_INVENTORY_ACTIONS } from "./receiptLine";
+import { CREATION_REFUSED, IMPORT_INVENTORY_ACTIONS } from "./receiptLine";
 import { editReceiptLine } from "./receptionActions";
 
 /** What entering the line would do to the inventory. Empty once its receipt has been entered. */
@@ -74,7 +74,9 @@ export const ImportReceiptLineRow = memo(function ImportReceiptLineRow(props: Re
         {action === "link_existing" && <LinkedProductField line={line} products={products} onChange={onChange} />}
         {action === "create_product" && (
           <p className="self-end text-muted text-small">
-            Quorvi creará un producto con nombre, foto, costo final y stock recibido.
+            {panel.getShell().canEditInventory
+              ? "Quorvi creará un producto con nombre, foto, costo final y stock recibido."
+              : CREATION_REFUSED}
           </p>
         )}
       </div>

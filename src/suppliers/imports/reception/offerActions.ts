@@ -9,6 +9,7 @@ import {
   listPendingItems,
   noteEnteredGoods,
 } from "./enteredGoods";
+import { CREATION_REFUSED } from "./receiptLine";
 import { showFailure, showMovedReceipt } from "./receptionActions";
 import { describeAwaitedUnits } from "./receptionDraft";
 
@@ -17,7 +18,8 @@ export async function offerImportInventoryEntry(
   { store, getShell }: ImportPanel,
   given: ImportRecordInput = store.getState().draft,
 ): Promise<void> {
-  const { activeStoreId, activeInventory, showNotification } = getShell();
+  const { activeStoreId, activeInventory, canEditInventory, showNotification } = getShell();
+  if (!canEditInventory) return showNotification(CREATION_REFUSED, "error");
   const importRecord = noteEnteredGoods(normalizeImportRecord({ ...given, storeId: activeStoreId }), activeInventory);
   if (!INVENTORY_ENTRY_STATUSES.includes(importRecord.status)) {
     const advice = "Marca la importación como recibida, liquidada o cerrada antes de ingresar sus productos.";

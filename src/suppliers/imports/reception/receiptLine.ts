@@ -13,6 +13,10 @@ export const IMPORT_INVENTORY_ACTIONS: readonly { value: ImportInventoryAction; 
   { value: "ignore_now", label: "Ignorar por ahora" },
 ];
 
+/** For whoever may not edit the inventory: the cloud takes no new products from them. */
+export const CREATION_REFUSED =
+  'Crear productos requiere el permiso "Editar inventario". Pídeselo a un administrador, o vincula productos existentes.';
+
 export interface CountedReceiptLine extends ImportReceiptLine {
   /** The received units that aren't damaged. */
   stockToEnter: number;

@@ -254,6 +254,19 @@ test("goods that only the inventory tells of don't come in again", async () => {
   expect(await press(createImportProductsNow)).toMatch(/^1 producto/);
 });
 
+test("who may not edit the inventory creates no products, and adds units to those that there are", async () => {
+  const { panel, shell, press, getState } = await openEditor("helper");
+  shell.canEditInventory = false;
+  editReceiptLine(panel, "fan", { action: "create_product" });
+  await press(registerImportReceipt);
+  expect(await press(enterImportReceiptIntoInventory)).toMatch(/^Crear productos requiere el permiso/);
+  expect(await press(offerImportInventoryEntry)).toMatch(/^Crear productos requiere el permiso/);
+  expect(getState().offer).toBeNull();
+  editReceiptLine(panel, "fan", { action: "ignore_now" });
+  linkLamps(panel);
+  expect(await press(enterImportReceiptIntoInventory)).toBe("Inventario actualizado desde la importación.");
+});
+
 test("an import that arrives offers its products, which are created once", async () => {
   const { panel, press, getState } = await openEditor("july");
   expect(await press(offerImportInventoryEntry)).toMatch(/^Marca la importación como recibida/);

@@ -18,7 +18,7 @@ import { type ImportReceiptInput, saveImportReceipt } from "../receiptStore";
 import { type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
 import { forgetCount } from "./keptCount";
 import { describePlanFault } from "./planTexts";
-import { changeReceiptLine, normalizeReceiptLine, startReceipt } from "./receiptLine";
+import { CREATION_REFUSED, changeReceiptLine, normalizeReceiptLine, startReceipt } from "./receiptLine";
 import type { MovedReceipt } from "./receiptStock";
 import { buildReceptionDraft, resumeReceipt } from "./receptionDraft";
 
@@ -95,10 +95,11 @@ const findItem = ({ items }: ImportPanelState["draft"], line: Typed<ImportReceip
   items.find(({ id }) => id === line.itemId);
 
 export function enterImportReceiptIntoInventory(panel: ImportPanel): void {
-  const { setConfirmDialog, showNotification, activeInventory } = panel.getShell();
+  const { setConfirmDialog, showNotification, activeInventory, canEditInventory } = panel.getShell();
   const state = panel.store.getState();
   const plan = planReceipt(state, activeInventory);
-  const fault = findEntryFault(state.receipt, plan);
+  const isRefused = plan.totals.productsToCreate > 0 && !canEditInventory;
+  const fault = findEntryFault(state.receipt, plan) ?? (isRefused && CREATION_REFUSED);
   if (fault) {
     showNotification(fault, "error");
     return;
