@@ -1,8 +1,16 @@
 import { coffee, lamp } from "../month/stories/wishes";
 import type { Application } from "../testing/buildApplication";
 
+export interface Balance {
+  cash: number;
+  coffee: number;
+  lamp: number;
+}
+
 /** What somebody does without a network, and what has to happen before. */
 export interface Change {
+  /** What it adds to the cash and to the shelf, with all that has to happen before; nothing where it isn't known. */
+  adds?: Partial<Balance>;
   /** Gives the id of what it is about. */
   prepare?(application: Application): Promise<string | undefined>;
   make(application: Application, id: string): Promise<unknown>;
@@ -25,13 +33,15 @@ async function buyOnCredit(application: Application, supplierId: string): Promis
 }
 
 export const changes = {
-  "a sale": { make: (application) => application.sellAs([coffee], {}) },
-  "a sale on credit": { make: sellOnCredit },
+  "a sale": { adds: { cash: 12_000, coffee: -1 }, make: (application) => application.sellAs([coffee], {}) },
+  "a sale on credit": { adds: { lamp: -1 }, make: sellOnCredit },
   "a payment of store credit": {
+    adds: { lamp: -1, cash: 20_000 },
     prepare: sellOnCredit,
     make: (application, id) => application.registerPayment(id, installment),
   },
   "a payment of store credit taken back": {
+    adds: { lamp: -1 },
     async prepare(application) {
       const id = await sellOnCredit(application);
       await application.registerPayment(id, installment);
@@ -39,12 +49,13 @@ export const changes = {
     },
     make: (application, id) => application.deletePayment(id, 0),
   },
-  "a purchase on credit": { prepare: findSupplier, make: buyOnCredit },
+  "a purchase on credit": { adds: { coffee: 10 }, prepare: findSupplier, make: buyOnCredit },
   "a payment to a supplier": {
+    adds: { coffee: 10, cash: -15_000 },
     prepare: async (application) => buyOnCredit(application, await findSupplier(application)),
     make: (application, id) => application.paySupplierPayable(id, { amount: 15_000 }),
   },
-  "goods that come in": { make: (application) => application.receiveGoods(coffee, 3, 13_000) },
+  "goods that come in": { adds: { coffee: 3 }, make: (application) => application.receiveGoods(coffee, 3, 13_000) },
   "a counted shelf": {
     make(application) {
       application.countShelf("coffee", 190);
@@ -52,9 +63,11 @@ export const changes = {
     },
   },
   "a product's name": {
+    adds: {},
     make: (application) => application.changeProduct("coffee", () => ({ name: "Café Molido" })),
   },
   "work on an order": {
+    adds: { cash: 30_000 },
     async prepare(application) {
       const wish = { downPaymentOrderDraft: "30000" };
       return (await application.sellAs([{ productId: "cake" }], wish)).ordered?.id;
@@ -62,14 +75,17 @@ export const changes = {
     make: (application, id) => application.changeWork(id, { statusId: "production" }),
   },
   "a void": {
+    adds: {},
     prepare: async (application) => (await application.sellAs([coffee, coffee], {})).sold?.id,
     make: (application, id) => application.voidSale(id),
   },
   "a withdrawal": {
+    adds: { lamp: -1, cash: 80_000 },
     prepare: async (application) => (await application.sellAs([lamp], {})).sold?.id,
     make: (application) => application.withdraw("profit", 10_000, "cash"),
   },
   "a withdrawal deleted": {
+    adds: { lamp: -1, cash: 90_000 },
     async prepare(application) {
       await application.sellAs([lamp], {});
       return application.withdraw("profit", 10_000, "cash");
@@ -85,6 +101,6 @@ export const changes = {
       await application.payDebt(10_000);
     },
   },
-  "a category": { make: (application) => application.createCategory("Dulces") },
-  "a setting": { make: (application) => application.saveStoreSettings({ catalogPhotoAspectRatio: "1:1" }) },
+  "a category": { adds: {}, make: (application) => application.createCategory("Dulces") },
+  "a setting": { adds: {}, make: (application) => application.saveStoreSettings({ catalogPhotoAspectRatio: "1:1" }) },
 } satisfies Record<string, Change>;

@@ -1,6 +1,5 @@
 import type { SyncedCollection } from "../../../core/backend/collectionSettings";
 import type { Application } from "../testing/buildApplication";
-import type { Row } from "./lab";
 
 /** A kind of record that people fill in, and how they do it. */
 export interface Kind {
@@ -66,14 +65,3 @@ export const kinds: Record<string, Kind> = {
     remove: (application, id) => application.deleteImport(id),
   },
 };
-
-/** The record as the device's pages show it. */
-export async function findOnDevice(
-  application: Application,
-  { collection }: Kind,
-  id: string,
-): Promise<Row | undefined> {
-  const rows = collection === "imports" ? await application.readImports() : application.getLists()[collection];
-  const row = rows.find((known) => known.id === id);
-  return row && { ...row };
-}

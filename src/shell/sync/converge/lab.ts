@@ -5,7 +5,9 @@ import { syncedCollections } from "../../../core/backend/collectionSettings";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { StartApplication } from "../testing/buildApplication";
 import { Clock } from "../testing/clock";
+import { describeCloud } from "../testing/cloudLists";
 import { CONFIRMATION, Device } from "../testing/device";
+import type { StoreLists } from "../testing/storeLists";
 
 const OWNER = "alma@quorvi.test";
 const STORE_ID = "store";
@@ -103,6 +105,11 @@ export class Lab {
     return withStore(this.backend, accountUid(OWNER), (account) =>
       account.list(collection).map(([id, record]) => ({ ...record, id })),
     );
+  }
+
+  /** For comparison with what a device describes. */
+  describeCloud(): Promise<StoreLists> {
+    return describeCloud(this.backend, accountUid(OWNER));
   }
 }
 

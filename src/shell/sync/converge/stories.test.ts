@@ -1,10 +1,10 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, onTestFinished } from "vitest";
+import { beforeAll, expect } from "vitest";
 import { UNDO_MS } from "../../../local-first/deleteWithUndo";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import type { Device } from "../testing/device";
-import { findDivergence, listCopies } from "./compare";
-import { findOnDevice, type Kind, kinds } from "./kinds";
+import { type Kind, kinds } from "./kinds";
+import { KnownRecord } from "./knownRecord";
 import { Lab } from "./lab";
 import { tell } from "./openFaults";
 
@@ -15,37 +15,27 @@ beforeAll(async () => {
   startApplication = await buildApplication();
 });
 
-const ID = "r1";
-
-/** One record of a kind, which both devices know. */
+/** One record of each kind, to all of which the same happens. */
 class Scene {
-  private constructor(
+  constructor(
     readonly lab: Lab,
-    readonly kind: Kind,
+    readonly records: readonly KnownRecord[],
   ) {}
 
-  static async open(kind: Kind, { isKnown = true } = {}): Promise<Scene> {
-    const lab = await Lab.open(startApplication);
-    onTestFinished(() => lab.close());
-    const scene = new Scene(lab, kind);
-    if (isKnown) {
-      await scene.make(lab.a);
-      await lab.meet();
-    }
-    return scene;
+  async make(device: Device): Promise<void> {
+    for (const record of this.records) await record.make(device);
   }
 
-  make = ({ application }: Device) => this.kind.make(application, ID);
-
-  /** The first field, or the second, where there are any. */
-  async correct({ application }: Device, field: 0 | 1, text: string): Promise<void> {
-    const { fields, correct } = this.kind;
-    if (fields) expect(await correct?.(application, ID, { [fields[field]]: text })).toBe(true);
+  async correct(device: Device, field: 0 | 1, text: string): Promise<void> {
+    for (const record of this.records) {
+      const isKnown = await record.correct(device, field, text);
+      if (!isKnown && record.kind.fields) record.faults.push(`${device.name} has nothing that could be corrected`);
+    }
   }
 
   /** Once it can't be taken back any more. */
-  async remove(device: Device): Promise<void> {
-    await this.kind.remove?.(device.application, ID);
+  async remove(device: Device, records = this.records): Promise<void> {
+    for (const record of records) await record.remove(device);
     await this.lab.clock.jump(UNDO_MS + 1_000);
     if (device.isOnline) await this.lab.send(device);
   }
@@ -53,161 +43,210 @@ class Scene {
   /** Formatting a store leaves its imports there. */
   async format(device: Device): Promise<void> {
     expect(await device.application.formatStore()).toContain("Tienda formateada");
-    if (this.kind.collection === "imports") await this.remove(device);
+    const imports = this.records.filter(({ kind }) => kind.collection === "imports");
+    await this.remove(device, imports);
   }
 
+  async expectShown(device: Device, text: string): Promise<void> {
+    for (const record of this.records) {
+      const shown = (await record.findOn(device))?.[record.kind.fields?.[0] ?? ""];
+      if (shown !== text) record.faults.push(`${device.name} shows "${shown}", not "${text}"`);
+    }
+  }
+
+  /** With these texts in the two fields. */
   async expectSame(...texts: string[]): Promise<void> {
-    const copies = await listCopies(this.lab, this.kind, ID);
-    expect(findDivergence(copies, this.kind)).toEqual([]);
-    const [{ row }] = copies;
-    expect(this.kind.fields?.map((field) => row?.[field]).slice(0, texts.length)).toEqual(texts);
+    for (const record of this.records) {
+      const cloud = await record.compare();
+      for (const [place, text] of texts.entries()) {
+        const kept = cloud?.[record.kind.fields?.[place] ?? ""];
+        if (kept !== text) record.faults.push(`"${kept}" stays, not "${text}"`);
+      }
+    }
   }
 
   async expectGone(): Promise<void> {
-    expect((await listCopies(this.lab, this.kind, ID)).filter(({ row }) => row)).toEqual([]);
+    for (const record of this.records) if (await record.compare()) record.faults.push("It is still there");
   }
+}
+
+interface Story {
+  what: string;
+  canHappen(kind: Kind): boolean;
+  /** Both devices know the records by then, unless it begins with them. */
+  play(scene: Scene): Promise<void>;
+  isNew?: boolean;
+  /** Where the answer to a single change is lost, each kind has devices of its own. */
+  isApart?: boolean;
 }
 
 const isEditable = ({ fields }: Kind) => fields !== undefined;
 const isDeletable = ({ remove }: Kind) => remove !== undefined;
 
-/** Tells the same of every kind to which it can happen. */
-function tellOfEach(what: string, canHappen: (kind: Kind) => boolean, play: (kind: Kind) => Promise<void>): void {
-  for (const [name, kind] of Object.entries(kinds)) if (canHappen(kind)) tell(`${name}: ${what}`, () => play(kind));
+const stories: Story[] = [
+  {
+    what: "an edit without a network, and a deletion elsewhere",
+    canHappen: (kind) => isEditable(kind) && isDeletable(kind),
+    async play(scene) {
+      const { a, b } = scene.lab;
+      a.setOnline(false);
+      await scene.correct(a, 0, "Uno");
+      await scene.remove(b);
+      await scene.lab.meet();
+      await scene.expectSame();
+    },
+  },
+  {
+    what: "an edit without a network, while the store is formatted",
+    canHappen: isEditable,
+    async play(scene) {
+      const { a, b } = scene.lab;
+      a.setOnline(false);
+      await scene.correct(a, 0, "Uno");
+      await scene.format(b);
+      await scene.lab.meet();
+      await scene.lab.readAll();
+      await scene.expectSame();
+    },
+  },
+  {
+    what: "two devices change different fields, the one that is offline first",
+    canHappen: isEditable,
+    async play(scene) {
+      const { a, b } = scene.lab;
+      a.setOnline(false);
+      await scene.correct(a, 0, "Uno");
+      await scene.lab.clock.jump(MINUTE_MS);
+      await scene.correct(b, 1, "Dos");
+      await scene.lab.send(b);
+      await scene.lab.meet();
+      await scene.expectSame("Uno", "Dos");
+    },
+  },
+  {
+    what: "two devices change different fields, the one that is offline last",
+    canHappen: isEditable,
+    async play(scene) {
+      const { a, b } = scene.lab;
+      a.setOnline(false);
+      await scene.correct(b, 1, "Dos");
+      await scene.lab.send(b);
+      await scene.lab.clock.jump(MINUTE_MS);
+      await scene.correct(a, 0, "Uno");
+      await scene.lab.meet();
+      await scene.expectSame("Uno", "Dos");
+    },
+  },
+  {
+    what: "recovered from the device's history, and edited",
+    canHappen: (kind) => isEditable(kind) && isDeletable(kind) && kind.collection !== "imports",
+    async play(scene) {
+      const { a, b } = scene.lab;
+      await scene.remove(b);
+      await scene.lab.meet();
+      await scene.lab.readAll();
+      for (const { id } of scene.records) expect(await a.application.recoverRecord(id)).toBe(true);
+      await scene.correct(a, 0, "Uno");
+      await scene.lab.meet();
+      await scene.expectSame("Uno");
+    },
+  },
+  {
+    what: "back from a backup on both devices, and edited on both",
+    canHappen: isEditable,
+    async play(scene) {
+      const { a, b } = scene.lab;
+      const backup = await a.application.makeBackup();
+      await scene.format(b);
+      await scene.lab.meet();
+      await scene.lab.readAll();
+      for (const { application } of scene.lab.devices) await application.mergeBackup(backup);
+      await scene.correct(a, 0, "Uno");
+      await scene.lab.clock.jump(MINUTE_MS);
+      await scene.correct(b, 1, "Dos");
+      await scene.lab.meet();
+      await scene.expectSame("Uno", "Dos");
+    },
+  },
+  {
+    what: "the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
+    canHappen: isEditable,
+    async play(scene) {
+      const { a, b } = scene.lab;
+      await scene.correct(b, 1, "Dos");
+      await scene.lab.send(b);
+      await scene.correct(a, 0, "Uno");
+      await scene.lab.hear(a);
+      await scene.expectShown(a, "Uno");
+      await scene.lab.meet();
+      await scene.expectSame("Uno", "Dos");
+    },
+  },
+  {
+    what: "a correction stays that was made elsewhere before a lost answer makes this device send again",
+    canHappen: isEditable,
+    isApart: true,
+    async play(scene) {
+      const { a, b } = scene.lab;
+      await scene.correct(a, 0, "Uno");
+      await scene.lab.sendUnheard(a);
+      expect(await a.application.listWaiting()).toHaveLength(1);
+      await scene.lab.readAll([b]);
+      await scene.expectShown(b, "Uno");
+      await scene.lab.clock.jump(MINUTE_MS);
+      await scene.correct(b, 0, "Tres");
+      await scene.lab.send(b);
+      await scene.lab.meet();
+      await scene.expectSame("Tres");
+    },
+  },
+  {
+    what: "made and edited without a network, and deleted after the first sending failed",
+    canHappen: isDeletable,
+    isNew: true,
+    isApart: true,
+    async play(scene) {
+      const { a } = scene.lab;
+      a.setOnline(false);
+      await scene.make(a);
+      await scene.correct(a, 0, "Uno");
+      await scene.correct(a, 1, "Dos");
+      a.setOnline(true);
+      await a.untilAnswerLost(4, () => a.application.synchronise());
+      a.setOnline(false);
+      await scene.lab.restart(a);
+      await scene.remove(a);
+      await scene.lab.meet();
+      await scene.lab.meet();
+      await scene.expectGone();
+    },
+  },
+];
+
+const MINUTE_MS = 60_000;
+
+/** Gives what went wrong, by kind. */
+async function playStory({ isNew, play }: Story, names: readonly string[]): Promise<Record<string, string[]>> {
+  const lab = await Lab.open(startApplication);
+  try {
+    const records = names.map((name) => new KnownRecord(lab, name, kinds[name] as Kind));
+    const scene = new Scene(lab, records);
+    if (!isNew) await scene.make(lab.a);
+    await lab.meet();
+    await play(scene);
+    return Object.fromEntries(names.map((name, place) => [name, records[place]?.faults ?? []]));
+  } finally {
+    await lab.close();
+  }
 }
 
-tellOfEach(
-  "an edit without a network, and a deletion elsewhere",
-  (kind) => isEditable(kind) && isDeletable(kind),
-  async (kind) => {
-    const scene = await Scene.open(kind);
-    const { a, b } = scene.lab;
-    a.setOnline(false);
-    await scene.correct(a, 0, "Uno");
-    await scene.remove(b);
-    await scene.lab.meet();
-    await scene.expectSame();
-  },
-);
-
-tellOfEach("an edit without a network, while the store is formatted", isEditable, async (kind) => {
-  const scene = await Scene.open(kind);
-  const { a, b } = scene.lab;
-  a.setOnline(false);
-  await scene.correct(a, 0, "Uno");
-  await scene.format(b);
-  await scene.lab.meet();
-  await scene.lab.readAll();
-  await scene.expectSame();
-});
-
-tellOfEach("two devices change different fields, the one that is offline first", isEditable, async (kind) => {
-  const scene = await Scene.open(kind);
-  const { a, b } = scene.lab;
-  a.setOnline(false);
-  await scene.correct(a, 0, "Uno");
-  await scene.lab.clock.jump(60_000);
-  await scene.correct(b, 1, "Dos");
-  await scene.lab.send(b);
-  await scene.lab.meet();
-  await scene.expectSame("Uno", "Dos");
-});
-
-tellOfEach("two devices change different fields, the one that is offline last", isEditable, async (kind) => {
-  const scene = await Scene.open(kind);
-  const { a, b } = scene.lab;
-  a.setOnline(false);
-  await scene.correct(b, 1, "Dos");
-  await scene.lab.send(b);
-  await scene.lab.clock.jump(60_000);
-  await scene.correct(a, 0, "Uno");
-  await scene.lab.meet();
-  await scene.expectSame("Uno", "Dos");
-});
-
-tellOfEach(
-  "recovered from the device's history, and edited",
-  (kind) => isEditable(kind) && isDeletable(kind) && kind.collection !== "imports",
-  async (kind) => {
-    const scene = await Scene.open(kind);
-    const { a, b } = scene.lab;
-    await scene.remove(b);
-    await scene.lab.meet();
-    await scene.lab.readAll();
-    expect(await a.application.recoverRecord(ID)).toBe(true);
-    await scene.correct(a, 0, "Uno");
-    await scene.lab.meet();
-    await scene.expectSame("Uno");
-  },
-);
-
-tellOfEach("back from a backup on both devices, and edited on both", isEditable, async (kind) => {
-  const scene = await Scene.open(kind);
-  const { a, b } = scene.lab;
-  const backup = await a.application.makeBackup();
-  await scene.format(b);
-  await scene.lab.meet();
-  await scene.lab.readAll();
-  for (const device of [a, b]) await device.application.mergeBackup(backup);
-  await scene.correct(a, 0, "Uno");
-  await scene.lab.clock.jump(1_000);
-  await scene.correct(b, 1, "Dos");
-  await scene.lab.meet();
-  await scene.expectSame("Uno", "Dos");
-});
-
-tellOfEach(
-  "a correction stays that was made elsewhere before a lost answer makes this device send again",
-  isEditable,
-  async (kind) => {
-    const scene = await Scene.open(kind);
-    const { a, b } = scene.lab;
-    await scene.correct(a, 0, "Uno");
-    await scene.lab.sendUnheard(a);
-    await scene.lab.readAll([b]);
-    expect((await findOnDevice(b.application, kind, ID))?.[kind.fields?.[0] ?? ""]).toBe("Uno");
-    expect(await a.application.listWaiting()).toHaveLength(1);
-    await scene.lab.clock.jump(60_000);
-    await scene.correct(b, 0, "Tres");
-    await scene.lab.send(b);
-    await scene.lab.meet();
-    await scene.expectSame("Tres");
-  },
-);
-
-tellOfEach(
-  "made and edited without a network, and deleted after the first sending failed",
-  isDeletable,
-  async (kind) => {
-    const scene = await Scene.open(kind, { isKnown: false });
-    const { a } = scene.lab;
-    a.setOnline(false);
-    await scene.make(a);
-    await scene.correct(a, 0, "Uno");
-    await scene.correct(a, 1, "Dos");
-    a.setOnline(true);
-    await a.untilAnswerLost(4, () => a.application.synchronise());
-    a.setOnline(false);
-    await scene.lab.restart(a);
-    await scene.remove(a);
-    await scene.lab.meet();
-    await scene.lab.meet();
-    await scene.expectGone();
-  },
-);
-
-tellOfEach(
-  "the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
-  isEditable,
-  async (kind) => {
-    const scene = await Scene.open(kind);
-    const { a, b } = scene.lab;
-    await scene.correct(b, 1, "Dos");
-    await scene.lab.send(b);
-    await scene.correct(a, 0, "Uno");
-    await scene.lab.hear(a);
-    expect((await findOnDevice(a.application, kind, ID))?.[kind.fields?.[0] ?? ""]).toBe("Uno");
-    await scene.lab.meet();
-    await scene.expectSame("Uno", "Dos");
-  },
-);
+for (const story of stories) {
+  const names = Object.keys(kinds).filter((name) => story.canHappen(kinds[name] as Kind));
+  let playing: ReturnType<typeof playStory> | undefined;
+  for (const name of names) {
+    tell(`${name}: ${story.what}`, async () => {
+      playing = story.isApart ? playStory(story, [name]) : (playing ?? playStory(story, names));
+      expect((await playing)[name]).toEqual([]);
+    });
+  }
+}

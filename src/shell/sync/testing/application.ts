@@ -27,11 +27,11 @@ import { showOvertakenOrder } from "../refusedChanges";
 import { LISTS } from "./storeLists";
 import { countSummaries } from "./summaries";
 
-export { listImportReceipts } from "../../../suppliers/imports/importStore";
 /**
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
  * a sale once it is made, happens here when the test says so.
  */
+export { listImportReceipts } from "../../../suppliers/imports/importStore";
 export { saveCustomerLocalFirst } from "../../actions/customers";
 export { persistFinanceLocalFirst } from "../../actions/finances";
 export {

@@ -9,12 +9,13 @@ import type { Decision } from "../../../admin/approvals/decisions";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { StartApplication } from "./buildApplication";
 import { Clock } from "./clock";
+import { describeCloud } from "./cloudLists";
 import type { Manner } from "./counter";
 import { Device } from "./device";
 import { type Deletion, type Delivery, Notebook, type Sale } from "./notebook";
 import { Outsiders } from "./outsiders";
 import { findSupply, type Good, products } from "./shelf";
-import { describeLists, type StoreLists } from "./storeLists";
+import type { StoreLists } from "./storeLists";
 
 const OWNER = "alma@quorvi.test";
 const CASHIER = "cashier@quorvi.test";
@@ -308,8 +309,6 @@ export class Shop {
   }
 
   readCloud(): Promise<StoreLists> {
-    return withStore(this.backend, accountUid(OWNER), (account) =>
-      describeLists((name) => account.list(name).map(([id, record]) => ({ ...record, id }))),
-    );
+    return describeCloud(this.backend, accountUid(OWNER));
   }
 }
