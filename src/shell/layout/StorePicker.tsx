@@ -1,12 +1,18 @@
 import { ChevronDown } from "lucide-react";
-import { useState } from "react";
+import { useId, useMemo, useState } from "react";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isStoreInUse } from "../../core/rules/storeStatus";
+import { isOrderAwaitingStoreAction } from "../../sales/records/awaitingOrders";
 import { refreshStores } from "../actions/accountStores";
 import { switchActiveStore } from "../actions/switchStore";
+import { readOtherInboxes } from "../loading/buyersInbox";
 import { showNotification } from "../services/notices";
+import { countOpenOrders, useBuyersRecords } from "../state/buyersInbox";
 import { useCollections } from "../state/collections";
+import { getStoreOrders } from "../state/storeRecords";
+import { MenuBadge } from "./menu/MenuBadge";
 
 interface StorePickerProps {
   store: StoreRecord | null;
@@ -28,8 +34,11 @@ export function StorePicker({ store, isRestaurant }: StorePickerProps) {
     const isRead = isOpen || refreshStores();
     // A device that has just started may know of no other store yet.
     if (!otherStores.length) await isRead;
-    if (listOtherStores(useCollections.getState().stores, store).length) setIsOpen(!isOpen);
-    else showNotification(isRestaurant ? "No hay más sedes creadas" : "No hay más tiendas creadas", "error");
+    const stores = listOtherStores(useCollections.getState().stores, store);
+    if (stores.length > 0) {
+      setIsOpen(!isOpen);
+      if (!isOpen) void readOtherInboxes(stores.map(({ id }) => id));
+    } else showNotification(isRestaurant ? "No hay más sedes creadas" : "No hay más tiendas creadas", "error");
   };
   return (
     <div className="min-w-0 flex-1">
@@ -45,18 +54,7 @@ export function StorePicker({ store, isRestaurant }: StorePickerProps) {
       {isOpen && (
         <ul className="mt-1 flex max-h-60 flex-col overflow-y-auto rounded-control border border-line">
           {otherStores.map((other) => (
-            <li key={other.id}>
-              <button
-                type="button"
-                onClick={() => {
-                  setIsOpen(false);
-                  switchActiveStore(other);
-                }}
-                className="flex min-h-11 w-full items-center px-3 py-1.5 text-left hover:bg-surface-2"
-              >
-                <StoreLines name={other.name || noName} address={other.address} />
-              </button>
-            </li>
+            <OtherStore key={other.id} store={other} noName={noName} onClose={() => setIsOpen(false)} />
           ))}
         </ul>
       )}
@@ -67,6 +65,44 @@ export function StorePicker({ store, isRestaurant }: StorePickerProps) {
 /** The account's other stores that are in use. */
 const listOtherStores = (stores: readonly StoreRecord[], open: StoreRecord | null) =>
   stores.filter((other) => other.id !== open?.id && isStoreInUse(other));
+
+interface OtherStoreProps {
+  store: StoreRecord;
+  noName: string;
+  onClose: () => void;
+}
+
+function OtherStore({ store, noName, onClose }: OtherStoreProps) {
+  const waitingCount = useWaitingCount(store.id);
+  const badgeId = useId();
+  return (
+    <li>
+      <button
+        type="button"
+        aria-describedby={waitingCount > 0 ? badgeId : undefined}
+        onClick={() => {
+          onClose();
+          switchActiveStore(store);
+        }}
+        className="flex min-h-11 w-full items-center gap-2 px-3 py-1.5 text-left hover:bg-surface-2"
+      >
+        <StoreLines name={store.name || noName} address={store.address} />
+        <MenuBadge id={badgeId} count={Math.min(waitingCount, 99)} className="shrink-0" />
+      </button>
+    </li>
+  );
+}
+
+/** What buyers have sent to a store, and the orders there that wait for somebody. */
+function useWaitingCount(storeId: string): number {
+  const ownerUid = getAccountDataOwner();
+  const entryCount = useBuyersRecords((inbox) => countOpenOrders(inbox, { ownerUid, storeId }));
+  const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
+  return useMemo(
+    () => entryCount + orders.filter((order) => isOrderAwaitingStoreAction(order)).length,
+    [entryCount, orders],
+  );
+}
 
 function StoreLines({ name, address }: { name: string; address?: string }) {
   return (

@@ -6,10 +6,10 @@ import { PlainDocuments } from "../../../backend/plainDocuments";
 import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { CatalogInboxEntry } from "../../sales/inbox/catalogInbox";
-import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { InviteSession } from "../state/invite";
 
-const { backend, session } = await openTestShop();
+const { backend, cloud: changeAccount, session } = await openTestShop();
 const { ownerUid } = session;
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const buyersInbox = await import("../state/buyersInbox");
@@ -18,6 +18,8 @@ const { useInvite } = await import("../state/invite");
 const { useNavigation } = await import("../state/navigation");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
+const { QuorviLanguageProvider } = await import("../../core/preferences/QuorviLanguageProvider");
+const { StorePicker } = await import("../layout/StorePicker");
 const { refreshCatalogOrders, useBuyersInbox } = await import("./buyersInbox");
 
 const show = prepareTestPage();
@@ -83,6 +85,23 @@ test("an open order stays until somebody takes care of it, however many came aft
   await expect.poll(listOpen).toEqual(["newest"]);
   await cloud((documents) => documents.merge(ORDERS, "newest", { status: "processed", updatedAt: toTime(5) }));
   await expect.poll(listOpen).toEqual([]);
+});
+
+test("the list of the account's stores shows what waits in the others", async () => {
+  const stores = ["s1", "s2", "s3"].map((id) => ({ id, name: `Tienda ${id}` }));
+  await changeAccount((account) => {
+    for (const store of stores) account.set("stores", store.id, store);
+  });
+  const sent = { id: "o1", storeId: "s2", status: "pending_delivery", paymentMethod: "Contra entrega" };
+  useCollections.setState({ stores, orders: [sent, { ...sent, id: "o2", status: "delivered" }] });
+  show(
+    <QuorviLanguageProvider>
+      <StorePicker store={stores[0] ?? null} isRestaurant={false} />
+    </QuorviLanguageProvider>,
+  );
+  act(() => findButton("Tienda s1").click());
+  const listStores = () => [...document.querySelectorAll("li")].map(({ textContent }) => textContent);
+  await expect.poll(listStores).toEqual(["Tienda s22", "Tienda s3"]);
 });
 
 test("what this device has closed stays away, and comes back when the buyer sends it anew", async () => {

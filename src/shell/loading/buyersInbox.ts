@@ -28,7 +28,7 @@ import {
   takeReadRows,
   useBuyersRecords,
 } from "../state/buyersInbox";
-import { isCloudSessionReady } from "../state/cloudSession";
+import { canReachCloud, isCloudSessionReady } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { type InviteSession, useInvite } from "../state/invite";
 import { useNavigation } from "../state/navigation";
@@ -94,6 +94,15 @@ export async function refreshCatalogOrders(): Promise<number> {
   if (!mayReadInbox("orders")) return 0;
   await readInbox("orders", place, { purpose: "manual" });
   return countOpenOrders(useBuyersRecords.getState(), place);
+}
+
+/** Reads once what waits in the account's other stores: only the open one's inbox is followed. */
+export async function readOtherInboxes(storeIds: readonly string[]): Promise<void> {
+  if (!canReachCloud() || !mayReadInbox("orders")) return;
+  const read = (storeId: string) =>
+    readInbox("orders", { ownerUid: getAccountDataOwner(), storeId }, { purpose: "other-store" });
+  // Somebody of the staff may work in one of them, and not in the next.
+  await Promise.allSettled(storeIds.map(read));
 }
 
 function mayReadInbox(
