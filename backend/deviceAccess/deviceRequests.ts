@@ -29,7 +29,9 @@ export interface StoredRequest extends DeviceRequest, StorePlace {
   firstProfileId?: string;
   /** The id of the profile that is open on the device. */
   profileId?: string;
-  /** The profile that was open until the device opened one of another store. */
+  /** When that profile got the PIN which opened it. Missing if it was opened before this was noted. */
+  pinSince?: string;
+  /** The profile that was open until it got another PIN, or the device opened a profile of another store. */
   closedProfileId?: string;
 }
 
@@ -53,28 +55,45 @@ export const findRequest = (draft: Draft, wanted: Partial<StoredRequest>): Store
   findRequests(draft, wanted)[0];
 
 /**
- * Finds requests, and refuses those of devices on which a deleted profile was the first or the last one to be opened:
- * whoever left could otherwise come back with a colleague's PIN, or stay under the name of a colleague who has used
- * their phone. Owners delete profiles without a function, so this is noticed only here.
+ * Finds requests, and closes devices to those who may no longer use them. Owners change profiles without a function, so
+ * this is noticed only here.
  */
 function findRequests(draft: Draft, wanted: Partial<StoredRequest>): StoredRequest[] {
-  return draft.find<StoredRequest>(REQUEST_TABLE, wanted).map(([, request]) => {
-    const { firstProfileId, profileId, closedProfileId } = request;
-    const deciding = [firstProfileId, profileId || closedProfileId];
-    const areKept = deciding.map((id) => !id || findProfile(draft, request, id) !== undefined);
-    return areKept.every(Boolean) ? request : refuseRequest(draft, request);
-  });
+  const found = draft.find<StoredRequest>(REQUEST_TABLE, wanted).map(([, request]) => checkProfiles(draft, request));
+  const names = Object.keys(wanted) as (keyof StoredRequest)[];
+  return found.filter((request) => names.every((name) => request[name] === wanted[name]));
 }
+
+/**
+ * Refuses a device on which a deleted profile was the first or the last one to be opened: whoever left could otherwise
+ * come back with a colleague's PIN, or stay under the name of a colleague who has used their phone. A profile that has
+ * another PIN is only closed, since somebody may know the old one who shouldn't.
+ */
+function checkProfiles(draft: Draft, request: StoredRequest): StoredRequest {
+  const { firstProfileId, profileId, pinSince, closedProfileId } = request;
+  const lastId = profileId || closedProfileId;
+  const [first, last] = [firstProfileId, lastId].map((id) => (id ? findProfile(draft, request, id) : undefined));
+  if ((firstProfileId && !first) || (lastId && !last)) return refuseRequest(draft, request);
+  const hasNewPin = profileId && last && pinSince !== undefined && pinSince !== readText(last, "credentialUpdatedAt");
+  if (!hasNewPin) return request;
+  endAccess(draft, request);
+  return keepRequest(draft, closeProfile(request));
+}
+
+const closeProfile = (request: StoredRequest): StoredRequest => ({
+  ...request,
+  profileId: undefined,
+  closedProfileId: request.profileId,
+});
 
 const findProfile = (draft: Draft, { ownerUid }: StorePlace, id: string): PlainRecord | undefined =>
   new PlainDocuments(draft, accountDataPath(ownerUid)).get("profiles", id);
 
-/**
- * Ends the access of devices on which a deleted profile was opened first and another one is open now. Those on which it
- * is open itself lose theirs with it.
- */
-export const refuseFirstDevicesOf = (draft: Draft, ownerUid: string, deletedProfileId: string): void =>
-  void findRequests(draft, { ownerUid, firstProfileId: deletedProfileId });
+/** Closes the devices on which a profile was opened, as far as it has changed or is gone. */
+export function checkDevicesOf(draft: Draft, ownerUid: string, profileId: string): void {
+  findRequests(draft, { ownerUid, firstProfileId: profileId });
+  findRequests(draft, { ownerUid, profileId });
+}
 
 /**
  * Receives a device's request. The same device keeps the same request when it asks again, even after it was refused.
@@ -120,7 +139,7 @@ export function listRequests(draft: Draft, { ownerUid, storeId }: StorePlace): D
 /** Describes a request for the administrator, who needs no account ids and no hashes. */
 function describeRequest(draft: Draft, request: StoredRequest): DeviceRequest {
   const { inviteId, ownerUid, storeId, deviceId, recoveryKeyHash, deviceUid, ...described } = request;
-  const { firstProfileId, profileId, closedProfileId, ...shown } = described;
+  const { firstProfileId, profileId, pinSince, closedProfileId, ...shown } = described;
   const openProfile = profileId ? findProfile(draft, request, profileId) : undefined;
   return openProfile ? { ...shown, openProfileName: readText(openProfile, "name") } : shown;
 }
@@ -164,12 +183,13 @@ export function beginAccess(draft: Draft, request: StoredRequest, profile: Plain
   const { requestId, ownerUid, deviceUid } = request;
   for (const other of findRequests(draft, { deviceUid })) {
     if (other.requestId === requestId || !other.profileId) continue;
-    keepRequest(draft, { ...other, profileId: undefined, closedProfileId: other.profileId });
+    keepRequest(draft, closeProfile(other));
   }
   const profileId = readText(profile, "id");
   const firstProfileId = request.firstProfileId || request.profileId || request.closedProfileId || profileId;
   keepDeviceAccess(draft, ownerUid, deviceUid, { profileId, storeId, requestId, folders: listFolders(profile) });
-  keepRequest(draft, { ...request, firstProfileId, profileId, lastAccessAt: draft.now });
+  const pinSince = readText(profile, "credentialUpdatedAt");
+  keepRequest(draft, { ...request, firstProfileId, profileId, pinSince, lastAccessAt: draft.now });
 }
 
 /** Shows the administrators on which device somebody guesses at PINs. */

@@ -4,7 +4,7 @@ import { collectionTable, deleteDocument, readDocument, type StoredDocument } fr
 import { accountTables, type Follower } from "../followWrites";
 import { accountDataPath } from "../plainDocuments";
 import { type DeviceAccess, devicesPath, keepDeviceAccess, renewAccess } from "./deviceAccess";
-import { refuseFirstDevicesOf } from "./deviceRequests";
+import { checkDevicesOf } from "./deviceRequests";
 
 /**
  * Updates the access of devices when their profile changes, since owners write profiles without a function. The access
@@ -26,5 +26,5 @@ function renewDevices(draft: Draft, ownerUid: string, profileId: string): void {
     if (renewed) keepDeviceAccess(draft, ownerUid, deviceUid, renewed);
     else deleteDocument(draft, `${devicesPath(ownerUid)}/${deviceUid}`);
   }
-  if (!profile) refuseFirstDevicesOf(draft, ownerUid, profileId);
+  checkDevicesOf(draft, ownerUid, profileId);
 }

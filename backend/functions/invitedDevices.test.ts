@@ -178,6 +178,23 @@ test("who left doesn't stay on their phone under the profile that a colleague ha
   expect(await goOn("till")).toMatchObject({ profile: { id: "eva" } });
 });
 
+test("who knows a colleague's PIN is out of that profile once it has another, and its owner goes on where they changed it", async () => {
+  followWrites(database, [profileFollower]);
+  await addProfile("eva", "2468");
+  const [openOnPhone, openAtTill] = [await letIn("phone"), await letIn("till")];
+  for (const open of [openOnPhone, openAtTill]) await open("eva", "2468");
+  const change = { inviteId: "i1", profileId: "eva", currentCredential: "2468", nextCredential: "1357" };
+  await ask("profileInviteUpdateExpiredCredential", change, deviceOf("till"));
+
+  await expect.poll(() => findDeviceAccess(database, "ana", "phone")).toBeUndefined();
+  const goOn = (uid: string) => ask("profileInviteRestoreSession", { inviteId: "i1" }, deviceOf(uid));
+  await expect(goOn("phone")).rejects.toMatchObject({ details: { code: "profile_closed" } });
+  await expect(openOnPhone("eva", "2468")).rejects.toMatchObject({ message: "La clave no es correcta." });
+  expect(await goOn("till")).toMatchObject({ profile: { id: "eva" } });
+  await openOnPhone("eva", "1357");
+  expect(await goOn("phone")).toMatchObject({ profile: { id: "eva" } });
+});
+
 test("who opens a store of their own on the phone before they leave has to be let in again as well", async () => {
   const ownInvite = { inviteId: "i2", ownerUid: "leo", storeId: "kiosk", isEnabled: true };
   await withStore({ database }, "leo", (account) => account.set("stores", "kiosk", { name: "Quiosco" }));

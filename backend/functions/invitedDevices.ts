@@ -1,6 +1,7 @@
 import { hashCredential } from "../../src/admin/team/profileCredential";
 import { normalizeCredentialRotationPolicy } from "../../src/admin/team/teamProfile";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../src/core/rules/credentials";
+import { PROFILE_CLOSED } from "../../src/core/rules/deviceRequests";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { StorePlace } from "../accessRules";
 import { type AccessTicket, findAccessTicket, spendAccessTicket } from "../deviceAccess/accessTickets";
@@ -157,6 +158,10 @@ export const invitedDeviceFunctions: FunctionGroup = {
     const device = findRequest(call.draft, { inviteId: readText(request, "inviteId"), ...identity });
     if (device?.status !== "approved") {
       throw new ServiceError("PERMISSION_DENIED", "La autorización de este dispositivo fue revocada.");
+    }
+    if (device.closedProfileId && !device.profileId) {
+      const message = "Ingresa de nuevo la clave de tu perfil. Si cambió, usa la nueva.";
+      throw new ServiceError("FAILED_PRECONDITION", message, { code: PROFILE_CLOSED });
     }
     return openSession(call, findChoice(call, followDevice(call.draft, device, deviceUid), device.profileId ?? ""));
   },

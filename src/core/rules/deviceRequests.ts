@@ -18,6 +18,9 @@ export interface DeviceRequest {
   openProfileName?: string;
 }
 
+/** The error code for a device that is still let in, but whose profile has to be opened again with its PIN. */
+export const PROFILE_CLOSED = "profile_closed";
+
 const INACTIVE_DEVICE_LIMIT_MS = 90 * 24 * 3_600_000;
 
 /** Undefined when nothing says when the device was last here. */

@@ -6,7 +6,7 @@ import {
 } from "../../core/backend/callableClient";
 import { callableClientSettings } from "../../core/backend/callableClientSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import type { DeviceRequest } from "../../core/rules/deviceRequests";
+import { type DeviceRequest, PROFILE_CLOSED } from "../../core/rules/deviceRequests";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toLowerText } from "../../core/rules/text";
 import type { DeviceIdentity } from "./deviceIdentity";
@@ -150,4 +150,9 @@ export function isInviteAccessRevokedError(error: unknown): boolean {
     message?: unknown;
   };
   return REVOKED_CODE.test(toLowerText(code || details?.code)) || REVOKED_MESSAGE.test(toLowerText(message));
+}
+
+/** The store still wants this device, but its profile has another PIN than the one that opened it here. */
+export function isProfileClosedError(error: unknown): boolean {
+  return (error as { details?: { code?: unknown } } | undefined)?.details?.code === PROFILE_CLOSED;
 }

@@ -1,6 +1,7 @@
 import { act, useLayoutEffect } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { PROFILE_CLOSED } from "../../core/rules/deviceRequests";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { isProfileSelectorLocked, setProfileSelectorLocked } from "../account/profileLock";
@@ -80,6 +81,26 @@ test.each([
   expect(isStoreOpen()).toBe(atOnce);
   await act(() => vi.advanceTimersByTimeAsync(2_000));
   expect(isStoreOpen()).toBe(later);
+});
+
+test("a profile that has another PIN is asked for it, once, and the store stays on the device", async () => {
+  setNotification(null);
+  const told: string[] = [];
+  const stop = useNotices.subscribe(({ notification }) => notification && told.push(String(notification.msg)));
+  const closed = Object.assign(new Error(), { code: "failed-precondition", details: { code: PROFILE_CLOSED } });
+  const restore = vi.spyOn(profileInviteClient, "restoreSession").mockRejectedValue(closed);
+  show(<Device />);
+  await act(() => vi.advanceTimersByTimeAsync(100_000));
+  stop();
+  expect(restore.mock.calls.length).toBeGreaterThan(1);
+  expect(told).toEqual(["La clave de Luis cambió. Ingresa la nueva para continuar."]);
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "s1", selectedProfile: null, profileLockActive: true });
+  expect(findTrustedProfile()).toBeUndefined();
+
+  vi.spyOn(profileInviteClient, "verifyCredential").mockResolvedValue(answerFor(luis));
+  useInvite.setState({ credentialStep: { ...emptyCredentialStep, profile: luis, credential: "2468" } });
+  await act(submitInviteCredential);
+  expect(useSession.getState()).toMatchObject({ selectedProfile: { id: "luis" }, profileLockActive: false });
 });
 
 test("a device that starts behind a router without internet sends what it sold once the cloud answers", async () => {

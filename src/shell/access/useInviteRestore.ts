@@ -8,6 +8,7 @@ import { isStoreMember } from "../../core/rules/storeMembership";
 import { toLowerText } from "../../core/rules/text";
 import { normalizeLocalSyncMarkers } from "../../local-first/sync/moduleMarkers";
 import { isProfileSelectorLocked } from "../account/profileLock";
+import { askForNewPin } from "../actions/device";
 import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
 import { mergeRowsIntoState } from "../state/collections";
@@ -20,6 +21,7 @@ import { getInviteIdFromUrl, removeInviteFromAddress } from "./inviteLinks";
 import {
   type ApprovedProfileSession,
   isInviteAccessRevokedError,
+  isProfileClosedError,
   profileInviteClient,
   STORE_UNREACHABLE,
 } from "./profileInviteClient";
@@ -192,8 +194,18 @@ async function confirmStoredSession(
     if (kept.savedAt !== stored.savedAt) return confirmStoredSession(kept, uid, run);
     keepConfirmedSession(kept, answer, uid);
   } catch (error) {
-    if (run.isCurrent && isInviteAccessRevokedError(error)) await leaveStore(error);
+    if (!run.isCurrent) return;
+    if (isProfileClosedError(error)) askForPin(stored);
+    else if (isInviteAccessRevokedError(error)) await leaveStore(error);
   }
+}
+
+/** The store stays on the device, and asks for the new PIN once, however often the cloud says so. */
+function askForPin(stored: ProfileInviteSession): void {
+  const { ownerUid, storeId, profile } = stored;
+  if (!isStoreShown()) openStoredSession(stored);
+  useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: undefined } }));
+  if (profile && !isProfileSelectorLocked(ownerUid, storeId)) askForNewPin(profile);
 }
 
 function isPassingFailure(error: unknown): boolean {
