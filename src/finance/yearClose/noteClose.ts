@@ -3,9 +3,11 @@ import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { isValidDocumentId } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { ExportedYear } from "./exportedYear";
-import { addClosedSales } from "./turnSales";
+import { addClosedSales, isVoidedDuring } from "./turnSales";
 
 type Row = { id: string };
 
@@ -23,21 +25,24 @@ interface NotedClose {
 export async function noteClose(year: ExportedYear): Promise<NotedClose> {
   const { storeId, exportedAt, openings, turnSales } = year;
   const place = accountDoc("stores", storeId);
-  const soldIn = new Set(turnSales.map(({ shiftId }) => shiftId));
-  const turnIds = (await listOpenTurnIds(storeId)).filter((id) => soldIn.has(id));
+  const { turnIds, earlierIds } = await findTurns(year);
   const note = async (transaction: Transaction): Promise<NotedClose> => {
     // Written in a transaction, which is repeated when a till writes to the store at the same moment.
-    const places = [place, ...turnIds.map((id) => accountDoc("shifts", id))];
+    const places = [place, ...[...turnIds, ...earlierIds].map((id) => accountDoc("shifts", id))];
     const [store, ...found] = await Promise.all(places.map((document) => transaction.get(document)));
     const known = toText(store?.data()?.financesClosedAt);
-    const turns = found.map((turn): Row & Record<string, unknown> => ({ ...turn.data(), id: turn.id }));
+    const allTurns = found.map((turn): StoreRow => ({ ...turn.data(), id: turn.id }));
+    const turns = allTurns.slice(0, turnIds.length);
     // An earlier attempt succeeded, but its answer was lost.
     if (known === exportedAt) return { financesClosedAt: known, finances: openings, shifts: turns };
     if (known > exportedAt) return { financesClosedAt: known, finances: [], shifts: [] };
     const updatedAt = getCloudTime();
     const shifts = turns
       .filter(({ status }) => status === "open")
-      .map((turn) => ({ id: turn.id, updatedAt, closedYearSales: addClosedSales(turn, turnSales, exportedAt) }));
+      .map((turn) => {
+        const closedYearSales = addClosedSales({ turn, shifts: allTurns }, turnSales, exportedAt);
+        return { id: turn.id, updatedAt, closedYearSales };
+      });
     const finances = openings.map((opening) => ({ ...opening, updatedAt }));
     transaction.update(place, { financesClosedAt: exportedAt, updatedAt });
     for (const { id, ...change } of shifts) transaction.update(accountDoc("shifts", id), change);
@@ -47,8 +52,21 @@ export async function noteClose(year: ExportedYear): Promise<NotedClose> {
   return awaitCloudWrite(() => runCloudTransaction(place.firestore, note));
 }
 
-async function listOpenTurnIds(storeId: string): Promise<string[]> {
+/**
+ * Finds the open turns that the closed year's sales concern, and the earlier ones whose sales may have been given back in
+ * them.
+ */
+async function findTurns({ storeId, turnSales }: ExportedYear): Promise<{ turnIds: string[]; earlierIds: string[] }> {
   const open = [where("storeId", "==", storeId), where("status", "==", "open")];
   const { docs } = await awaitCloudWrite(() => getDocsFromServer(query(accountCollection("shifts"), ...open)));
-  return docs.map(({ id }) => id);
+  const turnIds = new Set<string>();
+  const earlierIds = new Set<string>();
+  for (const turn of docs.map((document): StoreRow => ({ ...document.data(), id: document.id }))) {
+    for (const { shiftId, canceledAt } of turnSales) {
+      const isReturned = isVoidedDuring(turn, canceledAt);
+      if (shiftId === turn.id || isReturned) turnIds.add(turn.id);
+      if (isReturned && isValidDocumentId(shiftId)) earlierIds.add(toText(shiftId));
+    }
+  }
+  return { turnIds: [...turnIds], earlierIds: [...earlierIds].filter((id) => !turnIds.has(id)) };
 }

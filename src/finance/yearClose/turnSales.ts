@@ -1,6 +1,8 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isFinanceEligibleSale, isVoid } from "../../core/rules/orderState";
 import { toNumber, withoutDust } from "../../core/rules/recordAmounts";
+import { sum } from "../../core/rules/rounding";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
@@ -14,12 +16,51 @@ export interface ClosedTurnSales {
   closedAt: string;
   cash: number;
   total: number;
+  /** The cash that it had given back for what earlier turns sold. Missing in a year that was closed before it was kept. */
+  refunds?: number;
+}
+
+export interface DrawerTurn {
+  id: string;
+  profileId?: unknown;
+  startTime?: unknown;
+  endTime?: unknown;
+}
+
+/** One turn among those of the store. */
+export interface Drawer<Turn extends DrawerTurn = DrawerTurn> {
+  turn: Turn;
+  shifts: readonly StoreRow[];
+}
+
+/**
+ * Whether money that an earlier turn took was given back during this one, out of the same drawer. A turn that wasn't over by
+ * then has left nothing there.
+ */
+export function isGivenBack({ turn, shifts }: Drawer, { canceledAt }: Fields, shiftId: unknown): boolean {
+  if (shiftId === turn.id || !isVoidedDuring(turn, canceledAt)) return false;
+  const startedAt = toTimestampMs(turn.startTime) ?? 0;
+  const isEarlier = ({ id, profileId, endTime }: StoreRow) =>
+    id === shiftId && profileId === turn.profileId && (toTimestampMs(endTime) ?? Number.POSITIVE_INFINITY) <= startedAt;
+  return shifts.some(isEarlier);
+}
+
+/** During a turn that has no beginning, nothing was voided. */
+export function isVoidedDuring({ startTime, endTime }: DrawerTurn, canceledAt: unknown): boolean {
+  const voidedAt = canceledAt ? (toTimestampMs(canceledAt) ?? 0) : 0;
+  return (
+    voidedAt > 0 &&
+    voidedAt >= (toTimestampMs(startTime) ?? Number.POSITIVE_INFINITY) &&
+    voidedAt <= (toTimestampMs(endTime) ?? Number.POSITIVE_INFINITY)
+  );
 }
 
 /** The few fields of a sale that its turn needs: a year has tens of thousands of sales. */
 export interface TurnSale extends Fields {
   shiftId: unknown;
   updatedAt: unknown;
+  /** When the sale was voided; empty for one that counts. */
+  canceledAt: unknown;
   cash: number;
   total: number;
 }
@@ -29,18 +70,20 @@ export const isClosedSale = (sale: Fields): boolean => isFinanceEligibleSale(sal
 
 export function listTurnSales(sales: readonly Fields[]): TurnSale[] {
   return sales
-    .filter((sale) => sale.shiftId && !isVoid(sale))
+    .filter((sale) => sale.shiftId && (sale.canceledAt || !isVoid(sale)))
     .map((sale) => ({
       shiftId: sale.shiftId,
       updatedAt: sale.updatedAt || sale.createdAt || sale.date,
+      canceledAt: isVoid(sale) ? sale.canceledAt : "",
       cash: getPaymentMethodAmount(sale, "Efectivo"),
       total: toNumber(sale.total),
     }));
 }
 
-export function readClosedTurnSales({ closedYearSales }: Fields): ClosedTurnSales | undefined {
-  const { closedAt, cash, total } = toFields(closedYearSales);
-  return closedAt ? { closedAt: toText(closedAt), cash: toNumber(cash), total: toNumber(total) } : undefined;
+export function readClosedTurnSales({ closedYearSales }: Fields): Required<ClosedTurnSales> | undefined {
+  const { closedAt, cash, total, refunds } = toFields(closedYearSales);
+  if (!closedAt) return undefined;
+  return { closedAt: toText(closedAt), cash: toNumber(cash), total: toNumber(total), refunds: toNumber(refunds) };
 }
 
 /** Whether the cloud had this version of the sale when the books were closed. Every change updates the time. */
@@ -54,10 +97,20 @@ export const isDeletedTurnSale = (closed: ClosedTurnSales, sale: Fields): boolea
   isClosedSale(sale) && !isLocallyDirtyRecord(sale) && hadArrivedBy(sale, closed.closedAt);
 
 /** Adds to what an earlier closing has left of the turn. */
-export function addClosedSales(turn: Fields, sales: readonly TurnSale[], closedAt: string): ClosedTurnSales {
-  const known = readClosedTurnSales(turn);
-  const own = sales.filter((sale) => sale.shiftId === turn.id && !hadArrivedBy(sale, known?.closedAt));
-  const sum = (name: "cash" | "total") =>
-    withoutDust(own.reduce((total, sale) => total + sale[name], known?.[name] ?? 0));
-  return { closedAt, cash: sum("cash"), total: sum("total") };
+export function addClosedSales(
+  drawer: Drawer<StoreRow>,
+  sales: readonly TurnSale[],
+  closedAt: string,
+): ClosedTurnSales {
+  const { turn } = drawer;
+  const known = readClosedTurnSales(turn) ?? { cash: 0, total: 0, refunds: 0, closedAt: "" };
+  const news = sales.filter((sale) => !hadArrivedBy(sale, known.closedAt));
+  const sold = news.filter((sale) => !sale.canceledAt && sale.shiftId === turn.id);
+  const returned = news.filter((sale) => isGivenBack(drawer, sale, sale.shiftId));
+  return {
+    closedAt,
+    cash: withoutDust(known.cash + sum(sold.map(({ cash }) => cash))),
+    total: withoutDust(known.total + sum(sold.map(({ total }) => total))),
+    refunds: withoutDust(known.refunds + sum(returned.map(({ cash }) => cash))),
+  };
 }

@@ -4,20 +4,21 @@ import { toAmount, toNumber, withoutDust } from "../../core/rules/recordAmounts"
 import { countSameEnds } from "../../core/rules/sameEnds";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
-import { toTimestampMs } from "../../core/rules/timestamps";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isLayawayVoided } from "../../customers/credit/creditStatus";
 import { getAdvanceWalletId } from "../../finance/wallets/financeMovements";
 import { cashWallet } from "../../finance/wallets/paymentWallets";
-import { isDeletedTurnSale, readClosedTurnSales } from "../../finance/yearClose/turnSales";
+import {
+  type Drawer,
+  type DrawerTurn,
+  isDeletedTurnSale,
+  isGivenBack,
+  readClosedTurnSales,
+} from "../../finance/yearClose/turnSales";
 import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
 import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 
-interface Turn {
-  id: string;
-  profileId?: unknown;
-  startTime?: unknown;
-  endTime?: unknown;
+interface Turn extends DrawerTurn {
   baseAmount?: unknown;
   /** `ClosedTurnSales`, where a year was closed meanwhile. */
   closedYearSales?: unknown;
@@ -53,13 +54,16 @@ interface TurnCash {
 export function getTurnCash(turn: Turn, { storeSales, allSales, orders, layaways, shifts }: TurnRecords): TurnCash {
   const drawer = { turn, shifts };
   const closed = readClosedTurnSales({ ...turn });
-  const own = sumSales(drawer, closed ? storeSales.filter((sale) => !isDeletedTurnSale(closed, sale)) : storeSales);
+  const keep = (sales: readonly StoreRow[]) =>
+    closed ? sales.filter((sale) => !isDeletedTurnSale(closed, sale)) : sales;
+  const own = sumSales(drawer, keep(storeSales));
   const advances = sumAdvances(drawer, orders);
   const credits = sumCreditPayments(drawer, layaways, orders);
   const cashSales = withoutDust(own.cash + (closed?.cash ?? 0));
   const total = own.total + (closed?.total ?? 0);
   const cashAdvances = withoutDust(advances.cash + credits.cash);
-  const cashRefunds = withoutDust(sumReturnedSales(drawer, allSales).refunds + advances.refunds + credits.refunds);
+  const returned = sumReturnedSales(drawer, keep(allSales)).refunds + (closed?.refunds ?? 0);
+  const cashRefunds = withoutDust(returned + advances.refunds + credits.refunds);
   return {
     cashSales,
     cashAdvances,
@@ -69,34 +73,10 @@ export function getTurnCash(turn: Turn, { storeSales, allSales, orders, layaways
   };
 }
 
-/** One turn among those of the store. */
-interface Drawer {
-  turn: Turn;
-  shifts: readonly StoreRow[];
-}
-
 interface Income {
   cash: number;
   total: number;
   refunds: number;
-}
-
-/**
- * Whether money that an earlier turn took was given back during this one, out of the same drawer. A turn that wasn't over by
- * then has left nothing there.
- */
-function isGivenBack({ turn, shifts }: Drawer, { canceledAt }: Fields, shiftId: unknown): boolean {
-  const voidedAt = canceledAt ? (toTimestampMs(canceledAt) ?? 0) : 0;
-  const startedAt = toTimestampMs(turn.startTime) ?? Number.POSITIVE_INFINITY;
-  const isEarlier = ({ id, profileId, endTime }: StoreRow) =>
-    id === shiftId && profileId === turn.profileId && (toTimestampMs(endTime) ?? Number.POSITIVE_INFINITY) <= startedAt;
-  return (
-    voidedAt > 0 &&
-    shiftId !== turn.id &&
-    voidedAt >= startedAt &&
-    voidedAt <= (toTimestampMs(turn.endTime) ?? Number.POSITIVE_INFINITY) &&
-    shifts.some(isEarlier)
-  );
 }
 
 /** What counts of money that a turn took for something: all of it, or that it went back. */

@@ -23,6 +23,7 @@ const { createFinanceReader } = await import("../../finance/panel/financeReader"
 const { exportYearCloseWorkbook } = await import("../../finance/yearClose/exportYear");
 const { deleteLocalDbRecord, listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
 const { createOutboxOperation } = await import("../../local-first/outbox");
+const { getTurnCash } = await import("../../pos/register/turnCash");
 const { useNotices } = await import("../services/notices");
 const { canReachCloud } = await import("../state/cloudSession");
 const { useCollections } = await import("../state/collections");
@@ -202,6 +203,33 @@ test("a close that broke off goes on with a new workbook, and counts nothing aga
   expect(await resetYearOfStore(next.year)).toBe(true);
   expect(await listCloudIds("sales")).toEqual(["open"]);
   expect(listCountedIds()).toEqual([]);
+});
+
+test("a drawer that has given back money in the old year goes on lacking it in the new one", async () => {
+  const base = { storeId: "s1", profileId: "rosa", baseAmount: 90_000 };
+  const yesterday = { ...base, status: "closed", startTime: "2026-05-04T13:00:00Z", endTime: "2026-05-04T23:00:00Z" };
+  const today = { ...base, status: "open", startTime: "2026-05-05T13:00:00Z" };
+  const canceledAt = "2026-05-05T14:00:00Z";
+  const returned = { ...cash, shiftId: "t1", total: 46_400, status: "canceled", canceledAt, updatedAt: canceledAt };
+  await cloud((store) => {
+    store.set("shifts", "t1", yesterday);
+    store.set("shifts", "t2", today);
+    store.set("sales", "returned", { ...returned });
+  });
+  const countDrawer = async () => {
+    const [allSales = [], shifts = []] = await cloud((store) =>
+      ["sales", "shifts"].map((name) => store.list(name).map(([id, row]) => ({ ...row, id }))),
+    );
+    const turn = shifts.find(({ id }) => id === "t2") ?? expect.unreachable();
+    return getTurnCash(turn, { storeSales: [], allSales, orders: [], layaways: [], shifts });
+  };
+  const before = await countDrawer();
+  expect(before).toMatchObject({ cashRefunds: 46_400, expectedCash: 43_600 });
+  for (const _ of ["this year", "an empty one after it"]) {
+    expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
+    expect(await countDrawer()).toEqual(before);
+  }
+  expect(await listCloudIds("sales")).toEqual(["open"]);
 });
 
 test("the new year begins with what a courier still has and is owed, also where its close broke off, and only once", async () => {
