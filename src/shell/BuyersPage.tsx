@@ -20,7 +20,7 @@ export default function BuyersPage() {
 /** A store may open its designed pages while its catalog is open here. */
 function OnlineStorePage(props: StorePageProps) {
   return (
-    <Suspense fallback={<CatalogLoadingScreen />}>
+    <Suspense fallback={<CatalogLoadingScreen isOnlineStore />}>
       <StorePage {...props} />
     </Suspense>
   );

@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { create } from "zustand";
 import type { ThreadLoadState } from "../../chat/app/chatHost";
+import { trackBackOfficePanel } from "../../core/diagnostics/firestoreDebug/panelTrackers";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import { findAccount, refreshDeveloperDirectory } from "./accountDirectory";
 import { listUnsentMessages, type SupportInboxThread } from "./support/inboxState";
@@ -127,6 +128,8 @@ export async function refreshAccounts(): Promise<void> {
   const others = await Promise.all(leaveOut(before, listed).map(({ uid = "" }) => findAccount(uid)));
   if (isLeft) return;
   const read = [...listed, ...others.filter((account) => account !== null)];
+  const remoteReadsEstimated = listed.length + others.length;
+  trackBackOfficePanel({ operation: "refresh", resultCount: read.length, remoteReadsEstimated });
   useBackOffice.setState(({ refreshedAccounts }) => ({
     refreshedAccounts: [...read, ...leaveOut(refreshedAccounts, [...before, ...read])],
   }));

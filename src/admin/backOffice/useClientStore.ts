@@ -1,6 +1,7 @@
 import { onSnapshot, query, where } from "firebase/firestore";
 import { useEffect, useState } from "react";
 import { ownerDoc, publicCatalogsCollection } from "../../core/backend/accountPaths";
+import { trackBackOfficePanel } from "../../core/diagnostics/firestoreDebug/panelTrackers";
 import type { Fields } from "../../core/rules/cloudValues";
 
 /** A client's store as the cloud has it now, since the directory's copy may be older. */
@@ -22,7 +23,15 @@ export function useClientStore(uid: string, storeId: string): ClientStore {
     const ofStore = query(publicCatalogsCollection(), where("ownerUid", "==", uid), where("storeId", "==", storeId));
     const stops = [
       onSnapshot(ownerDoc(uid, "stores", storeId), (store) => show({ store: store.data() }), tellFailure),
-      onSnapshot(ofStore, ({ docs }) => show({ catalogs: docs.map((catalog) => catalog.data()) }), tellFailure),
+      onSnapshot(
+        ofStore,
+        ({ docs }) => {
+          show({ catalogs: docs.map((catalog) => catalog.data()) });
+          const operation = "premium_store_approval_refresh";
+          trackBackOfficePanel({ operation, resultCount: docs.length, remoteReadsEstimated: docs.length + 1 });
+        },
+        tellFailure,
+      ),
     ];
     return () => {
       for (const stop of stops) stop();

@@ -1,5 +1,6 @@
 import { act } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
 import { click, find, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
 import { toStorefrontCatalog } from "../snapshot/storefrontCatalog";
@@ -34,7 +35,11 @@ async function openPage({ status, store, settings }: Published, address = "/cata
   };
   const catalog = toStorefrontCatalog(snapshot as unknown as Partial<PublicCatalogSnapshot>);
   useCatalog.mockReturnValue({ catalog, isCurrent: true, isLoading: false, failure: "", retry: vi.fn() });
-  show(<PublicCatalogPage />);
+  show(
+    <QuorviLanguageProvider>
+      <PublicCatalogPage />
+    </QuorviLanguageProvider>,
+  );
   // Photos appear a moment later.
   await act(async () => {});
   return document.body.textContent ?? "";

@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useState } from "react";
 import { switchCurrency } from "../../core/rules/money";
 import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
+import { isOnlineStorePath } from "../../core/settings/storeAddresses";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { readCatalogCurrency } from "../snapshot/storeSettings";
 import { CatalogPausedScreen, CatalogUnavailableScreen } from "./CatalogClosedScreens";
@@ -40,7 +41,7 @@ export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
   useStoreScripts(catalog, isCurrent);
   useEffect(lockCatalogViewportZoom, []);
 
-  if (isLoading) return <CatalogLoadingScreen />;
+  if (isLoading) return <CatalogLoadingScreen isOnlineStore={isOnlineStorePath(location.pathname)} />;
   if (!catalog) {
     return (
       <CatalogUnavailableScreen

@@ -146,7 +146,7 @@ export default function BusinessSetupForm() {
           onChange={({ target }) => change({ pin: digitsOnly(target.value).slice(0, PIN_LENGTH) })}
         />
         <QuorviPrimaryButton type="submit" loading={isCreating}>
-          {translate("Comenzar", "Get started")}
+          {isCreating ? translate("Guardando...", "Saving...") : translate("Comenzar", "Get started")}
         </QuorviPrimaryButton>
       </CheckedForm>
     </main>

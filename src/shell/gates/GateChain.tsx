@@ -26,13 +26,17 @@ export function GateChain({ children }: { children: ReactNode }) {
   const gate = useGate();
   const { translate } = useQuorviLanguage();
   const waitingLabels = useWaitingLabels();
+  const loadingLabel =
+    gate === "business-type"
+      ? translate("Preparando opciones para tu negocio...", "Preparing options for your business...")
+      : translate("Cargando Quorvi...", "Loading Quorvi...");
   const isApplyingUpdate = useAppUpdate(({ isApplying }) => isApplying);
   const waiting = isApplyingUpdate ? "Actualizando Quorvi" : waitingLabels[gate];
   if (waiting) return <LoadingScreen label={waiting} isChat={isChatIsolated()} />;
   return (
     <>
       <StrandedChangesStrip isStoreOpen={gate === "open"} />
-      <Suspense fallback={<LoadingScreen label={translate("Cargando Quorvi...", "Loading Quorvi...")} />}>
+      <Suspense fallback={<LoadingScreen label={loadingLabel} isChat={isChatIsolated()} />}>
         {gate === "open" ? children : <GateScreen gate={gate} />}
         {gate === "open" && <StoreOpenNote />}
       </Suspense>

@@ -147,6 +147,7 @@ const UNDO = { label: "Deshacer", onClick: () => {} };
 test.each([
   { name: "a tap", gesture: () => banner()?.click(), closes: true },
   { name: "a tap where there is something to do", action: UNDO, gesture: () => banner()?.click(), closes: false },
+  { name: "its own button there", action: UNDO, gesture: () => findButton("Cerrar").click(), closes: true },
   { name: "a swipe of 36 px up", action: UNDO, gesture: () => swipe(0, -36), closes: true },
   { name: "a swipe of 36 px to the left", gesture: () => swipe(-36, 0), closes: true },
   { name: "a swipe of 35 px", gesture: () => swipe(35, 35), closes: false },
@@ -158,7 +159,7 @@ test.each([
 
 test.each([
   { name: "done", result: undefined, text: undefined },
-  { name: "not done", result: false, text: "Producto eliminado.Deshacer" },
+  { name: "not done", result: false, text: "Producto eliminado.DeshacerCerrar" },
 ])("the banner's action runs once, and when it is $name the banner says: $text", async ({ result, text }) => {
   const { work, finish } = startWork();
   const onClick = vi.fn(() => work);

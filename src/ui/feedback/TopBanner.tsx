@@ -1,5 +1,6 @@
 import { CircleAlert, CircleCheck, TriangleAlert } from "lucide-react";
 import { type TouchEvent, useEffect, useRef, useState } from "react";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import type { Notification } from "./notification";
 import { OverlayPortal } from "./OverlayPortal";
 
@@ -34,6 +35,7 @@ export function TopBanner({ notification, onClose }: TopBannerProps) {
 /** A tap or a swipe takes it away, and its owner does after a while. */
 function Banner({ notification, onClose }: TopBannerProps & { notification: Notification }) {
   const { msg, type, action } = notification;
+  const { translate } = useQuorviLanguage();
   const touchStart = useRef<{ clientX: number; clientY: number }>(undefined);
   const [runningNotification, setRunningNotification] = useState<Notification>();
   const shown = useRef<Notification>(undefined);
@@ -71,7 +73,7 @@ function Banner({ notification, onClose }: TopBannerProps & { notification: Noti
     <div
       role={type === "error" ? "alert" : undefined}
       data-quorvi-notice={type ?? "success"}
-      title="Toca o desliza para cerrar"
+      title={action ? undefined : translate("Toca o desliza para cerrar", "Tap or swipe to dismiss")}
       onClick={action ? undefined : onClose}
       onTouchStart={rememberTouch}
       onTouchEnd={closeAfterSwipe}
@@ -87,6 +89,11 @@ function Banner({ notification, onClose }: TopBannerProps & { notification: Noti
           className="min-h-11 shrink-0 whitespace-pre-line rounded-control border border-line px-3 font-semibold disabled:text-muted"
         >
           {action.label}
+        </button>
+      )}
+      {action && (
+        <button type="button" onClick={onClose} className="-mr-2 min-h-11 shrink-0 px-2 text-muted text-small">
+          {translate("Cerrar", "Close")}
         </button>
       )}
     </div>

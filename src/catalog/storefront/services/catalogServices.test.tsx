@@ -1,5 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { QuorviLanguageProvider } from "../../../core/preferences/QuorviLanguageProvider";
 import { PUBLIC_CATALOG_READY } from "../../../core/runtime/workerMessages";
 import { click, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { resolveCatalogModes } from "../../catalogModes";
@@ -23,7 +24,11 @@ const publish = (snapshotVersion: string) =>
 function open(snapshotVersion: string) {
   const catalog = publish(snapshotVersion);
   const [product] = createProducts({ name: "Pan", price: 2_800 });
-  show(<CatalogPageServices catalog={catalog} product={product} modes={resolveCatalogModes(catalog, false)} />);
+  show(
+    <QuorviLanguageProvider>
+      <CatalogPageServices catalog={catalog} product={product} modes={resolveCatalogModes(catalog, false)} />
+    </QuorviLanguageProvider>,
+  );
 }
 
 beforeEach(() => {

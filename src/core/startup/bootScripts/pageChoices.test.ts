@@ -19,7 +19,7 @@ test.each([
   { page: "the home page", address: at("/"), manifest: undefined, ground: MARKETING, staff: false },
   { page: "the privacy page", address: at("/privacidad/"), manifest: undefined, ground: MARKETING, staff: false },
   { page: "the sign-in page", address: at("/LOGIN"), manifest: APP, ground: STORED, staff: true },
-  { page: "an asked-for screen", address: at("/?open=sales"), manifest: undefined, ground: STORED, staff: true },
+  { page: "an asked-for screen", address: at("/?open=sales"), manifest: APP, ground: STORED, staff: true },
   { page: "the installed application", address: at("/", { isInstalled: true }), ground: STORED, staff: true },
   { page: "the Android shell", address: at("/", ANDROID_SHELL), manifest: undefined, ground: STORED, staff: true },
   {

@@ -28,11 +28,12 @@ export function isChatEdition({ hostname, search }: PageAddress): boolean {
   return hostname.split(".").includes("quorvichat") || new URLSearchParams(search).get("source") === "chat_pwa";
 }
 
-/** Catalogs bring a manifest of their own, and nobody installs the marketing pages. */
+/** Catalogs bring a manifest of their own, and nobody installs the marketing pages. The application can open at their address. */
 export function chooseManifest(address: PageAddress): string | undefined {
   if (isStoreSubdomain(address) || isBelow(address, ["catalog", "catalogo", "tienda"])) return undefined;
   if (isChatEdition(address)) return "/manifest-chats.webmanifest";
-  return isMarketingAddress(address) ? undefined : "/manifest.webmanifest";
+  const isPageForVisitors = isMarketingAddress(address) && !asksForApplication(address.search);
+  return isPageForVisitors ? undefined : "/manifest.webmanifest";
 }
 
 /** The ground of the first frame: the one that the page will have. */

@@ -17,7 +17,7 @@ import { CodeList } from "../form/CodeList";
 import { capitalizeTyped } from "../form/capitalizeTyped";
 import { FormOption } from "../form/FormOption";
 import type { FormStore } from "../form/formStore";
-import { PackageFields } from "../form/sections/MeasuresSection";
+import { PackageFields, variantMeasures } from "../form/sections/MeasuresSection";
 import { PhotoStrip } from "../photos/PhotoStrip";
 import { countUnitsByCode, increaseCode, removeCode, setCodeQuantity } from "../productCodes";
 import type { ProductForm } from "../productForm";
@@ -144,7 +144,7 @@ export function VariantEditor({ initial, form, opened, store, apply, onClose }: 
             isOn={draft.shippingPackageEnabled}
             onChange={(shippingPackageEnabled) => change({ shippingPackageEnabled })}
           >
-            <PackageFields form={draft} change={change} />
+            <PackageFields measures={variantMeasures} form={draft} change={change} />
           </FormOption>
         )}
       </div>

@@ -3,12 +3,25 @@ import { AmountField } from "../AmountField";
 import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 
-const MEASURES = [
+type Measures = readonly {
+  field: Exclude<keyof PackageForm, "shippingPackageEnabled">;
+  label: string;
+  placeholder: string;
+}[];
+
+const productMeasures: Measures = [
   { field: "shippingWeightKg", label: "Peso kg", placeholder: "Ej. 0.5" },
   { field: "shippingLengthCm", label: "Largo cm", placeholder: "10" },
   { field: "shippingWidthCm", label: "Ancho cm", placeholder: "10" },
   { field: "shippingHeightCm", label: "Alto cm", placeholder: "10" },
-] as const;
+];
+
+export const variantMeasures: Measures = [
+  { field: "shippingWeightKg", label: "Peso (kg)", placeholder: "0.5" },
+  { field: "shippingLengthCm", label: "Largo (cm)", placeholder: "10" },
+  { field: "shippingWidthCm", label: "Ancho (cm)", placeholder: "10" },
+  { field: "shippingHeightCm", label: "Alto (cm)", placeholder: "10" },
+];
 
 const FIELDS = [
   "shippingPackageEnabled",
@@ -27,20 +40,21 @@ export const MeasuresSection = drawnFor(FIELDS, function MeasuresSection(props: 
       isOn={form.shippingPackageEnabled}
       onChange={(shippingPackageEnabled) => change({ shippingPackageEnabled })}
     >
-      <PackageFields form={form} change={change} />
+      <PackageFields measures={productMeasures} form={form} change={change} />
     </FormOption>
   );
 });
 
 interface PackageFieldsProps {
+  measures: Measures;
   form: PackageForm;
   change: (fields: Partial<PackageForm>) => void;
 }
 
-export function PackageFields({ form, change }: PackageFieldsProps) {
+export function PackageFields({ measures, form, change }: PackageFieldsProps) {
   return (
     <div className="grid grid-cols-2 gap-3 sm:grid-cols-4">
-      {MEASURES.map(({ field, ...texts }) => (
+      {measures.map(({ field, ...texts }) => (
         <AmountField
           key={field}
           {...texts}
