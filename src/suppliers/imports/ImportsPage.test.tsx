@@ -103,6 +103,23 @@ test("the effective rate follows from what was typed last", async () => {
   expect(findField("Tasa efectiva manual").value).toBe("");
 });
 
+test("what was changed in a saved import is joined with what another device has saved since", async () => {
+  const saved = { ...may, items: [{ id: "lamp", name: "Lámpara" }] };
+  show(<ImportsPage shell={createTestImportsShell([normalizeImportRecord(saved)])} />);
+  await press("Mayo");
+  type("Nombre", "Mayo y junio");
+  show(null);
+
+  const savedElsewhere = { ...may, notes: "Llega el viernes", items: [{ id: "fan", name: "Ventilador" }] };
+  const updatedAt = "2026-05-02T00:00:00.000Z";
+  show(<ImportsPage shell={createTestImportsShell([normalizeImportRecord({ ...savedElsewhere, updatedAt })])} />);
+  await press("Mayo");
+  expect(findField("Nombre").value).toBe("Mayo y junio");
+  expect(document.querySelector("textarea")?.value).toBe("Llega el viernes");
+  await press("Productos");
+  expect([...document.querySelectorAll("h3")].map(({ textContent }) => textContent)).toEqual(["Ventilador"]);
+});
+
 const may = { id: "may", storeId: "store", name: "Mayo", updatedAt: "2026-05-01T00:00:00.000Z" };
 
 test("what was changed in a saved import is there again after the page was closed, until somebody discards it", async () => {

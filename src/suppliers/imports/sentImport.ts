@@ -13,12 +13,11 @@ export interface EarlierImport extends Omit<ImportRecordInput, "items"> {
   items: readonly (ImportItem | string)[];
 }
 
-/** Describes the earlier import as plain data, which is read with `readEarlierImport`. */
-export function describeEarlierImport(earlier: ImportRecord, edited: { items: readonly ImportItem[] }): Fields {
+export function describeEarlierImport(earlier: ImportRecord, edited: { items: readonly ImportItem[] }): EarlierImport {
   const { items, totals, inventoryTransfer, ...fields } = earlier;
   const editedItems = indexItems(edited.items);
   const changedItems = items.map((item) => (isSameItem(item, editedItems.get(item.id)) ? item.id : item));
-  return toCloudImportRecord({ ...fields, items: changedItems });
+  return toCloudImportRecord({ ...fields, items: changedItems }) as EarlierImport & Fields;
 }
 
 export function readEarlierImport(

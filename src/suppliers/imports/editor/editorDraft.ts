@@ -1,12 +1,16 @@
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import { onPageHide } from "../../../core/runtime/pageHide";
 import type { ImportRecord } from "../importRecord";
+import { joinEdits } from "../joinEdits";
+import { describeEarlierImport, type EarlierImport, readEarlierImport } from "../sentImport";
 import type { ImportDraft, ImportPanel, ImportPanelState, ImportStep } from "./importPanel";
 import type { ItemDraft } from "./itemDraft";
 
 /** The unsaved part of an import, which the device keeps while somebody works on it. */
 interface ImportEditorDraft {
   draft: ImportDraft;
+  /** The saved import that is being changed. Older versions didn't keep it. */
+  earlierImport?: EarlierImport;
   itemDraft: ItemDraft | null;
   activeStep: ImportStep;
   updatedAt: string;
@@ -22,23 +26,24 @@ export function readEditorDraft(storeId: string): ImportEditorDraft | undefined 
 }
 
 /**
- * Reads the changes of a saved import that were left when the page closed. Returns undefined when the import has been
- * saved since.
+ * Reads the changes of a saved import that were left when the page closed, joined with what other devices have saved
+ * since.
  */
-export function readEditorChanges({ id, storeId, updatedAt, items }: ImportRecord): ImportEditorDraft | undefined {
+export function readEditorChanges(importRecord: ImportRecord): ImportEditorDraft | undefined {
+  const { id, storeId, updatedAt, items } = importRecord;
   const kept = readStoredJson(getKey(storeId, false)) as ImportEditorDraft | undefined;
-  if (kept?.draft.id !== id || kept.draft.updatedAt !== updatedAt) return undefined;
+  if (kept?.draft.id !== id) return undefined;
   const photos = new Map(items.map((item) => [item.id, item.imageAsset]));
   const addPhoto = <Item extends Photographed>(item: Item): Item => ({
     ...item,
     imageAsset: item.imageAsset || (photos.get(item.id) ?? ""),
   });
-  const { draft, itemDraft } = kept;
-  return {
-    ...kept,
-    draft: { ...draft, items: draft.items.map(addPhoto) },
-    itemDraft: itemDraft && addPhoto(itemDraft),
-  };
+  const { earlierImport, itemDraft } = kept;
+  const draft = { ...kept.draft, items: kept.draft.items.map(addPhoto) };
+  const changes = { ...kept, itemDraft: itemDraft && addPhoto(itemDraft) };
+  if (draft.updatedAt === updatedAt) return { ...changes, draft };
+  if (!earlierImport) return undefined;
+  return { ...changes, draft: joinEdits<ImportDraft>(draft, readEarlierImport(earlierImport, draft), importRecord) };
 }
 
 interface Photographed {
@@ -62,6 +67,7 @@ function writeEditorDraft({ draft, opened, itemEditing, keptItem, step }: Import
     };
     const typedItem = itemEditing?.draft ?? keptItem;
     const kept: ImportEditorDraft = {
+      earlierImport: opened ? describeEarlierImport(opened, draft) : undefined,
       itemDraft: typedItem && keepPhoto(typedItem),
       draft: { ...draft, items: draft.items.map(keepPhoto) },
       activeStep: step,
