@@ -84,8 +84,22 @@ type IdentifiedInvoice = InvoiceHead & Pick<InvoiceDraft, "fingerprint">;
  * and references of the store's invoices.
  */
 export function isInvoiceKnown(invoice: IdentifiedInvoice, known: readonly unknown[]): boolean {
-  return includesFingerprint(invoice.fingerprint, known) || includesFingerprint(getInvoiceReference(invoice), known);
+  const reference = getInvoiceReference(invoice);
+  return includesFingerprint(invoice.fingerprint, known) || known.some((entry) => isSameReference(reference, entry));
 }
+
+/**
+ * Many suppliers print the prefix apart from the number, so that a photo gives the number alone: "SETP990000123" is also
+ * 990000123. Two different prefixes tell two invoices apart.
+ */
+function isSameReference(reference: string, known: unknown): boolean {
+  const [one, other] = [toLowerText(reference).trim(), toLowerText(known).trim()];
+  const [number, otherNumber] = [one, other].map((written) => written.replace(NUMBER_PREFIX, "|"));
+  return one !== "" && (one === other || (number === otherNumber && (one === number || other === otherNumber)));
+}
+
+/** Finds the letters before the digits of a reference's third part, which is the number. */
+const NUMBER_PREFIX = /\|[a-z]+(?=\d+\|[^|]+$)/;
 
 export function assertNewInvoice(invoice: IdentifiedInvoice, known: readonly unknown[]): void {
   if (!isInvoiceKnown(invoice, known)) return;

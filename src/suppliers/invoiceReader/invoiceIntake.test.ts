@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { computeInvoiceFingerprint, getInvoiceReference, includesFingerprint } from "./fingerprint";
+import { computeInvoiceFingerprint, getInvoiceReference, includesFingerprint, isInvoiceKnown } from "./fingerprint";
 import { validateInvoiceFile } from "./invoiceIntake";
 
 const MAX_BYTES = 12_582_912;
@@ -68,6 +68,17 @@ test.each<Partial<InvoiceHead>>([
   issuedBy("900123457-1"),
 ])("%o is another invoice", (other) => {
   expect(getInvoiceReference({ ...invoice, ...other })).not.toBe(getInvoiceReference(invoice));
+});
+
+test.each([
+  { bought: "SETP990000123", read: "990000123", isKnown: true },
+  { bought: "990000123", read: "SETP - 990000123", isKnown: true },
+  { bought: "SETP990000123", read: "FE990000123", isKnown: false },
+  { bought: "SETP990000123", read: "90000123", isKnown: false },
+  { bought: "A15", read: "5", isKnown: false },
+])("after $bought, $read is known: $isKnown", ({ bought, read, isKnown }) => {
+  const known = ["otra", getInvoiceReference({ ...invoice, documentNumber: bought })];
+  expect(isInvoiceKnown({ ...invoice, documentNumber: read, fingerprint: "foto" }, known)).toBe(isKnown);
 });
 
 test.each([{ documentNumber: "" }, { issueDate: "" }, issuedBy("")])("without %o no invoice is known", (unread) => {
