@@ -26,6 +26,8 @@ export interface InvoiceDraft {
   /** Identifies the invoice. Every file of the same invoice gives the same fingerprint. */
   fingerprint: string;
   documentType: InvoiceDocumentType;
+  /** True for a credit note that lowers a price. No goods go back with it. */
+  lowersPrice: boolean;
   documentNumber: string;
   /** The day of issue as yyyy-mm-dd. */
   issueDate: string;
@@ -78,6 +80,7 @@ export function normalizeInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
     direction: draft.direction === invoiceDirections.OUTBOUND ? invoiceDirections.OUTBOUND : invoiceDirections.INBOUND,
     fingerprint: cleanInvoiceText(draft.fingerprint, 160),
     documentType: DOCUMENT_TYPES.find((type) => type === draft.documentType) ?? "invoice",
+    lowersPrice: draft.lowersPrice === true,
     documentNumber: cleanInvoiceText(draft.documentNumber, 120),
     issueDate: cleanInvoiceText(draft.issueDate, 20),
     currency: cleanInvoiceText(draft.currency, 8).toUpperCase() || "COP",

@@ -107,6 +107,16 @@ test.each([
   expect(draft.lines[0]).toMatchObject({ quantity: 40, unit: "MTR", lineTotal: 120_000 });
 });
 
+test.each([
+  { kind: "credit-note", reason: "1", lowersPrice: false },
+  { kind: "credit-note", reason: "3", lowersPrice: true },
+  { kind: "credit-note", reason: "4", lowersPrice: true },
+  { kind: "credit-note", reason: undefined, lowersPrice: false },
+  { kind: "debit-note", reason: "3", lowersPrice: false },
+] as const)("a $kind with the reason $reason lowers a price: $lowersPrice", async ({ lowersPrice, ...note }) => {
+  expect(await readXml(buildUblInvoice(note))).toMatchObject({ lowersPrice });
+});
+
 test("charges aren't discounts, and lines with one number stay two", async () => {
   const charge = "<cac:AllowanceCharge><cbc:ChargeIndicator>True</cbc:ChargeIndicator><cbc:Amount>500</cbc:Amount>";
   const xml = buildUblInvoice()

@@ -14,6 +14,7 @@ import { isConsistentLine } from "./lines/lineAmounts";
 import {
   copyUblHeader,
   getUblDocumentType,
+  lowersPrice,
   readUblCufe,
   readUblParty,
   readXmlCurrency,
@@ -134,7 +135,9 @@ export async function parseUblInvoice(
 ): Promise<InvoiceDraft> {
   const document = openUblDocument(xml);
   const lineElements = assertInvoiceLineLimit(findXmlElements(document, ublLineNames));
-  const head = readHead(copyUblHeader(document, lineElements[0]));
+  const header = copyUblHeader(document, lineElements[0]);
+  const head = readHead(header);
+  const documentType = getUblDocumentType(document);
   const lines = readLines(lineElements);
   // The lines are removed first, because their amounts have the same names as those of the document.
   for (const line of lineElements) line.remove();
@@ -153,7 +156,8 @@ export async function parseUblInvoice(
       bytes: sourceBytes,
       text: xml,
     }),
-    documentType: getUblDocumentType(document),
+    documentType,
+    lowersPrice: documentType === "credit-note" && lowersPrice(header),
     currency,
     lines,
     totals,

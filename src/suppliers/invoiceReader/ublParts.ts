@@ -13,6 +13,18 @@ export function getUblDocumentType({ localName }: Element): InvoiceDocumentType 
   return DOCUMENT_TYPES[localName.toLowerCase()] ?? "invoice";
 }
 
+/** The tax office's codes for a discount and for a corrected price. The others take goods back, or the whole invoice. */
+const PRICE_CORRECTIONS = ["3", "4"];
+
+/** Returns true for a credit note that says that it only lowers a price. */
+export function lowersPrice(header: ParentNode): boolean {
+  const reasons = findXmlElements(header, ["DiscrepancyResponse"]);
+  return (
+    reasons.length > 0 &&
+    reasons.every((reason) => PRICE_CORRECTIONS.includes(readXmlElementText(reason, ["ResponseCode"])))
+  );
+}
+
 /** Copies the part of the document before its lines, so that a line's number can't be read as the document's. */
 export function copyUblHeader(document: Element, firstLine: Element | undefined): ParentNode {
   if (!firstLine) return document;

@@ -50,6 +50,16 @@ test("what doesn't add up is said and keeps the invoice from being confirmed unt
   );
 });
 
+test("a credit note says what it is, and whether it only lowers a price", () => {
+  const lowered = "Esta nota rebaja el precio: no sale mercancía. La deuda con el proveedor no cambia aquí.";
+  const note = { ...draft, documentType: "credit-note" } as const;
+  showEditor(note);
+  expect(document.body.textContent).toContain("Nota crédito");
+  expect(document.body.textContent).not.toContain(lowered);
+  showEditor({ ...note, lowersPrice: true });
+  expect(document.body.textContent).toContain(lowered);
+});
+
 test("decimals can be typed, and an emptied discount stays empty", () => {
   showEditor(draft);
   retype("Cantidad 1", "2,");

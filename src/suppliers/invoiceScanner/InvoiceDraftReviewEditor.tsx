@@ -1,8 +1,10 @@
 import { useMemo } from "react";
 import { useStore } from "zustand";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { type InvoiceDraft, toConfirmedInvoiceDraft } from "../invoiceReader/invoiceDraft";
+import { PriceNoteNotice } from "./PriceNoteNotice";
 import { ConfidenceBadge } from "./reviewEditor/ConfidenceBadge";
 import { type EditedDraftStore, type EditedInvoiceDraft, useEditedDraft } from "./reviewEditor/editedDraft";
 import { findFaultyFieldId } from "./reviewEditor/faultyFields";
@@ -48,8 +50,12 @@ export function InvoiceDraftReviewEditor({
             <h2 className="font-semibold">Revisión obligatoria</h2>
             <p className="text-muted">{texts.subtitle}</p>
           </div>
-          <ConfidenceBadge label="Confianza" confidence={draft.confidence} />
+          <div className="flex shrink-0 flex-col items-end gap-2 sm:flex-row">
+            {draft.documentType === "credit-note" && <QuorviStatusBadge>Nota crédito</QuorviStatusBadge>}
+            <ConfidenceBadge label="Confianza" confidence={draft.confidence} />
+          </div>
         </div>
+        {draft.lowersPrice && <PriceNoteNotice />}
         <p className="text-muted text-small">{texts.safety}</p>
       </header>
       <InvoiceHead {...part} />

@@ -9,6 +9,8 @@ export interface UblInvoiceSample {
   supplier: UblPartySample;
   customer: UblPartySample;
   lines: UblLineSample[];
+  /** The code of the tax office that says why a note was written: "1" and "2" take goods back, "3" and "4" lower a price. */
+  reason?: string;
   /** A charge in pesos on the whole invoice, such as freight or a tip. */
   charge?: number;
 }
@@ -101,6 +103,7 @@ export function buildUblInvoice(changes: Partial<UblInvoiceSample> = {}): string
   ${invoice.cufe && `<cbc:UUID schemeID="1" schemeName="${invoice.kind === "invoice" ? "CUFE" : "CUDE"}-SHA384">${invoice.cufe}</cbc:UUID>`}
   <cbc:IssueDate>${invoice.issueDate}</cbc:IssueDate>
   <cbc:DocumentCurrencyCode>COP</cbc:DocumentCurrencyCode>
+  ${invoice.reason ? `<cac:DiscrepancyResponse><cbc:ReferenceID>FE-1</cbc:ReferenceID><cbc:ResponseCode>${invoice.reason}</cbc:ResponseCode></cac:DiscrepancyResponse>` : ""}
   <cac:AccountingSupplierParty>${writeParty(invoice.supplier)}</cac:AccountingSupplierParty>
   <cac:AccountingCustomerParty>${writeParty(invoice.customer)}</cac:AccountingCustomerParty>
   ${writeTaxes(invoice.lines)}

@@ -3,48 +3,43 @@ import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
-import type { InvoiceDirection } from "../../invoiceReader/limits";
 import { SupplierField } from "../../SupplierField";
-import type { InvoiceApplication } from "../scannerState";
+import type { InvoiceApplication, ReviewedInvoice } from "../scannerState";
 import type { ApplicationMode } from "../scanRequests";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 import { changeApplication } from "./applicationSteps";
-import { mayUseApplication } from "./applyInvoice";
+import { listApplications, mayUseApplication } from "./applyInvoice";
 import { APPLICATION_FIELDS_ID } from "./OpenPoint";
 
 interface ApplicationFieldsProps extends ScannerPartProps {
-  direction: InvoiceDirection;
+  reviewed: ReviewedInvoice;
 }
 
 /** Chooses what the invoice does to the store's stock and money. */
 export function ApplicationFields(props: ApplicationFieldsProps) {
-  const { scanner, shell, rights, texts, direction } = props;
+  const { scanner, shell, rights, texts, reviewed } = props;
   const application = useStore(scanner.store, (state) => state.application);
   const change = (fields: Partial<InvoiceApplication>) => changeApplication(scanner, fields);
-  const modes: [ApplicationMode, string][] =
-    direction === "inbound"
-      ? [["inbound", texts.inboundApplication]]
-      : [
-          ["inventory_only", texts.outboundApplication],
-          ...(shell.restaurantMode
-            ? []
-            : [["prepare_pos", "Preparar carrito POS"] satisfies [ApplicationMode, string]]),
-          ["reconcile", texts.reconcileApplication],
-        ];
+  const labels: Record<ApplicationMode, string> = {
+    inbound: texts.inboundApplication,
+    inventory_only: texts.outboundApplication,
+    prepare_pos: "Preparar carrito POS",
+    reconcile: texts.reconcileApplication,
+  };
   return (
     <section id={APPLICATION_FIELDS_ID} tabIndex={-1} className="grid scroll-mb-32 gap-x-3 gap-y-4 @lg:grid-cols-2">
       <LabelledField label={texts.applicationLabel}>
         <QuorviSelect
           modalTitle={texts.applicationLabel}
           value={application.mode}
-          options={modes.map(([mode, label]) => {
+          options={listApplications(reviewed, shell.restaurantMode).map((mode) => {
             const isAllowed = mayUseApplication({ mode, reconcileTargetType: "sale" }, rights);
-            return { value: mode, label, disabled: !isAllowed };
+            return { value: mode, label: labels[mode], disabled: !isAllowed };
           })}
           onChange={(mode) => change({ mode: mode as ApplicationMode })}
         />
       </LabelledField>
-      {direction === "inbound" && <PurchaseFields {...props} application={application} change={change} />}
+      {reviewed.direction === "inbound" && <PurchaseFields {...props} application={application} change={change} />}
       {application.mode === "reconcile" && <TargetFields {...props} application={application} change={change} />}
       <MissingRights {...props} application={application} />
     </section>
@@ -56,9 +51,8 @@ interface ChosenFieldsProps extends ApplicationFieldsProps {
   change: (fields: Partial<InvoiceApplication>) => void;
 }
 
-function PurchaseFields({ scanner, shell, rights, texts, application, change }: ChosenFieldsProps) {
+function PurchaseFields({ shell, rights, texts, reviewed, application, change }: ChosenFieldsProps) {
   const { supplierId, accounting, dueDate } = application;
-  const issuerName = useStore(scanner.store, ({ reviewed }) => reviewed?.issuer.name);
   return (
     <>
       <SupplierField
@@ -68,7 +62,7 @@ function PurchaseFields({ scanner, shell, rights, texts, application, change }: 
         supplierId={supplierId}
         onChange={(chosen) => change({ supplierId: chosen })}
         createSupplier={shell.createSupplier}
-        suggestedName={issuerName}
+        suggestedName={reviewed.issuer.name}
       />
       <LabelledField label="Registro contable">
         <QuorviSelect
@@ -121,7 +115,7 @@ function TargetFields({ rights, texts, application, change }: ChosenFieldsProps)
   );
 }
 
-function MissingRights({ rights, direction, application }: Omit<ChosenFieldsProps, "change">) {
+function MissingRights({ rights, reviewed, application }: Omit<ChosenFieldsProps, "change">) {
   const look = "rounded-control bg-warn-ground px-3 py-2 text-warn @lg:col-span-2";
   return (
     <>
@@ -130,7 +124,7 @@ function MissingRights({ rights, direction, application }: Omit<ChosenFieldsProp
           El perfil actual puede revisar la factura, pero no tiene el permiso operativo requerido para esta aplicacion.
         </p>
       )}
-      {direction === "inbound" && application.accounting !== "none" && !rights.bookFinances && (
+      {reviewed.direction === "inbound" && application.accounting !== "none" && !rights.bookFinances && (
         <p className={look}>Crear egresos o cuentas por pagar requiere el permiso de finanzas.</p>
       )}
     </>

@@ -5,6 +5,7 @@ import { formatStock } from "../../../inventory/counts/countTexts";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { findSameGoods } from "../../sameGoods";
+import { PriceNoteNotice } from "../PriceNoteNotice";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 import { ApplicationFields } from "./ApplicationFields";
 import { AssociationCard } from "./AssociationCard";
@@ -52,7 +53,8 @@ export function AssociationStage(part: ScannerPartProps) {
           costos, compras ni finanzas hasta implementar una conversion de cambio confirmada.
         </p>
       )}
-      <ApplicationFields {...part} direction={direction} />
+      {reviewed.lowersPrice && <PriceNoteNotice />}
+      <ApplicationFields {...part} reviewed={reviewed} />
       <TypedGoodsNotice {...part} />
       <ApplyButton {...part} />
     </div>

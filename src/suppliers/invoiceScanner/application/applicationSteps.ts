@@ -55,7 +55,7 @@ async function finalizeInvoiceReview(
   const mappings = matchInvoiceLinesToInventory(reviewed, products, associations);
   scanner.store.setState({ reviewed, mappings });
   changeApplication(scanner, {
-    mode: chooseFirstApplication(reviewed.direction, rights),
+    mode: chooseFirstApplication(reviewed, rights),
     accounting: rights.bookFinances ? "paid" : "none",
   });
 }
@@ -79,7 +79,7 @@ export function leavePosApplication(scanner: InvoiceScanner): boolean {
   const { actorProfile, restaurantMode } = scanner.getShell();
   if (!reviewed || !restaurantMode || application.mode !== "prepare_pos") return false;
   const { moveStock } = getScannerRights(actorProfile, restaurantMode);
-  changeApplication(scanner, { mode: defaultInvoiceApplication(reviewed.direction, moveStock) });
+  changeApplication(scanner, { mode: defaultInvoiceApplication(reviewed, moveStock) });
   return true;
 }
 

@@ -14,6 +14,7 @@ import {
   chooseFirstApplication,
   defaultInvoiceApplication,
   findOpenPoint,
+  listApplications,
   mayUseApplication,
 } from "./applyInvoice";
 import { CREATE_PRODUCT, chooseProduct, chooseStockPart, confirmAssociation } from "./lineAssociation";
@@ -184,15 +185,24 @@ test("the request says all that was reviewed, and completes what the invoice lef
   ]);
 });
 
+const dispatched = { direction: "outbound", lowersPrice: false } as const;
+const lowered = { direction: "outbound", lowersPrice: true } as const;
+
 test.each([
-  ["inbound", ["inventory_edit"], false, "inbound"],
-  ["outbound", ["inventory_edit", "invoice_scanner_use"], false, "inventory_only"],
-  ["outbound", ["invoice_scanner_use"], false, "prepare_pos"],
-  ["outbound", ["invoice_scanner_use"], true, "reconcile"],
-] as const)("an %s invoice of who has %s (restaurant: %s) begins as %s", (direction, held, isRestaurant, mode) => {
+  [{ ...dispatched, direction: "inbound" }, ["inventory_edit"], false, "inbound"],
+  [dispatched, ["inventory_edit", "invoice_scanner_use"], false, "inventory_only"],
+  [dispatched, ["invoice_scanner_use"], false, "prepare_pos"],
+  [dispatched, ["invoice_scanner_use"], true, "reconcile"],
+  [lowered, ["inventory_edit", "invoice_scanner_use"], false, "reconcile"],
+] as const)("with %o, who has %s (restaurant: %s) begins with %s", (invoice, held, isRestaurant, mode) => {
   const rights = getScannerRights(staff(...held), isRestaurant);
-  expect(chooseFirstApplication(direction, rights)).toBe(mode);
-  if (mode === "reconcile") expect(defaultInvoiceApplication(direction, rights.moveStock)).toBe(mode);
+  expect(chooseFirstApplication(invoice, rights)).toBe(mode);
+  if (mode === "reconcile") expect(defaultInvoiceApplication(invoice, rights.moveStock)).toBe(mode);
+  expect(listApplications(invoice, isRestaurant)).toContain(mode);
+});
+
+test("a note that lowers a price moves nothing", () => {
+  expect(listApplications(lowered, false)).toEqual(["reconcile"]);
 });
 
 test.each([

@@ -1,7 +1,6 @@
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { findProductById } from "../../../goods/stock/findProduct";
 import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
-import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { SupplierRecord } from "../../supplierRecord";
 import type { InvoiceScan } from "../originals/privateOriginals";
 import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPanel";
@@ -18,16 +17,28 @@ export interface InvoiceToApply {
   application: InvoiceApplication;
 }
 
+type Movement = Pick<ReviewedInvoice, "direction" | "lowersPrice">;
+
+/** Lists what can be done with an invoice, whoever does it. Restaurants have no cart to prepare. */
+export function listApplications({ direction, lowersPrice }: Movement, restaurantMode: boolean): ApplicationMode[] {
+  if (direction === "inbound") return ["inbound"];
+  if (lowersPrice) return ["reconcile"];
+  return restaurantMode ? ["inventory_only", "reconcile"] : ["inventory_only", "prepare_pos", "reconcile"];
+}
+
 /** Returns the use of an invoice when the chosen one isn't available. */
-export function defaultInvoiceApplication(direction: InvoiceDirection, mayMoveStock: boolean): ApplicationMode {
+export function defaultInvoiceApplication(
+  { direction, lowersPrice }: Movement,
+  mayMoveStock: boolean,
+): ApplicationMode {
   if (direction === "inbound") return "inbound";
-  return mayMoveStock ? "inventory_only" : "reconcile";
+  return mayMoveStock && !lowersPrice ? "inventory_only" : "reconcile";
 }
 
 /** Returns the use that is preselected for an invoice that was just confirmed. */
-export function chooseFirstApplication(direction: InvoiceDirection, rights: ScannerRights): ApplicationMode {
-  const mode = defaultInvoiceApplication(direction, rights.moveStock);
-  return mode === "reconcile" && rights.prepareCart ? "prepare_pos" : mode;
+export function chooseFirstApplication(invoice: Movement, rights: ScannerRights): ApplicationMode {
+  const mode = defaultInvoiceApplication(invoice, rights.moveStock);
+  return mode === "reconcile" && rights.prepareCart && !invoice.lowersPrice ? "prepare_pos" : mode;
 }
 
 export function mayUseApplication(
