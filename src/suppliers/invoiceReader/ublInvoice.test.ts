@@ -57,6 +57,17 @@ test("a line with two taxes has both", async () => {
   expect([read[0]?.tax, totals.tax, totals.total]).toEqual([27_000, 27_000, 127_000]);
 });
 
+test.each([
+  { barcodeList: "999", sku: "MAR-1", codes: { sku: "MAR-1", barcode: "" } },
+  { barcodeList: "999", sku: undefined, codes: { sku: "7701", barcode: "" } },
+  { barcodeList: "001", sku: undefined, codes: { sku: "", barcode: "" } },
+  { barcodeList: "020", sku: "MAR-1", codes: { sku: "MAR-1", barcode: "" } },
+  { barcodeList: "010", sku: "MAR-1", codes: { sku: "MAR-1", barcode: "7701" } },
+])("the code 7701 from the list $barcodeList beside $sku gives $codes", async ({ codes, ...line }) => {
+  const lines = [{ description: "Martillo", quantity: 30, unitPrice: 20_000, barcode: "7701", ...line }];
+  expect((await readXml(buildUblInvoice({ lines }))).lines).toMatchObject([codes]);
+});
+
 test("freight on the whole invoice is a part of what is paid", async () => {
   const draft = await readXml(buildUblInvoice({ charge: 15_000 }));
   expect(draft.totals).toMatchObject({ tax: 24_560, charges: 15_000, total: 181_560 });

@@ -16,6 +16,7 @@ import {
   getUblDocumentType,
   lowersPrice,
   readUblCufe,
+  readUblItemCodes,
   readUblParty,
   readXmlCurrency,
   ublLineNames,
@@ -234,13 +235,11 @@ const nameLine = (number: number) => `xml-line-${number}`;
 
 function readUblInvoiceLine(line: Element, number: number): InvoiceDraftLine {
   const item = findXmlElement(line, ["Item"]) ?? line;
-  const readCode = (name: string) => readXmlElementText(findXmlElement(item, [name]), ["ID"], 120);
   const quantity = findXmlElement(line, ["InvoicedQuantity", "CreditedQuantity", "DebitedQuantity"]);
   const { discounts, charges } = readAllowances(line);
   const read = normalizeInvoiceDraftLine({
     id: readXmlElementText(line, ["ID"], 120) || nameLine(number),
-    sku: readCode("SellersItemIdentification"),
-    barcode: readCode("StandardItemIdentification"),
+    ...readUblItemCodes(item),
     description: readXmlElementText(item, ["Description"]) || readXmlElementText(item, ["Name"]),
     quantity: readXmlNumber(quantity),
     unit: readXmlAttribute(quantity, "unitCode"),

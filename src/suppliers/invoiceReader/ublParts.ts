@@ -62,6 +62,21 @@ export function readUblCufe(header: ParentNode): string {
   return readXmlText(named ?? codes[0] ?? null, 180);
 }
 
+/** The tax office's name for the issuer's own list of codes. They stand on no package. */
+const ISSUERS_LIST = "999";
+/** Lists whose codes name a class of goods, and not one product. */
+const LISTS_OF_CLASSES = ["001", "020"];
+
+/** Reads the supplier's own code for a product, and the barcode on its package. */
+export function readUblItemCodes(item: Element): { sku: string; barcode: string } {
+  const findCode = (name: string) => findXmlElement(findXmlElement(item, [name]), ["ID"]);
+  const sku = readXmlText(findCode("SellersItemIdentification"), 120);
+  const standard = findCode("StandardItemIdentification");
+  const list = readXmlAttribute(standard, "schemeID");
+  const code = LISTS_OF_CLASSES.includes(list) ? "" : readXmlText(standard, 120);
+  return list === ISSUERS_LIST ? { sku: sku || code, barcode: "" } : { sku, barcode: code };
+}
+
 /** Returns the currency of the first amount that names one. */
 export function readXmlCurrency(...amounts: (Element | null)[]): string {
   const currencies = amounts.map((amount) => readXmlAttribute(amount, "currencyID").toUpperCase());

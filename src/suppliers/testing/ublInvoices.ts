@@ -30,6 +30,8 @@ export interface UblLineSample {
   /** The supplier's own code for the product. */
   sku?: string;
   barcode?: string;
+  /** The tax office's name for the list that the barcode is from: "010" has those of packages. */
+  barcodeList?: string;
   /** A discount in pesos on the whole line. */
   discount?: number;
   /** A charge in pesos on the whole line, such as packing or a deposit. */
@@ -148,7 +150,7 @@ function writeParty({ taxId, name }: UblPartySample): string {
 
 function writeLine(line: UblLineSample, number: number, kind: UblInvoiceSample["kind"]): string {
   const { line: element, quantity } = KINDS[kind];
-  const { sku, barcode, unit = "94" } = line;
+  const { sku, barcode, barcodeList, unit = "94" } = line;
   return `<cac:${element}>
     <cbc:ID>${number}</cbc:ID>
     <cbc:${quantity} unitCode="${unit}">${line.quantity.toFixed(6)}</cbc:${quantity}>
@@ -159,7 +161,7 @@ function writeLine(line: UblLineSample, number: number, kind: UblInvoiceSample["
     <cac:Item>
       <cbc:Description>${escapeXml(line.description)}</cbc:Description>
       ${writeCode("SellersItemIdentification", sku)}
-      ${writeCode("StandardItemIdentification", barcode)}
+      ${writeCode("StandardItemIdentification", barcode, barcodeList)}
     </cac:Item>
     <cac:Price>${writeAmount("PriceAmount", line.unitPrice)}<cbc:BaseQuantity unitCode="${unit}">1.000000</cbc:BaseQuantity></cac:Price>
   </cac:${element}>`;
@@ -170,8 +172,10 @@ const writeAllowance = (isCharge: boolean, amount?: number) =>
     ? `<cac:AllowanceCharge><cbc:ID>1</cbc:ID><cbc:ChargeIndicator>${isCharge}</cbc:ChargeIndicator>${writeAmount("Amount", amount)}</cac:AllowanceCharge>`
     : "";
 
-const writeCode = (element: string, code?: string) =>
-  code ? `<cac:${element}><cbc:ID>${escapeXml(code)}</cbc:ID></cac:${element}>` : "";
+const writeCode = (element: string, code?: string, list?: string) =>
+  code
+    ? `<cac:${element}><cbc:ID${list ? ` schemeID="${list}"` : ""}>${escapeXml(code)}</cbc:ID></cac:${element}>`
+    : "";
 
 /** Writes the total of each kind of tax, for the document or for a line. */
 function writeTaxes(lines: readonly UblLineSample[]): string {
