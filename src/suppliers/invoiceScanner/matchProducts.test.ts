@@ -12,7 +12,7 @@ const inventory: InventoryProduct[] = [
   product("shirt", "Camiseta", {
     barcode: "770",
     variants: [
-      { id: "red", name: "Roja", barcode: "771" },
+      { id: "red", name: "Roja", barcode: "771", sku: "C-1" },
       { id: "blue", name: "Azul" },
     ],
   }),
@@ -35,7 +35,13 @@ function match(line: Partial<InvoiceDraftLine>, learned: LearnedProductAssociati
 }
 
 test.each<{ line: Partial<InvoiceDraftLine>; found: string; type: string; confidence?: number }>([
-  { line: { sku: "REF-00123", description: "Cable" }, found: "bolt", type: "code" },
+  { line: { sku: "REF-00123" }, found: "bolt", type: "code" },
+  { line: { sku: "00123", description: "Tornillo galvanizado 2 mm" }, found: "bolt", type: "code" },
+  { line: { sku: "00123", description: "Cable" }, found: "cable", type: "exact" },
+  { line: { sku: "00123", description: "Mantequila Alpina" }, found: "butter", type: "approximate" },
+  { line: { sku: "00123", description: "Pintura blanca" }, found: "bolt", type: "approximate", confidence: 0 },
+  { line: { sku: "C-1", description: "Camiseta" }, found: "shirt/red", type: "code" },
+  { line: { barcode: "ABC123", description: "Tornillo" }, found: "cable", type: "code" },
   { line: { sku: "123" }, found: "", type: "unmatched" },
   { line: { barcode: "ABC123" }, found: "cable", type: "code" },
   { line: { barcode: "771" }, found: "shirt/red", type: "code" },
@@ -50,7 +56,7 @@ test.each<{ line: Partial<InvoiceDraftLine>; found: string; type: string; confid
 ])("$line is found as $found ($type)", ({ line, found, type, confidence }) => {
   const result = match(line);
   expect(result).toMatchObject({ found, matchType: type });
-  if (confidence) expect(result.matchConfidence).toBeCloseTo(confidence, 2);
+  if (confidence !== undefined) expect(result.matchConfidence).toBeCloseTo(confidence, 2);
 });
 
 test("two names that are nearly as likely are said to be", () => {
@@ -76,6 +82,7 @@ test.each([
 ])("earlier invoices teach $case", ({ learned, found }) => {
   expect(match({ description: "TORNILLO 3/8 caja" }, learned).found).toBe(found);
   expect(match({ sku: "9", description: "" }, learned).found).toBe("");
+  expect(match({ sku: "770", description: "TORNILLO 3/8 caja" }, learned).found).toBe(found);
 });
 
 test("texts are compared without accents, plurals and small words", () => {

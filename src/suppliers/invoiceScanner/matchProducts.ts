@@ -74,29 +74,39 @@ export function matchInvoiceLinesToInventory(
 }
 
 /**
- * Finds the product of a line. It tries the most reliable way first: the code, then what people have confirmed, then
- * the same name, and last a similar name.
+ * Finds the product of a line. It tries the most reliable way first: the barcode, then what people have confirmed, then
+ * the same name. An SKU is the supplier's own number, and another supplier can use it for something else. So it needs a
+ * name that agrees, or comes last.
  */
 function matchInvoiceLine(
   line: Pick<InvoiceDraftLine, "sku" | "barcode" | "description">,
   catalog: MatchCatalog,
 ): InvoiceLineMatch | undefined {
-  const coded = catalog.findByCodes([line.sku, line.barcode]);
-  if (coded) return { ...coded, ...describeMatch("code", 1) };
+  const [coded] = catalog.findByCode(line.barcode);
+  if (coded) return { ...coded.candidate, ...describeMatch("code", 1) };
+  const numbered = catalog.findByCode(line.sku);
   const description = catalog.prepare(line.description);
-  if (!description.text) return undefined;
-  const learned = catalog.findLearned(description.text);
-  if (learned) {
-    const confirmations = Math.max(1, learned.confirmations);
-    return { ...learned.candidate, ...describeMatch("learned", 0.99), confirmations };
-  }
-  const exact = catalog.findByName(description.text);
-  if (exact) return { ...exact, ...describeMatch("exact", 0.98) };
-  const [first, second] = catalog.findAlike(description);
-  if (!first) return undefined;
-  const ambiguous = second !== undefined && first.score - second.score < CLEAR_LEAD;
-  return { ...first.candidate, ...describeMatch("approximate", first.score), ambiguous };
+  const named = catalog.findConfirmed(description) ?? catalog.findByName(description);
+  const agreeing = numbered.filter((prepared) =>
+    named ? prepared.candidate.productId === named.productId : !description.text || sharesWord(description, prepared),
+  );
+  // The number can name the size of a product that has one name for all of them.
+  const isNamed = agreeing.some(({ candidate: { variantId } }) => variantId === named?.variantId);
+  if (agreeing[0] && !isNamed) return { ...agreeing[0].candidate, ...describeMatch("code", 1) };
+  return named ?? catalog.findSimilar(description) ?? takeNumber(numbered[0]);
 }
+
+/** Words that are shorter are mostly units of measure. */
+const SHORTEST_TELLING_WORD = 3;
+
+function sharesWord(description: MatchName, { names }: PreparedCandidate): boolean {
+  const telling = description.words.filter(({ text, isNumber }) => !isNumber && text.length >= SHORTEST_TELLING_WORD);
+  return names.some(({ words }) => telling.some((word) => words.includes(word)));
+}
+
+/** Proposes a product of which nothing but the supplier's number agrees. */
+const takeNumber = (prepared: PreparedCandidate | undefined): InvoiceLineMatch | undefined =>
+  prepared && { ...prepared.candidate, ...describeMatch("approximate", 0) };
 
 function describeMatch<Type extends InvoiceLineMatch["matchType"]>(matchType: Type, confidence: number) {
   return { matchType, confidence, reason: matchReasonLabel(matchType) };
@@ -125,8 +135,8 @@ interface ScoredCandidate {
 class MatchCatalog {
   private readonly vocabulary = new MatchVocabulary();
   private readonly candidates: PreparedCandidate[] = [];
-  /** The position of the first candidate with a code. `byName` works in the same way. */
-  private readonly byCode = new Map<string, number>();
+  private readonly byCode = new Map<string, PreparedCandidate[]>();
+  /** The position of the first candidate with a name. */
   private readonly byName = new Map<string, number>();
   /** The positions of the candidates whose names contain a word. */
   private readonly byWord = new Map<MatchWord, number[]>();
@@ -142,8 +152,13 @@ class MatchCatalog {
     const position = this.candidates.length;
     const names = candidate.names.map((name) => this.prepare(name));
     const variantWords = candidate.variantName ? this.prepare(candidate.variantName).words : [];
-    this.candidates.push({ candidate, names, variantWords });
-    for (const code of candidate.codes) keepFirst(this.byCode, code, position);
+    const prepared = { candidate, names, variantWords };
+    this.candidates.push(prepared);
+    for (const code of new Set(candidate.codes)) {
+      const others = this.byCode.get(code);
+      if (others) others.push(prepared);
+      else this.byCode.set(code, [prepared]);
+    }
     for (const { text, words } of names) {
       if (text) keepFirst(this.byName, text, position);
       for (const word of words) this.notePlace(word, position);
@@ -161,25 +176,33 @@ class MatchCatalog {
     return this.vocabulary.prepare(text);
   }
 
-  findByCodes(codes: readonly string[]): MatchCandidate | undefined {
-    const positions = codes
-      .map((code) => this.byCode.get(compactMatchText(code)))
-      .filter((found) => found !== undefined);
-    return this.candidates[Math.min(...positions)]?.candidate;
+  /** Lists the candidates with a code, in the inventory's order. */
+  findByCode(code: string): readonly PreparedCandidate[] {
+    return this.byCode.get(compactMatchText(code)) ?? [];
   }
 
-  findByName(text: string): MatchCandidate | undefined {
-    return this.candidates[this.byName.get(text) ?? -1]?.candidate;
+  findByName({ text }: MatchName): InvoiceLineMatch | undefined {
+    const exact = this.candidates[this.byName.get(text) ?? -1]?.candidate;
+    return exact && { ...exact, ...describeMatch("exact", 0.98) };
   }
 
   /** Returns the latest confirmation. When two different ones are equally recent, neither is used. */
-  findLearned(text: string) {
-    const [first, second] = this.learned.get(text) ?? [];
-    return first && second && compareLearned(first, second) === 0 ? undefined : first;
+  findConfirmed({ text }: MatchName): InvoiceLineMatch | undefined {
+    const [first, second] = (text && this.learned.get(text)) || [];
+    if (!first || (second && compareLearned(first, second) === 0)) return undefined;
+    const confirmations = Math.max(1, first.confirmations);
+    return { ...first.candidate, ...describeMatch("learned", 0.99), confirmations };
+  }
+
+  findSimilar(description: MatchName): InvoiceLineMatch | undefined {
+    const [first, second] = this.findAlike(description);
+    if (!first) return undefined;
+    const ambiguous = second !== undefined && first.score - second.score < CLEAR_LEAD;
+    return { ...first.candidate, ...describeMatch("approximate", first.score), ambiguous };
   }
 
   /** Lists similar products, the best first. Equally good ones are in the inventory's order. */
-  findAlike(description: MatchName): ScoredCandidate[] {
+  private findAlike(description: MatchName): ScoredCandidate[] {
     // The largest number of words that each candidate can share with the line.
     const shared = new Uint8Array(this.candidates.length);
     for (const word of description.words) {

@@ -127,6 +127,7 @@ function explainMatch({ matchType, matchAmbiguous, matchConfidence, learnedConfi
     return `Quorvi recuerda ${Math.max(1, learnedConfirmations)} confirmacion(es) anterior(es).`;
   }
   if (matchType !== "approximate") return "";
+  if (matchConfidence === 0) return "Solo coincide el código del proveedor. Revisa la selección antes de confirmarla.";
   return matchAmbiguous
     ? "Hay candidatos parecidos. Revisa la seleccion antes de confirmarla."
     : `Similitud estimada: ${Math.round(matchConfidence * 100)}%.`;
