@@ -149,6 +149,25 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
   expect(await list(shop, "finances")).toEqual([]);
 });
 
+test("units that come free make the others of the same goods cheaper, and no more", async () => {
+  const shop = await openShop("free");
+  await shop.scan(1);
+  const tea = { createNewExplicit: true, productName: "té verde" };
+  await shop.apply(1, [
+    { productId: "coffee", quantity: 12, unitPrice: 1_000 },
+    { productId: "coffee", quantity: 2, unitPrice: 0 },
+    { productId: "shirt", variantId: "m", quantity: 1, unitPrice: 500 },
+    { productId: "shirt", variantId: "m", quantity: 1, unitPrice: 700 },
+    { productId: "shirt", variantId: "l", quantity: 1, unitPrice: 900, discount: 900 },
+    { ...tea, quantity: 3, unitPrice: 400 },
+    { ...tea, quantity: 1, unitPrice: 400, discount: 400 },
+  ]);
+  const items = [857.14, 857.14, 500, 700, 0, 300, 300].map((unitCost) => ({ unitCost }));
+  expect(await list(shop, "supplier_purchases")).toMatchObject([{ items }]);
+  const added = (await list(shop, "inventory")).find(({ name }) => name === "Té Verde");
+  expect(added).toMatchObject({ stock: 4, cost: 300 });
+});
+
 test("an invoice counts once, whoever reads it again or types it first", async () => {
   const shop = await openShop("once");
   const coffee = [{ productId: "coffee", quantity: 1, unitPrice: 500 }];

@@ -1,10 +1,11 @@
 import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { generateShortId } from "../../src/core/rules/codes";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import { capitalizeWords } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
 import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
-import { findPurchaseChoice } from "../../src/suppliers/purchaseChoices";
+import { findPurchaseChoice, getPurchasePlaceKey } from "../../src/suppliers/purchaseChoices";
 import { buildPurchaseDeltas, buildPurchasedProductPatch, noteArrival } from "../../src/suppliers/purchasedStock";
 import { buildPurchaseExpense, openPayable, type SupplierPayer } from "../../src/suppliers/purchaseMoney";
 import {
@@ -32,9 +33,9 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   const supplier = requireSupplier(store, application.supplierId);
   const products = readProducts(store, application.lines);
   const addNewGoods = prepareNewGoods(store, products, supplier.name);
-  const paid = listPaidAmounts(application);
+  const costs = listUnitCosts(application);
   const lines = application.lines.map((line, position) => {
-    const cost = roundCost((paid[position] ?? 0) / line.quantity);
+    const cost = costs[position] ?? 0;
     return { ...line, ...(line.createNewExplicit && addNewGoods(line.productName, cost)), cost };
   });
   const items = lines.map((line) => ({ ...locateGoods(products, line), quantity: line.quantity, unitCost: line.cost }));
@@ -117,11 +118,32 @@ function locateGoods(products: StoreProducts, { productId, variantId, componentI
 }
 
 /**
+ * Calculates what one unit of each line costs the store. Units that come free share what is paid for others of the same
+ * goods: of "12 + 2", all 14 cost less.
+ */
+function listUnitCosts(application: InvoiceApplication): number[] {
+  const amounts = listPaidAmounts(application);
+  const paid = application.lines.map((line, position) => ({ ...line, amount: amounts[position] ?? 0 }));
+  return paid.map((line) => {
+    const sameGoods = paid.filter((other) => getGoodsKey(other) === getGoodsKey(line));
+    const sharing = sameGoods.some((each) => getLineValue(each) < 1) ? sameGoods : [line];
+    return roundCost(sum(sharing.map(({ amount }) => amount)) / sum(sharing.map(({ quantity }) => quantity)));
+  });
+}
+
+/** New goods have no id yet, but one name is added only once. */
+const getGoodsKey = (line: ApplicationLine) =>
+  line.createNewExplicit ? capitalizeWords(line.productName) : getPurchasePlaceKey(line);
+
+const getLineValue = ({ quantity, unitPrice, discount }: ApplicationLine) =>
+  Math.max(0, quantity * unitPrice - discount);
+
+/**
  * Calculates what the store pays for each line. The invoice's taxes, freight, discount and rounding are spread over the
  * goods, except that each line keeps its own tax.
  */
 function listPaidAmounts({ lines, totals }: Pick<InvoiceApplication, "lines" | "totals">): number[] {
-  const values = lines.map(({ quantity, unitPrice, discount }) => Math.max(0, quantity * unitPrice - discount));
+  const values = lines.map(getLineValue);
   const value = sum(values);
   const left = value > 0 ? Math.max(0, 1 - totals.discount / value) : 0;
   const amounts = lines.map(({ taxAmount }, position) => (values[position] ?? 0) * left + taxAmount);
