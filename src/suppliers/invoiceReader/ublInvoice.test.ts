@@ -96,14 +96,21 @@ test.each([
     written: "with a number that is commented out",
     xml: whole.replace("<cbc:ID>", "<!-- <cbc:ID>1</cbc:ID> --><cbc:ID>"),
   },
+  {
+    written: "with another number in an extension",
+    xml: whole.replace(
+      "<ext:ExtensionContent/>",
+      "<ext:ExtensionContent><cbc:ID>1</cbc:ID><cbc:IssueDate>2020-01-01</cbc:IssueDate></ext:ExtensionContent>",
+    ),
+  },
   { written: "with a mark in an attribute", xml: whole.replace("<cbc:ID>", '<cbc:ID schemeName="a>b">') },
   { written: "with prefixes of its own", xml: whole.replaceAll("cbc:", "basic:").replace("xmlns:cbc", "xmlns:basic") },
   { written: "without prefixes", xml: whole.replaceAll(/(<\/?)c[ab]c:/g, "$1") },
   { written: "behind a mark of its byte order and an empty line", xml: `\ufeff\n${whole}` },
   { written: "escaped in its container", xml: buildEscapedContainer(whole) },
 ])("an invoice $written is the same invoice", async ({ xml }) => {
-  const { documentNumber, issuer, lines, totals } = await readUblInvoiceFile(createXmlFile(xml));
-  expect(documentNumber).toBe("FE-1042");
+  const { documentNumber, issueDate, issuer, lines, totals } = await readUblInvoiceFile(createXmlFile(xml));
+  expect([documentNumber, issueDate]).toEqual(["FE-1042", "2026-03-02"]);
   expect(issuer.name).toBe("Distribuidora El Sol S.A.S.");
   expect(lines.map(({ description }) => description)).toEqual(["Cable dúplex 2x12", "Café molido 500 g"]);
   expect(totals.total).toBe(166_560);
@@ -148,10 +155,19 @@ test("without its unique code an invoice is known by what it says", async () => 
   expect(draft.fingerprint).toBe(await computeInvoiceFingerprint(identity));
 });
 
-test("letters are read in the encoding that the file names", async () => {
-  const western = buildUblInvoice().replace("UTF-8", "ISO-8859-1");
-  const file = new File([Buffer.from(western, "latin1")], "factura.xml");
-  expect((await readUblInvoiceFile(file)).lines[0]?.description).toBe("Cable dúplex 2x12");
+const cutInHalf = Buffer.from(whole.replace("molido", "m\u0001lido")).map((byte) => (byte === 1 ? 0xc3 : byte));
+
+test.each([
+  {
+    named: "ISO-8859-1",
+    bytes: Buffer.from(whole.replace("UTF-8", "ISO-8859-1"), "latin1"),
+    name: "Café molido 500 g",
+  },
+  { named: "UTF-8, though it is in another", bytes: Buffer.from(whole, "latin1"), name: "Café molido 500 g" },
+  { named: "UTF-8, with half a letter", bytes: cutInHalf, name: "Café m\ufffdlido 500 g" },
+])("letters are read from a file that names $named", async ({ bytes, name }) => {
+  const { lines } = await readUblInvoiceFile(new File([bytes], "factura.xml"));
+  expect(lines.map(({ description }) => description)).toEqual(["Cable dúplex 2x12", name]);
 });
 
 const tooManyLines = Array.from({ length: 101 }, () => ({ description: "Clavo", quantity: 1, unitPrice: 10 }));

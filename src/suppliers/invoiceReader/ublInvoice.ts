@@ -28,11 +28,14 @@ import {
   readXmlElementNumber,
   readXmlElementText,
   readXmlNumber,
+  readXmlText,
 } from "./xmlElements";
 
 const SOURCE = "ubl-xml";
 const CONFIDENCE = 0.99;
 const TOO_LARGE = "El XML supera el límite seguro de procesamiento.";
+/** Suppliers also send other files, such as the tax office's answer. */
+export const NO_INVOICE = "El XML no corresponde a una factura electrónica UBL compatible.";
 const INCOMPLETE = "El XML no contiene una factura UBL completa con identificación y productos.";
 const DAMAGED = `${INCOMPLETE} Pide al proveedor que lo envíe de nuevo, o carga el PDF de la factura.`;
 
@@ -63,8 +66,16 @@ function decodeInvoiceXmlBytes(bytes: Uint8Array<ArrayBuffer>): string {
   const [, declared = "utf-8"] = /<\?xml[^>]*?\sencoding\s*=\s*["']([^"']*)["']/i.exec(beginning) ?? [];
   const encoding = ENCODINGS[declared.toLowerCase()];
   if (!encoding) throw new Error(`La codificación XML ${declared.toLowerCase()} no es compatible.`);
-  return new TextDecoder(encoding).decode(bytes);
+  const xml = new TextDecoder(encoding).decode(bytes);
+  return UNREADABLE_LETTER.test(xml) && !READABLE_LETTER.test(xml) ? new TextDecoder(WESTERN).decode(bytes) : xml;
 }
+
+/**
+ * Some programs name one encoding and write in the other. Then none of the letters with accents can be read. A single
+ * one was only cut in half.
+ */
+const UNREADABLE_LETTER = /\ufffd/;
+const READABLE_LETTER = /[^\p{ASCII}\ufffd]/u;
 
 /** Either of these makes an invoice unsafe to parse: they can refer to external content, or expand without end. */
 const DECLARATION = /<!\s*(?:DOCTYPE|ENTITY)\b/i;
@@ -79,7 +90,7 @@ function assertSafeInvoiceXml(xml: string): string {
   }
   if (ENTITY.test(xml)) throw new Error("El XML contiene entidades no permitidas.");
   if (!hasXmlTag(xml, [...documentNames, "AttachedDocument"])) {
-    throw new Error("El XML no corresponde a una factura electrónica UBL compatible.");
+    throw new Error(NO_INVOICE);
   }
   return xml;
 }
@@ -182,9 +193,12 @@ const toReading = (value: InvoiceFieldReading["value"]) =>
   buildInvoiceFieldReading(value, { confidence: CONFIDENCE, source: SOURCE });
 
 function readHead(header: ParentNode) {
+  // The extensions come first, and can have ids and days of their own.
+  const readOwn = (name: string, maxLength: number) =>
+    readXmlText([...header.children].find(({ localName }) => localName.toLowerCase() === name) ?? null, maxLength);
   return {
-    documentNumber: readXmlElementText(header, ["ID"], 120),
-    issueDate: readXmlElementText(header, ["IssueDate"], 20),
+    documentNumber: readOwn("id", 120),
+    issueDate: readOwn("issuedate", 20),
     cufe: readUblCufe(header),
     issuer: readUblParty(header, ["AccountingSupplierParty", "SellerSupplierParty"]),
     customer: readUblParty(header, ["AccountingCustomerParty", "BuyerCustomerParty"]),

@@ -42,6 +42,15 @@ test("what one file doesn't give, the next one does", async () => {
   expect((await analyze(pack({ "a.xml": xml, "b.xml": strToU8(buildUblInvoice()) }))).documentNumber).toBe("FE-1042");
 });
 
+test("an invoice that can't be read isn't left out without a word, and what is no invoice is", async () => {
+  const answer = strToU8("<ApplicationResponse/>");
+  const { documentNumber, warnings } = await analyze(
+    pack({ "a.xml": otherXml.slice(0, 3_000), "b.xml": xml, "c.xml": answer }),
+  );
+  expect(documentNumber).toBe("FE-1042");
+  expect(warnings).toEqual(["No se pudo leer a.xml, que también está en el ZIP. Si es otra factura, cárgala aparte."]);
+});
+
 test.each<{ fault: string; files: Zippable; message: string }>([
   { fault: "no file that can be read", files: { "a.xml": hostile, "b.pdf": new Uint8Array() }, message: "externas" },
   { fault: "two invoices", files: { "a.xml": xml, "b.xml": otherXml }, message: "El ZIP contiene más de una factura." },

@@ -2,6 +2,7 @@ import { throwIfAborted } from "./cancellation";
 import type { ReadingOptions } from "./invoiceAnalyzer";
 import { type InvoiceDraft, normalizeInvoiceDraft } from "./invoiceDraft";
 import { invoiceReaderLimits } from "./limits";
+import { NO_INVOICE } from "./ublInvoice";
 import { expandZipEntry, listZipEntries } from "./zipDirectory";
 
 const PHOTO_EXTENSIONS = ["jpg", "jpeg", "png", "webp"];
@@ -28,17 +29,28 @@ export async function analyzeInvoiceZip(
   analyzeEntry: AnalyzeEntry,
 ): Promise<InvoiceDraft> {
   onProgress?.({ phase: "zip", current: 0, total: 1, label: "Verificando contenido del ZIP" });
-  const { drafts, errors } = await analyzeZipEntries({ entries: await readInvoiceZip(file), analyzeEntry, signal });
+  const { drafts, failures } = await analyzeZipEntries({ entries: await readInvoiceZip(file), analyzeEntry, signal });
   const [draft, ...others] = dedupeDraftsByFingerprint(drafts);
   if (others.length > 0) {
     throw new Error(
       "El ZIP contiene más de una factura. Carga cada factura por separado para contabilizarla correctamente.",
     );
   }
-  if (!draft) throw errors[0] ?? new Error("El ZIP no contiene una factura compatible.");
+  if (!draft) throw failures[0]?.error ?? new Error("El ZIP no contiene una factura compatible.");
   const source = { ...draft.source, kind: "zip", fileName: file.name, mimeType: file.type || "application/zip" };
-  return normalizeInvoiceDraft({ ...draft, source, originalFile: file });
+  const warnings = [...draft.warnings, ...listUnreadInvoices(failures)];
+  return normalizeInvoiceDraft({ ...draft, source, warnings, originalFile: file });
 }
+
+interface ZipFailure {
+  name: string;
+  error: unknown;
+}
+
+const listUnreadInvoices = (failures: readonly ZipFailure[]): string[] =>
+  failures
+    .filter(({ error }) => !(error instanceof Error && error.message === NO_INVOICE))
+    .map(({ name }) => `No se pudo leer ${name}, que también está en el ZIP. Si es otra factura, cárgala aparte.`);
 
 /** Returns the files that can be an invoice. One unsafe file makes the whole ZIP fail. */
 export async function readInvoiceZip(zip: Blob): Promise<File[]> {
@@ -75,7 +87,7 @@ interface ZipReading {
 
 async function analyzeZipEntries({ entries, analyzeEntry, signal }: ZipReading) {
   const drafts: InvoiceDraft[] = [];
-  const errors: unknown[] = [];
+  const failures: ZipFailure[] = [];
   for (const extensions of READING_ORDER) {
     for (const entry of entries.filter(({ name }) => extensions.includes(getZipEntryExtension(name)))) {
       throwIfAborted(signal);
@@ -83,12 +95,12 @@ async function analyzeZipEntries({ entries, analyzeEntry, signal }: ZipReading) 
         drafts.push(await analyzeEntry(entry));
       } catch (error) {
         throwIfAborted(signal);
-        errors.push(error);
+        failures.push({ name: entry.name, error });
       }
     }
     if (drafts.length > 0) break;
   }
-  return { drafts, errors };
+  return { drafts, failures };
 }
 
 function dedupeDraftsByFingerprint(drafts: readonly InvoiceDraft[]): InvoiceDraft[] {
