@@ -1,7 +1,7 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD } from "../../src/core/rules/methodNames";
-import { withoutDust } from "../../src/core/rules/recordAmounts";
+import { sumPrices, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
@@ -212,7 +212,7 @@ export function handToStore(
 function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: SaleItem[], now: string) {
   const { orderId, sessionId, storeId, provider, customer, parcel } = purchase;
   const { shippingAmount = 0, surchargeAmount = 0 } = purchase;
-  const subtotal = withoutDust(items.reduce((sum, item) => sum + item.price * item.quantity, 0));
+  const subtotal = sumPrices(items);
   const total = withoutDust(subtotal + shippingAmount + surchargeAmount);
   const formAnswers = listOwnAnswers(asArray(customer.answers).map(toFields));
   return {

@@ -7,7 +7,7 @@ import { countOrderableUnits } from "../../src/catalog/storefront/products/produ
 import { buildWholesaleCatalogItems, isWholesaleOnlinePaymentAllowed } from "../../src/catalog/wholesaleItems";
 import { buildCartLineKey } from "../../src/core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../src/core/rules/productCodes";
-import { subtractAmount, withoutDust } from "../../src/core/rules/recordAmounts";
+import { subtractAmount, sumPrices } from "../../src/core/rules/recordAmounts";
 import { sum } from "../../src/core/rules/rounding";
 import { asArray, toText } from "../../src/core/rules/text";
 import { getColombianNoon } from "../../src/core/rules/wallClock";
@@ -25,7 +25,7 @@ import { describeAmount, getWeightUnit, isWeightPricedProduct } from "../../src/
 import { findStockConflicts, getMaxAddableQuantity } from "../../src/goods/stock/stockConflicts";
 import { buildCartLine } from "../../src/pos/cart/buildCartLine";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
-import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";
+import { getCampaignUnitPrice } from "../../src/pos/promotions/campaignDiscount";
 import type { PromotionCampaign } from "../../src/pos/promotions/promotionCampaigns";
 import { chooseLargerDiscount, evaluatePromotionCampaigns } from "../../src/pos/promotions/promotionEvaluation";
 import { readPromotionLine } from "../../src/pos/promotions/promotionLine";
@@ -144,7 +144,9 @@ function createGoodsFinder(
       );
     }
     const product = prepare(stored);
-    const retail = mapSnapshotProduct(product, { findCategory });
+    // Waiters agree with their guests on the extras of weighed dishes, which buyers aren't offered.
+    const offered = isByStaff ? { ...product, weightPricingEnabled: false } : product;
+    const retail = mapSnapshotProduct(offered, { findCategory });
     const [published] = isWholesale ? buildWholesaleCatalogItems([retail as InventoryProduct], wholesale) : [retail];
     if (!published) throw refuseOrder("cart", `${stored.name} no se vende al por mayor.`, describeGone(wish));
     const goods = { ...wish, product, published: published as SnapshotProduct, inventory: source.items };
@@ -227,7 +229,10 @@ function refuseMore({ product, published, variantId }: Goods, unitsLeft: number)
 const getOrderedUnit = (product: InventoryProduct) =>
   isWeightPricedProduct(product) ? getWeightUnit(product.weightPricingUnit).id : undefined;
 
-function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { now: Date }): CartLine {
+/** A line with the category by which campaigns know its goods, if that isn't the published one. */
+type CampaignLine = CartLine & Pick<SnapshotProduct, "campaignCategoryId">;
+
+function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { now: Date }): CampaignLine {
   const { product, published, variantId, addonIds, quantity, inventory } = goods;
   const publishedVariant = findProductVariant(published, variantId);
   const variant = findProductVariant(product, variantId) ?? undefined;
@@ -248,6 +253,7 @@ function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { no
     price: getLineUnitPrice(published, getSelectedAddons(published, addonIds), publishedVariant, occasion),
     categoryId: published.categoryId ?? "",
     categoryName: published.categoryName ?? "",
+    campaignCategoryId: published.campaignCategoryId,
   };
 }
 
@@ -276,19 +282,16 @@ function applyPromotion(items: CartLine[], { campaigns, request, paymentMethod, 
   const evaluation = chooseLargerDiscount(evaluate(""), code ? evaluate(code) : null);
   const promotion = toPromotionCampaignSnapshot(evaluation);
   const lines = promotion && evaluation.campaign ? discountLines(items, evaluation.campaign) : items;
-  const originalSubtotal = sumLines(items);
-  const subtotal = sumLines(lines);
+  const originalSubtotal = sumPrices(items);
+  const subtotal = sumPrices(lines);
   return { lines, promotion, originalSubtotal, subtotal, discountAmount: subtractAmount(originalSubtotal, subtotal) };
 }
 
 function discountLines(lines: readonly CartLine[], campaign: PromotionCampaign): CartLine[] {
   return lines.map((line) => {
-    const unitDiscountAmount = Math.min(line.price, getUnitDiscount(campaign, readPromotionLine(line)));
-    if (unitDiscountAmount === 0) return line;
-    const price = subtractAmount(line.price, unitDiscountAmount);
+    const price = getCampaignUnitPrice(campaign, readPromotionLine(line));
+    if (price === line.price) return line;
+    const unitDiscountAmount = subtractAmount(line.price, price);
     return { ...line, price, originalUnitPrice: line.price, unitDiscountAmount, promotionCampaignId: campaign.id };
   });
 }
-
-const sumLines = (lines: readonly CartLine[]) =>
-  withoutDust(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0));

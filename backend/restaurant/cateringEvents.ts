@@ -1,4 +1,4 @@
-import { withoutDust } from "../../src/core/rules/recordAmounts";
+import { sumPrices } from "../../src/core/rules/recordAmounts";
 import { numberWithin } from "../../src/core/rules/rounding";
 import { getAddonKey } from "../../src/goods/model/productAddons";
 import {
@@ -88,7 +88,7 @@ export function saveCateringEvent(restaurant: Restaurant, request: PlainRecord):
   const event = {
     ...details,
     lines: lines.map(describeLine),
-    total: sumLines(lines),
+    total: sumPrices(lines),
     status: "quoted",
     revision: (known?.revision ?? 0) + 1,
     savedBy,
@@ -152,9 +152,6 @@ const describeLine = ({ productId, name, variantName, addonsSelected, quantity, 
   quantity,
   unitPrice: price,
 });
-
-const sumLines = (lines: readonly CartLine[]) =>
-  withoutDust(lines.reduce((total, { price, quantity }) => total + price * quantity, 0));
 
 /** Changes an event's status. If the same request arrives again, the event is returned as it is. */
 export function moveCateringEvent(restaurant: Restaurant, request: PlainRecord): CateringEvent {

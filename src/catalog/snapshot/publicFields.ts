@@ -136,6 +136,7 @@ export const PUBLIC_PRODUCT_FIELDS = allowAll<SnapshotProduct>({
   categoryName: true,
   category: true,
   categories: true,
+  campaignCategoryId: true,
   subcategoryId: true,
   subcategoryName: true,
   attributes: true,

@@ -4,6 +4,7 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { sanitizeRichTextHtml } from "../../core/rules/richText/sanitizeRichText";
 import { sanitizeRemoteUrl } from "../../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
+import { readOwnPrice } from "../../goods/menu/sizePrices";
 import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
 import { getThumbnailUrl } from "../../goods/model/productPhotos";
@@ -14,6 +15,9 @@ import type {
   ProductVariant,
 } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { saysOwnAmounts } from "../../goods/model/variantAmount";
+import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import { getCampaignCategory } from "../../pos/promotions/promotionLine";
 import { getProductAttributes, getProductSubcategory } from "../publicProducts";
 import { mapRestaurantMenu } from "./restaurantMenu";
 import { addSaleUnit } from "./saleUnit";
@@ -58,6 +62,8 @@ export function mapSnapshotProduct(
   const id = sanitizePlainText(product.id || slugifyStoreName(product.name), 160);
   const images = listProductImages(product);
   const isMadeToOrder = Boolean(product.madeToOrder);
+  const isWeighed = isWeightPricedProduct(product);
+  const menu = product.restaurantMenu && mapRestaurantMenu(toFields(product.restaurantMenu));
   return compactRecord<SnapshotProduct>({
     id,
     slug: getPublishedSlug(product),
@@ -75,8 +81,9 @@ export function mapSnapshotProduct(
     })),
     orderInCategory: Number.isFinite(product.orderInCategory) ? product.orderInCategory : undefined,
     variants: getSelectableVariants(product).map(mapSnapshotVariant),
-    // Custom add-ons are left out, because their content and price are agreed at the till.
-    addons: asArray(product.addons)
+    // Custom add-ons are left out, because their content and price are agreed at the till. So are those of weighed goods:
+    // an add-on is charged once for each weighing, and buyers would pay it for each gram.
+    addons: asArray(isWeighed ? [] : product.addons)
       .filter(({ type }) => type !== "custom")
       .map(mapSnapshotAddon)
       .filter(({ id, name }) => id || name),
@@ -92,20 +99,29 @@ export function mapSnapshotProduct(
     createdAt: hasOnlineStore ? readDay(product.createdAt) : undefined,
     visibleInGoogleMerchant: isProductHiddenInChannel(product, "google-merchant") ? false : undefined,
     restaurantSoldOut: product.restaurantSoldOut === true || undefined,
-    restaurantMenu: product.restaurantMenu && mapRestaurantMenu(toFields(product.restaurantMenu)),
+    restaurantMenu: menu && (isWeighed ? { ...menu, modifierMinimum: 0 } : menu),
   });
 }
 
 /** Copies the day as it is written in the record, so that every device reads the same one. */
 const readDay = (moment: unknown) => /^\d{4}-\d\d-\d\d/.exec(toText(moment))?.[0];
 
+/** Written where campaigns know of no category, since an empty text isn't published. */
+const NO_CATEGORY = "-";
+
 function readTaxonomy(product: CatalogProduct, category: ReturnType<CategoryFinder>) {
   const { category: categoryText, categories } = product;
   const subcategory = category && getProductSubcategory(product);
-  return {
+  const published = {
     categoryId: category?.id,
     categoryName: sanitizePlainText(firstText(category?.name, product.categoryName, categoryText), 120),
     category: sanitizePlainText(categoryText, 120),
+  };
+  const campaignCategoryId = getCampaignCategory(product);
+  const isSame = campaignCategoryId === getCampaignCategory(published);
+  return {
+    ...published,
+    campaignCategoryId: isSame ? undefined : campaignCategoryId || NO_CATEGORY,
     categories: asArray(categories)
       .map((name) => sanitizePlainText(name, 120))
       .filter(Boolean),
@@ -114,12 +130,13 @@ function readTaxonomy(product: CatalogProduct, category: ReturnType<CategoryFind
   };
 }
 
-function mapSnapshotVariant(variant: ProductVariant & { hasOwnPrice?: boolean }): SnapshotVariant {
+function mapSnapshotVariant(variant: ProductVariant): SnapshotVariant {
+  const price = readOwnPrice(variant);
   return compactRecord<SnapshotVariant>({
     id: sanitizePlainText(getVariantKey(variant), 120),
     name: sanitizePlainText(variant.name, 160),
-    hasOwnPrice: variant.hasDifferentCost === true || variant.hasOwnPrice === true || undefined,
-    price: toAmount(variant.price),
+    hasOwnPrice: (price !== undefined && saysOwnAmounts(variant)) || undefined,
+    price: price ?? 0,
     stock: toAmount(variant.stock),
     image: sanitizeRemoteUrl(variant.image),
     images: asArray(variant.images).map(sanitizeRemoteUrl).filter(Boolean),

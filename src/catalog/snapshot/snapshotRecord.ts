@@ -162,6 +162,11 @@ export interface SnapshotProduct {
   categoryName?: string;
   category?: string;
   categories?: string[];
+  /**
+   * The category by which campaigns know the product, if it isn't the published one. The store may have deleted it, or
+   * made it again under its name.
+   */
+  campaignCategoryId?: string;
   subcategoryId?: string;
   subcategoryName?: string;
   attributes?: { id: string; name: string; value: string }[];

@@ -211,6 +211,7 @@ function toStorefrontItem(product: SnapshotProduct): StorefrontItem {
     description: toText(product.descriptionHtml),
     categoryId: product.categoryId,
     categoryName: toText(product.categoryName || product.category),
+    campaignCategoryId: product.campaignCategoryId,
     subcategoryId: product.subcategoryId,
     subcategoryName: product.subcategoryName,
     attributes,

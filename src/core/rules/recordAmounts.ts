@@ -31,6 +31,15 @@ export function withoutDust(amount: number): number {
   return Math.round(amount * scale) / scale;
 }
 
+/**
+ * What goods cost together. Some for 0,0125 a gram come to parts of a cent, which nobody can pay. Prices in pesos may have them: they
+ * stay as they are.
+ */
+export function sumPrices(lines: readonly { price: number; quantity: number }[]): number {
+  const round = getMoneyDecimals() > 0 ? roundMoney : (amount: number) => amount;
+  return withoutDust(lines.reduce((sum, { price, quantity }) => sum + round(price * quantity), 0));
+}
+
 /** What is left of an amount, and never less than nothing. */
 export const subtractAmount = (amount: number, taken: number): number => Math.max(0, withoutDust(amount - taken));
 

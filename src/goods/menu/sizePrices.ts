@@ -1,20 +1,9 @@
-import { readAmount } from "../../core/rules/recordAmounts";
-import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductVariant } from "../model/productRecord";
 import { getSelectableVariants } from "../model/selectableVariants";
+import { readOwnAmount } from "../model/variantAmount";
 
-interface PricedVariant extends ProductVariant {
-  /** The same as `hasDifferentCost`, in published catalogs and in older records. */
-  hasOwnPrice?: boolean;
-  priceOverride?: boolean;
-}
-
-/** The variant's own price. Undefined where it costs what its product does. 0 is a price only where somebody said so. */
-export function readOwnPrice(variant: PricedVariant): number | undefined {
-  const { price, hasDifferentCost, hasOwnPrice, priceOverride } = variant;
-  const ownPrice = toText(price) === "" || hasDifferentCost === false ? undefined : readAmount(price);
-  return ownPrice || [hasDifferentCost, hasOwnPrice, priceOverride].includes(true) ? ownPrice : undefined;
-}
+/** The variant's own price. Undefined where it costs what its product does. */
+export const readOwnPrice = (variant: ProductVariant): number | undefined => readOwnAmount("price", variant);
 
 /**
  * The lowest price of a dish whose sizes all have their own: nobody pays the dish's, at any hour. Undefined for any

@@ -13,7 +13,7 @@ import {
   readSubcategoryName,
 } from "../../goods/model/productTaxonomy";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
-import { getVariantAmount } from "../../goods/model/variantAmount";
+import { getVariantAmount, readOwnAmount } from "../../goods/model/variantAmount";
 import { relinkProductComponentGroups } from "../../goods/stock/componentGroupLinks";
 import { collectComponentGroupIds, normalizeComponentRequirements } from "../../goods/stock/componentRecipes";
 import { readComponentStock } from "../../goods/stock/componentStock";
@@ -137,7 +137,7 @@ function readComponents(product: InventoryProduct) {
 
 /** Reads a variant's own cost and price. Some old variants have them without saying so, or only one of the two. */
 function readOwnPrice(variant: ProductVariant, product: InventoryProduct) {
-  const hasOwnAmount = Boolean(toText(variant.cost) || toText(variant.price));
+  const hasOwnAmount = (["cost", "price"] as const).some((name) => readOwnAmount(name, variant) !== undefined);
   return (variant.hasDifferentCost ?? hasOwnAmount)
     ? {
         hasDifferentCost: true,

@@ -1,7 +1,7 @@
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { roundMoney } from "../../core/rules/money";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { roundAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
+import { roundAmount, sumPrices, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { cutText, firstText, toText } from "../../core/rules/text";
 import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
@@ -32,7 +32,7 @@ export interface CashOnDeliveryEditDraft {
 
 export function computeCashOnDeliveryEditTotals(draft: CashOnDeliveryEditDraft) {
   const items = draft.items.filter(({ quantity }) => quantity > 0);
-  const subtotal = withoutDust(items.reduce((sum, { price, quantity }) => sum + Math.max(0, price) * quantity, 0));
+  const subtotal = sumPrices(items.map(({ price, quantity }) => ({ price: Math.max(0, price), quantity })));
   const discountPercent = Math.min(100, toAmount(draft.discountPercent));
   const discountAmount = roundMoney((discountPercent / 100) * subtotal);
   const extraProfitAmount = roundAmount(draft.extraProfitAmount);

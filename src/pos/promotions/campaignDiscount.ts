@@ -1,4 +1,6 @@
+import { roundMoney } from "../../core/rules/money";
 import { withoutDust } from "../../core/rules/recordAmounts";
+import { roundTo } from "../../core/rules/rounding";
 import { slugify } from "../../core/rules/text";
 import { roundUnitPrice } from "../../goods/stock/productWeightPricing";
 import { cleanPromotionText, getLocalDateKey, type PromotionCampaign } from "./promotionCampaigns";
@@ -51,7 +53,7 @@ export function evaluateCampaignOnLines(
   if (eligibleSubtotal === 0) return refuse("no_eligible_products");
   if (campaign.minimumSubtotal > eligibleSubtotal) return refuse("minimum_not_met", eligibleSubtotal);
 
-  const discount = covered.reduce((sum, line) => sum + getPromotionDiscountPerUnit(campaign, line) * line.quantity, 0);
+  const discount = covered.reduce((sum, line) => sum + getLineDiscount(campaign, line), 0);
   const discountAmount = Math.min(eligibleSubtotal, withoutDust(discount));
   if (discountAmount === 0) return refuse("no_discount", eligibleSubtotal);
   if (campaign.type !== "fixed_price") return { status: "applied", campaign, eligibleSubtotal, discountAmount };
@@ -78,9 +80,22 @@ function isCashOnDeliveryPaymentKey(paymentMethod: unknown): boolean {
   return CASH_ON_DELIVERY_KEYS.has(slugify(cleanPromotionText(paymentMethod, 60)));
 }
 
-/** What an applied campaign takes off one unit of a line. All lines together get its whole discount. */
-export function getUnitDiscount(campaign: PromotionCampaign, line: PromotionLine): number {
-  return isLineCovered(campaign, line) ? getPromotionDiscountPerUnit(campaign, line) : 0;
+/** What one unit of a line costs with an applied campaign. All lines together get its whole discount. */
+export function getCampaignUnitPrice(campaign: PromotionCampaign, line: PromotionLine): number {
+  const { unitPrice, quantity, subtotal } = line;
+  if (!isLineCovered(campaign, line)) return unitPrice;
+  const full = isPaidTogether(line) ? subtotal : unitPrice * quantity;
+  return Math.max(0, roundTo((full - getLineDiscount(campaign, line)) / quantity, 9));
+}
+
+/** Grams and kilograms that a buyer orders are paid together, as the till weighs them. */
+const isPaidTogether = ({ weightUnit, quantity }: PromotionLine) => Boolean(weightUnit) && quantity > 1;
+
+/** What a campaign takes off a whole line. Rounded for each gram, a tenth of 4 pesos would be nothing, and of 5 a fifth. */
+function getLineDiscount(campaign: PromotionCampaign, line: PromotionLine): number {
+  return campaign.type !== "fixed_price" && isPaidTogether(line)
+    ? roundMoney((line.subtotal * campaign.percentage) / 100)
+    : getPromotionDiscountPerUnit(campaign, line) * line.quantity;
 }
 
 function isLineCovered(campaign: PromotionCampaign, line: PromotionLine): boolean {

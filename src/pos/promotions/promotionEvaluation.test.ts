@@ -73,7 +73,7 @@ test("campaigns take off cents where the store has them, and whole amounts in an
 test("a campaign takes its part off a gram that costs less than a cent more", () => {
   const items = [{ id: "tea", price: 0.0125, quantity: 500, weightUnit: "g" }];
   const sold = inCurrency(EUROS, () => evaluate([{ id: "tenth", percentage: 10 }], { items }));
-  expect(sold).toMatchObject({ cartSubtotal: 6.25, discountAmount: 0.65 });
+  expect(sold).toMatchObject({ cartSubtotal: 6.25, discountAmount: 0.63 });
 });
 
 test("a campaign without made-to-order goods takes nothing off them, and its part off the others", () => {

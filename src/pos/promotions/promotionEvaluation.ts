@@ -1,8 +1,8 @@
 import { roundMoney } from "../../core/rules/money";
-import { subtractAmount } from "../../core/rules/recordAmounts";
 import {
   type CampaignResult,
   evaluateCampaignOnLines,
+  getCampaignUnitPrice,
   getPromotionCampaignAvailability,
   type PromotionAvailability,
   type PromotionOccasion,
@@ -141,7 +141,7 @@ export function listItemCampaignOffers({
     .map(({ campaign, discountAmount, eligibleSubtotal }) => ({
       campaign,
       discountAmount: roundMoney(discountAmount),
-      price: subtractAmount(line.unitPrice, discountAmount / quantity),
+      price: getCampaignUnitPrice(campaign, line),
       eligibleSubtotal,
     }));
 }

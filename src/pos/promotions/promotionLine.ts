@@ -8,6 +8,8 @@ export interface PromotionItem {
   id?: unknown;
   productId?: unknown;
   inventoryId?: unknown;
+  /** Goods of a published catalog have it where campaigns know them by another category than buyers. */
+  campaignCategoryId?: unknown;
   categoryId?: unknown;
   categoryName?: unknown;
   category?: unknown;
@@ -48,7 +50,7 @@ export function readPromotionLine(item: PromotionItem): PromotionLine {
   const quantity = toAmount(item.quantity);
   return {
     productKey: getProductKey(item),
-    categoryKey: slugifyCampaignKey(item.categoryId || item.categoryName || item.category),
+    categoryKey: getCampaignCategory(item),
     unitPrice,
     addonUnitPrice: getAddonUnitPrice(item),
     priceUnits: (item.weightPricingEnabled === true && toAmount(item.weightQuantity)) || 1,
@@ -58,6 +60,10 @@ export function readPromotionLine(item: PromotionItem): PromotionLine {
     isMadeToOrder: item.madeToOrder === true || item.isMadeToOrder === true || item.orderType === "made_to_order",
   };
 }
+
+/** The category by which campaigns know something. Empty without one. */
+export const getCampaignCategory = ({ campaignCategoryId, categoryId, categoryName, category }: PromotionItem) =>
+  slugifyCampaignKey(campaignCategoryId || categoryId || categoryName || category);
 
 function getProductKey({ productId, inventoryId, id }: PromotionItem): string {
   return normalizePromotionKey(productId || inventoryId || id);

@@ -1,14 +1,13 @@
 import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import {
   formatMoney,
-  getMoneyDecimals,
   matchShownAmount,
   parseAmount,
   parseMoneyInput,
   roundMoney,
   toPercent,
 } from "../../core/rules/money";
-import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
+import { subtractAmount, sumPrices, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { clamp } from "../../core/rules/rounding";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
@@ -54,9 +53,7 @@ export type PosTotals = ReturnType<typeof computePosTotals>;
 
 /** The total that the customer pays, and its parts. */
 export function computePosTotals(sale: PricedSale, settings: PriceSettings, sources: PriceSources = {}) {
-  const sum = withoutDust(sale.cart.reduce((total, { price, quantity }) => total + price * quantity, 0));
-  // Goods for 0,0125 a gram come to parts of a cent, which nobody can pay. Prices in pesos may have them: they stay as they are.
-  const cartSubtotal = getMoneyDecimals() > 0 ? roundMoney(sum) : sum;
+  const cartSubtotal = sumPrices(sale.cart);
   const shippingTotal = sale.hasShipping ? Math.max(0, parseMoneyInput(sale.shippingAmount)) : 0;
   const freeShipping = computeFreeShipping(sale, settings, cartSubtotal, shippingTotal);
   const { discountPercent } = sale;

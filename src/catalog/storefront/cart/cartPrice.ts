@@ -1,4 +1,5 @@
-import { withoutDust } from "../../../core/rules/recordAmounts";
+import { roundMoney } from "../../../core/rules/money";
+import { sumPrices, withoutDust } from "../../../core/rules/recordAmounts";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../../pos/promotions/appliedPromotion";
 import type { PromotionCampaign } from "../../../pos/promotions/promotionCampaigns";
 import {
@@ -41,8 +42,8 @@ export function priceCart({ lines, campaigns, promotionCode, now, delivery }: Pr
   const announced = campaigns.filter(({ requiresCode, showCatalogNotice }) => requiresCode && showCatalogNotice);
   const preview = evaluate({ campaigns: announced, allowCodeRequiredPreview: true });
 
-  const subtotal = withoutDust(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
-  const discount = Math.min(subtotal, promotion?.discountAmount ?? 0);
+  const subtotal = sumPrices(lines);
+  const discount = Math.min(subtotal, roundMoney(promotion?.discountAmount ?? 0));
   const quote = delivery?.ready ? delivery.quote : null;
   const deliveryFee = quote ? (quote.freeDelivery ? 0 : (quote.deliveryFee ?? 0)) : undefined;
   return {
