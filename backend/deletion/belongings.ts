@@ -1,4 +1,4 @@
-import { storeDataCollections } from "../../src/core/rules/storeCollections";
+import { storeDataCollections, TAKEN_CHANGES } from "../../src/core/rules/storeCollections";
 import { decodePathSegment } from "../../src/core/settings/storeAddresses";
 import type { StorePlace } from "../accessRules";
 import { COUNT_TABLE } from "../catalogAnalytics/dailyCounts";
@@ -34,7 +34,7 @@ export const ROOT_COLLECTIONS = [
 ];
 
 export const ACCOUNT_COLLECTIONS = [
-  ...new Set([...storeDataCollections, ...ruledCollections, "notification_tokens"]),
+  ...new Set([...storeDataCollections, ...ruledCollections, "notification_tokens", TAKEN_CHANGES]),
 ].filter((name) => !ROOT_COLLECTIONS.includes(name));
 
 /** The tables in which functions keep data of a store for themselves. Their keys begin with the store. */

@@ -109,7 +109,7 @@ const BY_FUNCTIONS = `${JOBS} stock_movements`;
 export const accountCollections = [
   "stores inventory customers sales orders layaways shifts finances finance_debts notification_tokens",
   "saved_carts discount_requests authorization_logs inventory_verifications support_chats internal_chats",
-  `${CREDENTIALS} ${PURCHASES} ${BY_FUNCTIONS} anything_new`,
+  `${CREDENTIALS} ${PURCHASES} ${BY_FUNCTIONS} taken_changes anything_new`,
 ].flatMap((names) => names.split(" "));
 
 /** What a cashier writes when their turn ends. */
@@ -224,7 +224,7 @@ export const accountRows: Row[] = [
   ["change nothing", `${CREDENTIALS} notification_tokens`, "owner"],
   ["change storeless", "*", "owner"],
   ["change storeless", `customers saved_carts support_chats internal_chats ${PURCHASES}`, "allStores"],
-  ["change storeless", "inventory_verifications anything_new", "allStores"],
+  ["change storeless", "inventory_verifications taken_changes anything_new", "allStores"],
   ["change storeless", "stores", "settings administration"],
   ["give away", "*", "allStores"],
   ["give away", `${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],

@@ -25,6 +25,9 @@ export const storeDataCollections = [
 
 export type StoreCollection = (typeof storeDataCollections)[number];
 
+/** Where the cloud notes which changes it has taken from the devices. */
+export const TAKEN_CHANGES = "taken_changes";
+
 const CHATS = ["support_chats", "internal_chats"] as const;
 
 /** What each part of the application must have loaded before it can show anything. */

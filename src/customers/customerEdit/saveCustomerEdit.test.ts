@@ -82,6 +82,11 @@ test.each([
   expect(page).toMatchObject({ isDone: true, asked: [] });
 });
 
+test("a customer whom somebody has deleted while the form was open comes back whole", async () => {
+  const { saved } = await edit({ address: "Calle 2" }, { activeCustomers: others });
+  expect(saved).toEqual([{ ...marta, address: "Calle 2" }]);
+});
+
 test("another phone is for the administrators to allow, and nothing of the form is saved before", async () => {
   const { isDone, saved, asked, told } = await edit({ phone: "302", address: "Calle 2" });
   expect({ isDone, saved, told }).toEqual({ isDone: true, saved: [], told: ["Solicitud enviada al administrador"] });

@@ -41,7 +41,10 @@ export async function saveCustomerEdit(shell: CustomersShell, { shown, typed, re
       return true;
     }
     const { name, phone, document, ...contact } = form;
+    const isGone = shell.activeCustomers.every(({ id }) => id !== shown.id);
     await shell.onPersistCustomer({
+      // Whoever was deleted elsewhere while the form was open comes back whole.
+      ...(isGone && shown),
       ...listCustomerChanges(shown, mayIdentify ? form : contact, restaurantMode),
       id: shown.id,
       storeId: shown.storeId || shell.activeStoreId,

@@ -6,6 +6,7 @@ import type { InventoryProduct, ProductPatch } from "../../goods/model/productRe
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropPendingMarks, stampRecord } from "../../local-first/recordStamps";
+import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
 import { getCloudCopies } from "../../local-first/sync/cloudCopies";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -39,18 +40,23 @@ export function updateCloudProduct(
   );
 }
 
-/** Returns undefined if the id belongs to another product. */
+/** Returns undefined if the id belongs to another product, or if somebody has deleted this one since it was created. */
 export function createCloudProduct(
   session: SyncSession,
   operation: OutboxOperation,
   product: InventoryProduct,
 ): Promise<InventoryProduct | undefined> {
   const { id, ...fields } = product;
-  const reference = ownerDoc(session.ownerUid, "inventory", id);
+  const { ownerUid } = session;
+  const change = { ownerUid, storeId: operation.storeId, changeId: operation.clientMutationId };
+  const reference = ownerDoc(ownerUid, "inventory", id);
   return awaitCloudWrite(() =>
     runCloudTransaction(reference.firestore, async (transaction) => {
-      const stored = (await transaction.get(reference)).data();
-      if (stored) return hasTakenChange(stored, operation) ? ({ ...stored, id } as InventoryProduct) : undefined;
+      const [document, isTaken] = await Promise.all([transaction.get(reference), isChangeTaken(transaction, change)]);
+      const stored = document.data();
+      if (stored && (isTaken || hasTakenChange(stored, operation))) return { ...stored, id } as InventoryProduct;
+      if (stored || isTaken) return undefined;
+      noteTakenChange(transaction, change);
       const created = prepareCloudRecord(operation, {
         ...fields,
         localFirst: noteChange(fields, describeChange(operation)),

@@ -2,6 +2,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { findDeletion, keepDeletion } from "../deleteWithUndo";
+import type { LocalDbRecord } from "../localDatabase";
 import { type LocalStoreName, WAITING_COPIES } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
 import type { LocalTransaction, LocalWork } from "../localWork";
@@ -11,6 +12,7 @@ import type { LocalFirstRecordState, OutboxOperation } from "../outboxTypes";
 import { shortenPayload } from "../payloadRecords";
 import { prepareRecord } from "../recordCache";
 import { dropPendingMarks, isLocalFirstPending } from "../recordStamps";
+import { archiveLocalRecoveryRecords } from "../recoveryHistory";
 import type { OutboxHandlerResult } from "./outboxHandlerTable";
 import type { SyncSession } from "./syncSession";
 
@@ -173,6 +175,29 @@ async function settleRecord(
   if (waitingCopies && mark.pendingSync) await transaction.put(waitingCopies, settled);
   else if (waitingCopies) await transaction.delete(waitingCopies, record.id);
   return settled;
+}
+
+/**
+ * Takes a record out of the device that somebody has deleted in the cloud. It can be brought back from the device's
+ * history. One that was changed again here stays until that change is sent.
+ */
+export async function dropDeletedRecord(
+  session: SyncSession,
+  operation: OutboxOperation,
+  collection: SyncedCollection,
+  id: string,
+): Promise<void> {
+  const place = getLocalStoreNameForCollection(collection);
+  const dropped = await writeLocalDb([place], async (transaction) => {
+    const stored = await transaction.get<SyncedRecord & LocalDbRecord>(place, id);
+    if (!stored || waitsForAnother(stored, operation)) return undefined;
+    await transaction.delete(place, id);
+    return stored;
+  });
+  if (!dropped) return;
+  const { storeId } = operation;
+  await archiveLocalRecoveryRecords({ storeId, localStoreName: place, records: [dropped] }).catch(() => {});
+  session.dropRecords(collection, [id]);
 }
 
 /** Whether the record has changed again since, and the cloud has yet to learn of that. */

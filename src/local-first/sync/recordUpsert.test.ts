@@ -45,6 +45,37 @@ test("an older edit that comes late brings nothing old back, here or there", asy
   expect(await onDevice()).toMatchObject({ phone: "311", localFirst: { status: "synced" } });
 });
 
+test("a change that is sent again undoes nothing that others have done since", async () => {
+  const missed = await edit("edit-5", { note: "Paga tarde", phone: "311" });
+  await send(missed, session);
+  await cloud((store) => store.update("customers", "rosa", { note: "Paga a tiempo", city: "Pasto", localFirst: {} }));
+  await send(missed, session);
+  const corrected = { name: "Rosa", note: "Paga a tiempo", city: "Pasto", phone: "311" };
+  expect(await inCloud()).toMatchObject(corrected);
+  // The device had ignored them while its own change waited.
+  expect(await onDevice()).toMatchObject({ ...corrected, localFirst: { status: "synced" } });
+
+  await cloud((store) => store.delete("customers", "rosa"));
+  await send(missed, session);
+  expect([await inCloud(), await onDevice()]).toEqual([undefined, null]);
+  expect(session.dropRecords).toHaveBeenCalledExactlyOnceWith("customers", ["rosa"]);
+});
+
+test("a correction of a record that others have deleted brings it back whole, or not at all", async () => {
+  const rosa = { name: "Rosa", phone: "311", document: "1020" };
+  await send(await edit("edit-6", rosa), session);
+  await cloud((store) => store.delete("customers", "rosa"));
+  const correction = await edit("edit-7", { phone: "312" });
+  const payload = { customer: { id: "rosa", phone: "312" } };
+  await send({ ...correction, payload }, session);
+  expect(await inCloud()).toMatchObject({ ...rosa, phone: "312", storeId: "s1" });
+  expect(await inCloud()).not.toHaveProperty("updatedAtLocal");
+
+  await cloud((store) => store.delete("customers", "rosa"));
+  await send({ ...correction, clientMutationId: "edit-8", payload: { ...payload, staysDeleted: true } }, session);
+  expect([await inCloud(), await onDevice()]).toEqual([undefined, null]);
+});
+
 test("what a person deletes while its last edit is on its way doesn't return with the answer", async () => {
   const last = await edit("edit-4", { name: "Rosa María" });
   const rosa = { ownerUid: session.ownerUid, storeId: "s1", collectionName: "customers", id: "rosa" } as const;
@@ -61,9 +92,12 @@ test("what a person deletes while its last edit is on its way doesn't return wit
 test.each([
   { what: "no record", payload: {} },
   { what: "another store's", payload: { customer: { id: "luis", storeId: "s2" } } },
+  { what: "one whose id another store's record has", payload: { customer: { id: "eva", name: "Eva" } } },
   { what: "one whose id leads elsewhere", payload: { customer: { id: "luis/x", storeId: "s1" } } },
 ])("a change with $what is refused, and nothing is written", async ({ payload }) => {
+  const eva = { storeId: "s2", name: "Eva María" };
+  await cloud((store) => store.set("customers", "eva", eva));
   const operation = createOutboxOperation({ storeId: "s1", entityType: "customer", payload });
   expect(await send(operation, session)).toMatchObject({ conflict: true, error: "customer-sync-payload-invalid" });
-  expect(await cloud((store) => store.get("customers", "luis"))).toBeUndefined();
+  expect(await cloud((store) => ["luis", "eva"].map((id) => store.get("customers", id)))).toEqual([undefined, eva]);
 });

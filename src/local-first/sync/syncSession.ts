@@ -16,6 +16,8 @@ export interface SyncSession {
   listRecords<Row extends object>(collection: StoreCollection): readonly Row[];
   /** Shows the records as the device holds them now. What the pages know newer stays. */
   showRecords(collection: StoreCollection, records: readonly object[]): void;
+  /** Takes records off the pages that neither the cloud nor the device has any more. */
+  dropRecords(collection: StoreCollection, ids: readonly string[]): void;
   /** The store's other devices are told when the pass ends. */
   noteCloudChange(modules: readonly LocalSyncModule[], reason: string): void;
 }

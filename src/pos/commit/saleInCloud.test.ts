@@ -225,6 +225,7 @@ const pass = (): SyncSession => ({
   isInvitedDevice: false,
   listRecords: () => [],
   showRecords() {},
+  dropRecords() {},
   noteCloudChange() {},
 });
 

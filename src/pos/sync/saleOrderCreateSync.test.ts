@@ -46,6 +46,7 @@ const beginPass = (isInvitedDevice = false, inventory = [coffee]): SyncSession =
   profileId: "ana",
   isInvitedDevice,
   showRecords,
+  dropRecords() {},
   noteCloudChange,
   listRecords: () => inventory as never,
 });

@@ -5,7 +5,7 @@ import type { LocalSyncModule } from "../../local-first/sync/moduleMarkers";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { noteUntoldChanges } from "../../local-first/sync/untoldChanges";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
-import { showDeviceRows, useCollections } from "../state/collections";
+import { dropRows, showDeviceRows, useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
@@ -45,6 +45,11 @@ export function createSyncSession(storeId = getActiveStoreId(useSession.getState
       showRecords(name, records) {
         if (waitingRecords) waitingRecords.set(name, [...(waitingRecords.get(name) ?? []), ...records]);
         else show(name, records);
+      },
+      dropRecords(name, ids) {
+        const isLeft = (record: { id?: string }) => !ids.includes(record.id ?? "");
+        waitingRecords?.set(name, (waitingRecords.get(name) ?? []).filter(isLeft));
+        if (epoch === getAccountEpoch()) dropRows(name, storeId, ids);
       },
       noteCloudChange(modules, reason) {
         noteUntoldChanges(storeId, modules);

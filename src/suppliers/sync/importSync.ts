@@ -5,6 +5,7 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
+import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import { saveCloudImportLocally } from "../imports/cloudImports";
@@ -33,11 +34,15 @@ export const syncImportUpsert: OutboxHandler = async (operation, session) => {
 
   // Each edit is compared with the one before it.
   await requireTurn(operation, importId);
+  const change = { ownerUid: session.ownerUid, storeId, changeId: operation.clientMutationId };
   const reference = ownerDoc(session.ownerUid, "imports", importId);
   const stored = await awaitCloudWrite(() =>
     runCloudTransaction(reference.firestore, async (transaction) => {
-      const cloudRecord = (await transaction.get(reference)).data();
-      if (!cloudRecord && payload.isInCloud) return undefined;
+      const [document, isTaken] = await Promise.all([transaction.get(reference), isChangeTaken(transaction, change)]);
+      const cloudRecord = document.data();
+      const staysDeleted = !cloudRecord && payload.isInCloud;
+      if (isTaken || staysDeleted) return cloudRecord && { ...cloudRecord, id: importId };
+      noteTakenChange(transaction, change);
       const cloudTransfer = cloudRecord?.inventoryTransfer;
       const inventoryTransfer = joinTransfers(importRecord.inventoryTransfer, payload.knownTransfer, cloudTransfer);
       const earlier = payload.earlierImport as EarlierImport | undefined;

@@ -5,28 +5,17 @@ import { test } from "vitest";
  * takes its line off.
  */
 const openFaults: readonly string[] = [
-  "a customer's new address is shown where it was read while an edit waited",
-  "customer: an edit without a network, and a deletion elsewhere",
-  "customer: an edit without a network, while the store is formatted",
-  "customer: recovered from the device's history, and edited",
-  "customer: back from a backup on both devices, and edited on both",
-  "customer: a correction stays that was made elsewhere before a lost answer makes this device send again",
-  "customer: the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
   "supplier: two devices change different fields, the one that is offline first",
   "supplier: two devices change different fields, the one that is offline last",
   "supplier: back from a backup on both devices, and edited on both",
-  "supplier: a correction stays that was made elsewhere before a lost answer makes this device send again",
   "supplier: the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
   "an account's opening balance stays when a device without a network has renamed the account",
   "account: two devices change different fields, the one that is offline first",
   "account: two devices change different fields, the one that is offline last",
   "account: back from a backup on both devices, and edited on both",
-  "account: a correction stays that was made elsewhere before a lost answer makes this device send again",
   "account: the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
   "a setting is changed, before a lost answer makes the first device send again",
-  "a withdrawal is deleted, before a lost answer makes the first device send again",
   "a payment of store credit is deleted, before a lost answer makes the first device send again",
-  "a payment to the bank is taken back, before a lost answer makes the first device send again",
 ];
 
 /** As `test`, for a story that may be among them. */

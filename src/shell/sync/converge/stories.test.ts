@@ -201,6 +201,21 @@ const stories: Story[] = [
     },
   },
   {
+    what: "made here, and deleted elsewhere before a lost answer makes this device send again",
+    canHappen: isDeletable,
+    isNew: true,
+    isApart: true,
+    async play(scene) {
+      const { a, b } = scene.lab;
+      await scene.make(a);
+      await scene.lab.sendUnheard(a);
+      await scene.lab.readAll([b]);
+      await scene.remove(b);
+      await scene.lab.meet();
+      await scene.expectGone();
+    },
+  },
+  {
     what: "made and edited without a network, and deleted after the first sending failed",
     canHappen: isDeletable,
     isNew: true,
