@@ -26,3 +26,15 @@ test("followers that bring one another about without an end are found by any tes
   expect(failures[0]).toThrow("What follows a write at orders one follows itself");
   expect(database.get("totals", "one")).toEqual({ count: 1 });
 });
+
+test("a follower that fails keeps no other one from its work", async () => {
+  const report = vi.spyOn(console, "warn").mockReturnValue();
+  const database = await Database.open();
+  const follow = (work: Follower["follow"]): Follower => ({ table: "sales", problem: "It failed", follow: work });
+  const count: Follower["follow"] = (change, { key }) => change((draft) => draft.set("totals", key, { count: 1 }));
+  followWrites(database, [follow(() => Promise.reject(new Error("broken"))), follow(count)]);
+  await database.change((draft) => draft.set("sales", "one", {}));
+  await expect.poll(() => database.get("totals", "one")).toEqual({ count: 1 });
+  expect(report).toHaveBeenCalledOnce();
+  report.mockRestore();
+});

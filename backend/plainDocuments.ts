@@ -1,4 +1,5 @@
 import { decodeFields } from "../src/core/backend/documentValues";
+import { readProductLists } from "../src/core/rules/productLists";
 import { mayReadDocument, mayWriteDocument, type Visitor } from "./accessRules";
 import type { Draft } from "./draft";
 import { ServiceError } from "./errors";
@@ -39,7 +40,7 @@ export class PlainDocuments {
 
   get(collection: string, id: string): PlainRecord | undefined {
     const document = this.read(collection, id);
-    return document && decodeFields(document.fields);
+    return document && readRecord(collection, document);
   }
 
   /** Finds the records whose fields have all of these values, ordered by their ids. */
@@ -65,7 +66,7 @@ export class PlainDocuments {
   private readAll(collection: string, documents: [string, StoredDocument][]): [id: string, record: PlainRecord][] {
     return documents
       .filter(([id, document]) => !this.visitor || mayReadDocument(this.visitor, this.path(collection, id), document))
-      .map(([id, { fields }]) => [id, decodeFields(fields)]);
+      .map(([id, document]) => [id, readRecord(collection, document)]);
   }
 
   set(collection: string, id: string, record: PlainRecord): void {
@@ -116,6 +117,11 @@ export class PlainDocuments {
   private path(collection: string, id: string): string {
     return `${this.place}${checkName(collection)}/${checkName(id)}`;
   }
+}
+
+function readRecord(collection: string, { fields }: StoredDocument): PlainRecord {
+  const record = decodeFields(fields);
+  return collection === "inventory" ? readProductLists(record) : record;
 }
 
 export function storeAccessRefused(): ServiceError {

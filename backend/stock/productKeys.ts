@@ -1,5 +1,4 @@
 import { isDeepStrictEqual } from "node:util";
-import { decodeFields } from "../../src/core/backend/documentValues";
 import { getProductInternalQrCode } from "../../src/core/rules/productCodes";
 import { cutText, toLowerText, toText } from "../../src/core/rules/text";
 import type { InventoryProduct, ProductVariant } from "../../src/goods/model/productRecord";
@@ -14,6 +13,7 @@ import { accountTables, type Follower } from "../followWrites";
 import type { RunStep } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import type { ProductChange } from "./productFollowers";
+import { readProduct } from "./products";
 
 /**
  * The table of products' names and codes, with a row for each. In the products themselves, names and codes are in lists
@@ -113,7 +113,7 @@ function renewKeys(draft: Draft, { ownerUid, key: id, before, after }: ProductCh
 }
 
 function listStoredKeys(ownerUid: string, id: string, stored: StoredDocument | undefined): Map<string, ProductKey> {
-  return stored ? listKeys(ownerUid, { ...decodeFields(stored.fields), id } as InventoryProduct) : new Map();
+  return stored ? listKeys(ownerUid, readProduct(id, stored)) : new Map();
 }
 
 /** Lists the keys of a product, by the ids of their rows. */

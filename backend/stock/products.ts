@@ -1,5 +1,13 @@
+import { decodeFields } from "../../src/core/backend/documentValues";
+import { readProductLists } from "../../src/core/rules/productLists";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import type { StoredDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
+
+export function readProduct(id: string, { fields }: StoredDocument): InventoryProduct {
+  return { ...(readProductLists(decodeFields(fields)) as unknown as InventoryProduct), id };
+}
 
 /** Removes the tail that is left when decimals are added up, as with goods that are sold by weight. */
 export function roundQuantity(quantity: number): number {

@@ -57,6 +57,22 @@ describe.each(["on the device", "in memory"])("%s", (place) => {
     expect(await page.getLocalDbRecord("inventory", "")).toBeNull();
   });
 
+  test("a product that was stored with an empty place in a list comes out without it, however it is read", async () => {
+    const damaged = {
+      id: "tea",
+      storeId: "centro",
+      stockLots: [null, { id: "may" }],
+      variants: [{ barcodes: "none" }],
+    };
+    const sound = { id: "tea", storeId: "centro", stockLots: [{ id: "may" }], variants: [{}] };
+    await page.putLocalDbRecords("inventory", [damaged]);
+    const sold = await page.writeLocalDb(["inventory", "sales"], (transaction) => transaction.get("inventory", "tea"));
+    expect(sold).toEqual(sound);
+    expect(await page.listLocalDbRecords("inventory")).toEqual([sound]);
+    const read = page.readLocalDb(["inventory"], (transaction) => transaction.listBetween("inventory", "a", "z"));
+    expect(await read).toEqual([sound]);
+  });
+
   test("updates and conditional deletes decide on what is stored", async () => {
     await page.putLocalDbRecords("inventory", PRODUCTS);
     const takeOne = vi.fn((product) => (product.stock > 3 ? { ...product, stock: product.stock - 1 } : null));

@@ -1,3 +1,4 @@
+import { readProductLists } from "../core/rules/productLists";
 import { beginOnDevice, runOnDevice } from "./deviceDatabase";
 import { type LocalStoreName, requireStore } from "./localDatabaseSchema";
 import type { LocalTransaction, LocalWork } from "./localWork";
@@ -68,16 +69,34 @@ async function runTransaction<Result>(
   signal?: AbortSignal,
 ): Promise<Result> {
   for (const storeName of storeNames) requireStore(storeName);
+  const ownWork = storeNames.includes("inventory") ? withSoundProducts(work) : work;
   const transaction = await leaveWhenAborted(beginOnDevice(storeNames, mode), signal);
-  if (!transaction) return runInMemory(storeNames, work);
+  if (!transaction) return runInMemory(storeNames, ownWork);
   try {
-    const result = await runOnDevice(transaction, work, signal);
+    const result = await runOnDevice(transaction, ownWork, signal);
     if (mode === "readwrite") settleStorageProblems("full");
     return result;
   } catch (error) {
     if (error instanceof DOMException && error.name === "QuotaExceededError") reportStorageProblem("full", error);
     throw signal?.aborted ? signal.reason : error;
   }
+}
+
+/** The same work, which never meets a damaged product: earlier versions may have stored some. */
+function withSoundProducts<Result>(work: LocalWork<Result>): LocalWork<Result> {
+  const read = <Row extends object>(storeName: LocalStoreName, records: Row[]) =>
+    storeName === "inventory" ? records.map(readProductLists) : records;
+  return (transaction) =>
+    work({
+      ...transaction,
+      async get<Row extends object>(storeName: LocalStoreName, key: string) {
+        const record = await transaction.get<Row>(storeName, key);
+        return record && read(storeName, [record])[0];
+      },
+      list: async (storeName, field, value) => read(storeName, await transaction.list(storeName, field, value)),
+      listBetween: async (storeName, firstKey, lastKey) =>
+        read(storeName, await transaction.listBetween(storeName, firstKey, lastKey)),
+    });
 }
 
 /**

@@ -1,4 +1,12 @@
-import { type CollectionReference, collection, type DocumentReference, doc } from "firebase/firestore";
+import {
+  type CollectionReference,
+  collection,
+  type DocumentData,
+  type DocumentReference,
+  doc,
+  type FirestoreDataConverter,
+} from "firebase/firestore";
+import { readProductLists } from "../rules/productLists";
 import { getAccountDataOwner } from "./accountDataOwner";
 import { backendDb } from "./backendDb";
 
@@ -12,8 +20,14 @@ export function getOwnerDataPath(ownerUid: string): string[] {
 }
 
 export function ownerCollection(ownerUid: string, name: string): CollectionReference {
-  return collection(backendDb, [...getOwnerDataPath(ownerUid), name].join("/"));
+  const records = collection(backendDb, [...getOwnerDataPath(ownerUid), name].join("/"));
+  return name === "inventory" ? records.withConverter(PRODUCTS) : records;
 }
+
+const PRODUCTS: FirestoreDataConverter<DocumentData> = {
+  fromFirestore: (document, options) => readProductLists(document.data(options)),
+  toFirestore: (product: DocumentData) => product,
+};
 
 export function ownerDoc(ownerUid: string, name: string, id: string): DocumentReference {
   return doc(ownerCollection(ownerUid, name), id);

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
-import { goods } from "./testing/shelf";
+import { goods, products } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 
 const MINUTE_MS = 60_000;
@@ -113,4 +113,21 @@ test("what somebody who may only sell did in a day without a network reaches the
   expect(sales[wrong?.id ?? ""]).toMatchObject({ status: "canceled" });
   expect(Object.keys({ ...sales, ...layaways })).toEqual(expect.arrayContaining(later.map((sale) => sale?.id)));
   expect(inventory[coffee.unit.productId]).toMatchObject({ stock: shop.notebook.describe().stock[coffee.place] });
+});
+
+test("goods in whose record somebody has left an empty place are sold on, with and without a network", async () => {
+  const damaged = { stockLots: [null], barcodes: [null], variants: null, supplierIds: "x" } as object;
+  const onShelf = products.map((product) => (product.id === "coffee" ? { ...product, ...damaged } : product));
+  const shop = await Shop.open(startApplication, { onShelf });
+  onTestFinished(() => shop.close());
+  const [till, otherTill] = shop.devices;
+  const [coffee] = goods;
+  await shop.sell(till, [coffee], "paid");
+  otherTill.setOnline(false);
+  await shop.sell(otherTill, [coffee], "paid");
+  otherTill.setOnline(true);
+  await shop.exchange();
+  expect((await shop.readCloud()).inventory.coffee).toMatchObject({ stock: 7 });
+  expect(await till.application.listWaiting()).toEqual([]);
+  expect(otherTill.describeLists()).toEqual(await shop.readCloud());
 });
