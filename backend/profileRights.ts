@@ -9,6 +9,7 @@ import {
   type PermissionId,
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
+import { measureRecordBytes } from "../src/core/rules/recordSize";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { toTimestampMs } from "../src/core/rules/timestamps";
 import { isLayawayPaid } from "../src/customers/credit/creditStatus";
@@ -24,9 +25,9 @@ import {
 import { getOrderIdOfSale } from "../src/sales/records/saleOrderLinks";
 import { type FinanceKind, readFinanceKind } from "./financeRights";
 import type { StoredDocument } from "./firestore/documents";
-import type { Fields, PlainRecord } from "./firestore/values";
+import type { Fields, PlainRecord, Value } from "./firestore/values";
 import { readText } from "./plainData";
-import { keepsLotPrices } from "./stock/broughtLots";
+import { listBrought } from "./stock/broughtGoods";
 import { inMoneyOf } from "./storeMoney";
 import { isShort, isShortNews } from "./storeNews";
 
@@ -59,7 +60,8 @@ import { isShort, isShortNews } from "./storeNews";
  * | `customers`                                | Everybody. The name, phone and document of another's customer are    |
  * |                                            | for whoever may answer requests to change them.                      |
  * | `discount_requests`, `authorization_logs`  | Everybody asks, and whoever may approve the request decides.         |
- * | `suppliers` and what they send, `imports`  | Everybody but sellers.                                               |
+ * | `suppliers` and what they send, `imports`  | Everybody but sellers. Administrators change and delete what was     |
+ * |                                            | bought.                                                              |
  * | `finance_debts`                            | Whoever has `finances`.                                              |
  * | `invoice_scans`, `invoice_product_matches` | Functions, for whoever works with scanned invoices.                  |
  * | `catalog_import_jobs`                      | Functions, for whoever has `inventory_edit`.                         |
@@ -166,6 +168,14 @@ type RightsOfChange = (change: RecordChange) => Right[];
 
 /** Fields that change every time a record is sent. */
 const STAMPS = ["updatedAt", "localFirst"];
+const MAX_STAMP_BYTES = 10_000;
+
+/**
+ * Returns false for a stamp that is more than a note. Everybody may write stamps into any record, and one that fills it
+ * would leave no room for what the record is there for: no till could sell such a product.
+ */
+const isNote = (stamp: Value | undefined): boolean =>
+  !stamp || (!("nullValue" in stamp) && measureRecordBytes(stamp) <= MAX_STAMP_BYTES);
 
 /** Lists the rights that a change needs, all of them together. Fields that change with every sending don't count. */
 export function listNeededRights(
@@ -177,7 +187,7 @@ export function listNeededRights(
   const rule = Object.hasOwn(RECORD_RULES, collection) ? RECORD_RULES[collection] : undefined;
   if (!rule) return [];
   // Each till reads the store's record at each sale, so its stamps have rights, too.
-  const stamps = collection === "stores" ? [] : STAMPS;
+  const stamps = collection === "stores" ? [] : STAMPS.filter((name) => isNote(after?.[name]));
   const changed = listChangedFields(before, after).filter((name) => !stamps.includes(name));
   if (changed.length === 0) {
     // An earlier time counts as a change: devices ask for records that are newer than their last reading, and would
@@ -227,8 +237,9 @@ const saleVoider = either(discountApprover, anyOf("orders_cancel"));
  * The right to add a sale, an order or credit, which everybody has. One that is void from the start would count as money
  * that was given back: it would be missing from a drawer that never held it.
  */
-const addSold = (record: PlainRecord | undefined): Right[] =>
-  record && (isVoid(record) || record.canceledAt) ? [saleVoider] : [];
+const addSold = (record: PlainRecord | undefined): Right[] => (isBornVoid(record) ? [saleVoider] : []);
+
+const isBornVoid = (record: PlainRecord = {}): boolean => isVoid(record) || Boolean(record.canceledAt);
 
 /** Stands before a sale's id in the id of its copy: see `findDuplicateSaleGroups`. */
 const COPY_PREFIX = "sale-";
@@ -323,10 +334,10 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   inventory({ before, after, changed, isDirect }) {
     if (!before || !after) return [inventoryEditor];
     // A product from before an account could have several stores gets the store that first sells it.
-    const isClaimed = !before.storeId;
-    const edited = isClaimed ? changed.filter((name) => name !== "storeId") : changed;
-    const isBrought = !isDirect && keepsLotPrices(before, after);
-    return listFieldRights(isBrought ? [BROUGHT_FIELDS, ...PRODUCT_FIELDS] : PRODUCT_FIELDS, edited);
+    const claimed = before.storeId ? [] : ["storeId"];
+    const brought = isDirect ? [] : listBrought(before, after, changed);
+    const edited = changed.filter((name) => ![...claimed, ...brought].includes(name));
+    return [...brought.map(() => staff), ...listFieldRights(PRODUCT_FIELDS, edited)];
   },
   sales: correctSale,
   orders: (change) => {
@@ -394,7 +405,12 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     return [before?.type === "pin_reset" ? anyOf("profiles_manage") : administration];
   },
   suppliers: always(purchaseKeeper),
-  supplier_purchases: always(purchaseKeeper),
+  supplier_purchases: ({ before, after, changed }) => {
+    // The report of movements reads from a purchase what came in with it, and that it was taken back. So nobody who has
+    // bought something changes that later. Only functions take purchases back.
+    const isOfStaff = before ? changed.every((name) => INVOICE_FIELDS.includes(name)) : !isBornVoid(after);
+    return [after && isOfStaff ? purchaseKeeper : isAdministratorProfile];
+  },
   supplier_payables: always(purchaseKeeper),
   supplier_payments: always(purchaseKeeper),
   imports: always(importKeeper),
@@ -407,6 +423,9 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   restaurant_service_requests: always(nobody),
   public_catalogs: always(catalogKeeper),
 };
+
+/** The fields of a purchase that change when its invoice arrives, or is deleted because of its age. */
+const INVOICE_FIELDS = ["invoiceAsset", "invoicePrunedAt"];
 
 /** The fields that say what is owed, and the order that shows whether anything still has to be done. */
 const CREDIT_FACTS = ["total", "payments", "paidAmount", "remainingBalance", "orderId"];
@@ -441,12 +460,6 @@ const STORE_FIELDS: FieldRights = [
   ],
   [/^(catalog|publicCustomerForm)/, catalogKeeper],
   [/./, anyOf("settings_manage")],
-];
-
-/** The fields of a product that a purchase changes, through its function. */
-const BROUGHT_FIELDS: FieldRights[number] = [
-  /^(cost|stockLots|primarySupplierId|supplierIds|supplierNameSnapshot)$/,
-  staff,
 ];
 
 const PRODUCT_FIELDS: FieldRights = [

@@ -1,5 +1,5 @@
 import { sanitizeForCloudWrite, toFields } from "../../src/core/rules/cloudValues";
-import { asArray, toText } from "../../src/core/rules/text";
+import { asArray, cutText, toText } from "../../src/core/rules/text";
 import type { ImportSource, InventoryProduct, ProductPatch } from "../../src/goods/model/productRecord";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { hasTakenChange, takeChange } from "../../src/inventory/sync/takenChange";
@@ -41,8 +41,8 @@ export const importFunctions: FunctionGroup = {
 
     const current = dropPendingMarks({ ...stored, id: productId }) as InventoryProduct;
     const change = {
-      clientMutationId: readText(request, "clientMutationId"),
-      profileId: readText(request, "profileId"),
+      clientMutationId: readShortText(request, "clientMutationId"),
+      profileId: readShortText(request, "profileId"),
       happenedAt: readMoveTime(readText(request, "happenedAt"), call.now),
     };
     const patch = hasTakenChange(current, change)
@@ -72,7 +72,7 @@ function moveUnits(current: InventoryProduct, source: ImportSource, request: Pla
   }
   const orderedQuantity = readNumber(request, "orderedQuantity") || undefined;
   const knownKeys = asArray(request.knownKeys).map(toText);
-  return receiveImportOnce(current, source, readText(request, "receivedAt"), {
+  return receiveImportOnce(current, source, readShortText(request, "receivedAt"), {
     knownKeys,
     orderedQuantity,
     areElsewhere: request.areElsewhere === true,
@@ -99,11 +99,15 @@ function areInOtherProducts(
   return entered.length > 0 && isMoreThanOrdered([...entered, source], readNumber(request, "orderedQuantity"));
 }
 
+/** Reads a text that the product keeps. Everybody who buys can send one, and a product that is full takes no sale. */
+const readShortText = (record: PlainRecord, name: string) => cutText(readText(record, name), LONGEST_TEXT);
+const LONGEST_TEXT = 200;
+
 const SOURCE_TEXTS = ["importId", "importCode", "importItemId", "receiptId", "variantId", "componentId"] as const;
 
 function readSource({ source }: PlainRecord): ImportSource {
   const given = isRecord(source) ? source : {};
-  const texts = SOURCE_TEXTS.map((name) => [name, readText(given, name)]).filter(([, text]) => text);
+  const texts = SOURCE_TEXTS.map((name) => [name, readShortText(given, name)]).filter(([, text]) => text);
   const [quantity, unitCost] = ["quantity", "unitCost"].map((name) => Math.max(0, readNumber(given, name)));
   return { ...Object.fromEntries(texts), quantity, unitCost };
 }

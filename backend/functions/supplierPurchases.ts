@@ -1,15 +1,18 @@
+import { parseNonNegative } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { hasPayments, type SupplierPayableRecord } from "../../src/suppliers/payables";
-import type { SupplierPurchaseRecord } from "../../src/suppliers/purchases";
+import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "../../src/suppliers/purchases";
 import { returnGoods } from "../../src/suppliers/returnedStock";
+import type { Draft } from "../draft";
 import { refuse, ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
 import type { FunctionGroup } from "../functionCall";
 import { type OpenedStore, openStore } from "../openStore";
-import { readText } from "../plainData";
+import { readRecords, readText } from "../plainData";
 import { purchaseKeeper } from "../profileRights";
 import { moveStock } from "../stock/orderStock";
-import { nameWorker } from "../stock/stockHistory";
+import { nameWorker, noteReturnedGoods } from "../stock/stockHistory";
 import { tellDevices } from "../storeChanges";
 
 export const supplierPurchaseFunctions: FunctionGroup = {
@@ -31,7 +34,8 @@ export const supplierPurchaseFunctions: FunctionGroup = {
     if (debts.some(([, debt]) => hasPayments(debt as unknown as SupplierPayableRecord))) {
       throw refuse("Ya se le pagó al proveedor una parte de esta compra, así que no se puede anular.");
     }
-    takeGoods(opened, purchase, call.now);
+    const worker = nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId"));
+    takeGoods(opened, purchase, { draft: call.draft, worker });
     for (const [debtId] of debts) {
       account.update("supplier_payables", debtId, { status: "cancelled", updatedAt: call.now });
     }
@@ -40,7 +44,7 @@ export const supplierPurchaseFunctions: FunctionGroup = {
     const cancellation = {
       status: "cancelled",
       canceledAt: call.now,
-      canceledByProfileName: nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId")),
+      canceledByProfileName: worker,
       updatedAt: call.now,
     };
     account.update("supplier_purchases", id, cancellation);
@@ -53,23 +57,47 @@ export const supplierPurchaseFunctions: FunctionGroup = {
 function requirePurchase({ account, place }: OpenedStore, id: string): SupplierPurchaseRecord {
   const purchase = id ? account.get("supplier_purchases", id) : undefined;
   if (purchase && readText(purchase, "storeId") === place.storeId && !purchase.standaloneInvoice) {
-    return { ...(purchase as unknown as SupplierPurchaseRecord), id };
+    return {
+      ...(purchase as unknown as SupplierPurchaseRecord),
+      id,
+      items: readRecords(purchase, "items").map(readLine),
+    };
   }
   throw new ServiceError("NOT_FOUND", "Esta compra ya no está en la tienda.");
 }
 
-function takeGoods({ account, place }: OpenedStore, purchase: SupplierPurchaseRecord, now: string): void {
-  const ids = [...new Set(purchase.items.map(({ productId }) => productId))];
+/** Everybody who buys can have written the line. Its amounts become the product's. */
+function readLine({ replacedCost, ...line }: PlainRecord): SupplierPurchaseLine {
+  return {
+    ...(line as object as SupplierPurchaseLine),
+    productId: readText(line, "productId"),
+    quantity: parseNonNegative(line.quantity),
+    ...(typeof replacedCost === "number" && { replacedCost }),
+  };
+}
+
+interface Return {
+  draft: Draft;
+  /** The name of whoever takes the purchase back. */
+  worker: string;
+}
+
+function takeGoods({ account, place }: OpenedStore, purchase: SupplierPurchaseRecord, { draft, worker }: Return): void {
+  const { ownerUid, storeId } = place;
+  const ids = [...new Set(purchase.items.flatMap(({ productId, quantity }) => (quantity > 0 ? [productId] : [])))];
   const products = ids.map((id) => account.get("inventory", id));
   for (const [index, id] of ids.entries()) {
     const product = products[index];
-    const isOfStore = product && (readText(product, "storeId") || place.storeId) === place.storeId;
-    const returned = isOfStore ? returnGoods({ ...product, id } as InventoryProduct, purchase) : undefined;
+    const isOfStore = product && (readText(product, "storeId") || storeId) === storeId;
+    const before = { ...product, id } as InventoryProduct;
+    const returned = isOfStore ? returnGoods(before, purchase) : undefined;
     if (!returned) {
       const name = purchase.items.find(({ productId }) => productId === id)?.productName ?? "un producto";
       throw refuse(`Ya no están todas las unidades que llegaron de ${name}, así que la compra no se puede anular.`);
     }
     account.update("inventory", id, returned.patch);
-    moveStock({ account, storeId: place.storeId, now }, returned.deltas);
+    moveStock({ account, storeId, now: draft.now }, returned.deltas);
+    const after = { ...account.get("inventory", id), id } as InventoryProduct;
+    noteReturnedGoods(draft, ownerUid, { before, after, actor: worker });
   }
 }

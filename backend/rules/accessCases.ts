@@ -181,7 +181,7 @@ const actions: Record<Action, (subject: Subject) => Attempt> = {
   "change elsewhere": (subject) => ({ before: ofColleague(subject), request: edit(subject) }),
   "change nothing": (subject) => ({
     before: ofColleague(subject),
-    request: change(subject.path, { updatedAt: "now", localFirst: { by: "till" } }),
+    request: change(subject.path, { updatedAt: "now", localFirst: { clientMutationId: "till" } }),
   }),
   "change storeless": ({ path, note }) => ({ before: STORELESS, request: change(path, { note }) }),
   "give away": ({ path, own }) => ({ before: own, request: change(path, { storeId: "s2" }) }),

@@ -100,7 +100,7 @@ interface Details {
 export type Row = [action: Action, collections: string, who: string, details?: Details];
 
 const CREDENTIALS = "users profiles";
-const PURCHASES = "suppliers supplier_purchases supplier_payables supplier_payments imports";
+const SUPPLIERS = "suppliers supplier_payables supplier_payments imports";
 /** What Quorvi's own staff need to publish a store's catalog again. */
 const FOR_MAKERS = "stores inventory sales";
 const JOBS = "invoice_scans invoice_product_matches catalog_import_jobs restaurant_service_requests";
@@ -109,7 +109,7 @@ const BY_FUNCTIONS = `${JOBS} stock_movements`;
 export const accountCollections = [
   "stores inventory customers sales orders layaways shifts finances finance_debts notification_tokens",
   "saved_carts discount_requests authorization_logs inventory_verifications support_chats internal_chats",
-  `${CREDENTIALS} ${PURCHASES} ${BY_FUNCTIONS} taken_changes anything_new`,
+  `${CREDENTIALS} ${SUPPLIERS} supplier_purchases ${BY_FUNCTIONS} taken_changes anything_new`,
 ].flatMap((names) => names.split(" "));
 
 /** What a cashier writes when their turn ends. */
@@ -184,7 +184,7 @@ export const accountRows: Row[] = [
 
   ["add", "*", "store"],
   ["add", `stores ${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
-  ["add", PURCHASES, "staff"],
+  ["add", `${SUPPLIERS} supplier_purchases`, "staff"],
   ["add", "inventory", "goods"],
   ["add", "finances finance_debts", "money"],
   ["add", "shifts authorization_logs", "deciders"],
@@ -202,7 +202,8 @@ export const accountRows: Row[] = [
   ["change", "*", "store"],
   ["change", `${CREDENTIALS} ${BY_FUNCTIONS} notification_tokens`, "owner"],
   ["change", "stores", "settings administration"],
-  ["change", PURCHASES, "staff"],
+  ["change", SUPPLIERS, "staff"],
+  ["change", "supplier_purchases", "administration"],
   ["change", "layaways orders", "orders"],
   ["change", "sales", "owner"],
   ["change", "finances finance_debts", "money"],
@@ -212,7 +213,8 @@ export const accountRows: Row[] = [
   ["change own", "*", "store"],
   ["change own", `${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
   ["change own", "stores", "settings administration"],
-  ["change own", PURCHASES, "staff"],
+  ["change own", SUPPLIERS, "staff"],
+  ["change own", "supplier_purchases", "administration"],
   ["change own", "shifts authorization_logs", "deciders"],
   ["change own", "inventory", "goods"],
   ["change own", "discount_requests", "discounts"],
@@ -223,17 +225,18 @@ export const accountRows: Row[] = [
   ["change nothing", "stores", "settings administration"],
   ["change nothing", `${CREDENTIALS} notification_tokens`, "owner"],
   ["change storeless", "*", "owner"],
-  ["change storeless", `customers saved_carts support_chats internal_chats ${PURCHASES}`, "allStores"],
+  ["change storeless", `customers saved_carts support_chats internal_chats ${SUPPLIERS}`, "allStores"],
   ["change storeless", "inventory_verifications taken_changes anything_new", "allStores"],
   ["change storeless", "stores", "settings administration"],
   ["give away", "*", "allStores"],
-  ["give away", `${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
+  ["give away", `${CREDENTIALS} ${BY_FUNCTIONS} supplier_purchases`, "owner"],
   ["give away", "sales inventory discount_requests shifts authorization_logs layaways finances finance_debts", "owner"],
   ["give away", "stores", "settings administration"],
 
   ["remove", "*", "store"],
   ["remove", `stores ${CREDENTIALS} ${JOBS} notification_tokens`, "owner"],
-  ["remove", PURCHASES, "staff"],
+  ["remove", SUPPLIERS, "staff"],
+  ["remove", "supplier_purchases", "administration"],
   ["remove", "customers inventory_verifications", "administration"],
   ["remove", "shifts authorization_logs", "deciders"],
   ["remove", "inventory", "goods"],
@@ -246,7 +249,8 @@ export const accountRows: Row[] = [
   ["remove", "finance_debts", "money"],
   ["remove own", "*", "store"],
   ["remove own", `stores ${CREDENTIALS} ${JOBS} notification_tokens`, "owner"],
-  ["remove own", PURCHASES, "staff"],
+  ["remove own", SUPPLIERS, "staff"],
+  ["remove own", "supplier_purchases", "administration"],
   ["remove own", "customers inventory_verifications", "administration"],
   ["remove own", "shifts authorization_logs", "deciders"],
   ["remove own", "inventory", "goods"],
@@ -293,12 +297,21 @@ export const accountRows: Row[] = [
   ["change", "inventory", "goods", TIME_SET_BACK],
   ["change own", "sales", "owner", TIME_SET_BACK],
   ["change", "authorization_logs", "deciders", TIME_SET_BACK],
+  // Stamps are notes. In a product that is full of them, no sale would have room.
+  ["change", "inventory", "goods", { fields: { localFirst: { clientMutationId: LONG.repeat(99) } } }],
+  ["change", "inventory", "goods", { fields: { localFirst: null } }],
+  ["change", "inventory", "goods", { fields: { updatedAt: LONG.repeat(99) } }],
   ["change", "inventory", "goods", { fields: { cost: 1 } }],
   ["change", "inventory", "goods", { fields: { stockLots: [{ price: 1, remaining: 9 }] } }],
   ["change", "inventory", "goods catalog", { fields: { wholesaleEnabled: true } }],
   ["change", "inventory", "goods", { fields: { wholesaleEnabled: true, cost: 1 } }],
   ["change", "inventory", "goods", { fields: { stock: 9 } }],
   ["change", "inventory", "goods", { fields: { importSources: [{}], price: 1, stock: 4, cost: 3, variants: [] } }],
+
+  // What came in, and what was taken back, is told by the purchase alone.
+  ["change own", "supplier_purchases", "administration", { before: { status: "cancelled" }, fields: { items: [] } }],
+  ["change own", "supplier_purchases", "staff", { fields: { invoiceAsset: null, invoicePrunedAt: "now" } }],
+  ["add", "supplier_purchases", "administration", { fields: { status: "cancelled", canceledAt: "2026-03-05T09:00" } }],
 
   ["change own", "sales", "deciders", { fields: { orderId: "kept" } }],
   ["change own", "sales", "owner", { before: { total: 9 }, fields: { orderId: "kept", total: 1 } }],

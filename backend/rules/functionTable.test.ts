@@ -1,31 +1,14 @@
 import { expect, test, vi } from "vitest";
-import { asInCloud } from "../asInCloud";
-import type { Caller } from "../auth/tokens";
-import { Database } from "../database";
-import { type RunChange, TableDraft } from "../draft";
+import { TableDraft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import { FunctionCall, type RunStep, runFunction } from "../functionCall";
-import { nameFunctions } from "../functions";
-import { playServices } from "../services/playServices";
-import { groups, type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
-import { BUCKET, describeVisitor, openAskedShop } from "./askedShop";
+import { groups, type VisitorName, visitorNames, visitors } from "./accessTable";
+import { openFunctions } from "./askFunction";
 import { functionRows, thingNames } from "./functionTable";
 
 vi.stubEnv("VITE_DEVELOPER_EMAILS", visitors.maker.email);
 
-const signal = new AbortController().signal;
-const functions = nameFunctions({ localSites: [], signal });
-const database = await Database.open();
-const shop = openAskedShop(database);
-const surroundings = {
-  backendUrl: "http://127.0.0.1",
-  callerAddress: "",
-  pageOrigin: "",
-  bucket: BUCKET,
-  secrets: database.secrets,
-  wantedOutcome: "",
-};
+const { functions, shop, ask } = await openFunctions();
 
 /** The refusals that tell a visitor no more than that there is nothing for them. */
 const REFUSALS = ["PERMISSION_DENIED", "UNAUTHENTICATED", "NOT_FOUND"];
@@ -34,23 +17,9 @@ const REFUSALS = ["PERMISSION_DENIED", "UNAUTHENTICATED", "NOT_FOUND"];
  * Returns whether a function lets the visitor in. Each call finds the shop as it was when it opened, since no change is
  * kept.
  */
-async function isLetIn(functionName: string, visitor: VisitorName, request: PlainRecord = {}): Promise<boolean> {
-  const { provider, email }: Visitor = visitors[visitor];
-  const caller: Caller | undefined = provider && { uid: visitor, provider, email, isEmailVerified: true };
-  const draft = new TableDraft(shop);
-  const change: RunChange = async (decide) => {
-    const changed = new TableDraft(draft);
-    const result = asInCloud(decide)(changed);
-    changed.moveTo(draft);
-    return result;
-  };
-  const own = { ...surroundings, services: playServices({ change }) };
-  const step: RunStep = (decide) => change((changed) => decide(new FunctionCall(functionName, caller, changed, own)));
-  const run = functions.get(functionName);
-  if (!run) throw new Error(`There is no function ${functionName}.`);
-  const asked = { ...describeVisitor(visitor), ...request };
+async function isLetIn(functionName: string, visitor: VisitorName, request?: PlainRecord): Promise<boolean> {
   try {
-    await runFunction(run, asked, step);
+    await ask(new TableDraft(shop), functionName, visitor, request);
     return true;
   } catch (error) {
     if (error instanceof ServiceError) return !REFUSALS.includes(error.status);

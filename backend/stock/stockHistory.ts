@@ -9,6 +9,7 @@ import { readDocument, type StoredDocument, splitDocumentPath } from "../firesto
 import { accountTables, type Follower } from "../followWrites";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { readProduct } from "./products";
 import { addEditedStock, noteStockMovements } from "./stockMovements";
 
 /**
@@ -79,11 +80,29 @@ export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: 
     happenedAt,
   });
   const entry = isEdited && createStockAuditEntry(products.before, products.after, { actor });
-  if (!entry) return;
-  const others = listStockEdits(draft, place.ownerUid, id).filter((other) => other.id !== updateTime);
-  const history: ProductHistory = { entries: [{ ...entry, id: updateTime }, ...others], isInMovements: true };
+  if (entry) keepEntry(draft, place.ownerUid, { ...entry, id: updateTime });
+}
+
+/**
+ * Adds what a purchase took with it when it was taken back. Only the history gets it: the report of movements reads it from
+ * the purchase.
+ */
+export function noteReturnedGoods(
+  draft: Draft,
+  ownerUid: string,
+  { before, after, actor }: Record<"before" | "after", InventoryProduct> & { actor: string },
+): void {
+  const id = draft.newId();
+  const entry = createStockAuditEntry(before, { ...after, stockAuditRevision: id }, { actor });
+  if (entry) keepEntry(draft, ownerUid, { ...entry, id });
+}
+
+function keepEntry(draft: Draft, ownerUid: string, entry: StockAuditEntry): void {
+  const { id, productId, expiresAt } = entry;
+  const others = listStockEdits(draft, ownerUid, productId).filter((other) => other.id !== id);
+  const history: ProductHistory = { entries: [entry, ...others], isInMovements: true };
   // The row expires together with its newest change, even if the product no longer exists by then.
-  draft.set(HISTORY_TABLE, historyKey(place.ownerUid, id), history, { until: entry.expiresAt });
+  draft.set(HISTORY_TABLE, historyKey(ownerUid, productId), history, { until: expiresAt });
 }
 
 /** Adds the edited stock that earlier versions recorded to the store's movements. */
@@ -106,10 +125,6 @@ export function listStockEdits(reader: RowReader, ownerUid: string, productId: s
 }
 
 const historyKey = (ownerUid: string, productId: string) => `${ownerUid}/${productId}`;
-
-function readProduct(id: string, { fields }: StoredDocument): InventoryProduct {
-  return { ...(decodeFields(fields) as unknown as InventoryProduct), id };
-}
 
 /**
  * Returns the name of whoever made a change. An invited device has one profile. On the owner's own devices several

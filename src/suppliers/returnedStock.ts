@@ -32,7 +32,7 @@ export function returnGoods(
 ): ReturnedGoods | undefined {
   const lines = purchase.items
     .map((line, position): ReturnedLine => ({ ...line, lotId: findLotId(product, line, purchase, position) }))
-    .filter(({ productId }) => productId === product.id);
+    .filter(({ productId, quantity }) => productId === product.id && quantity > 0);
   const choices = new Map(listPurchaseChoices(product).map((choice) => [choice.key, choice]));
   const units = new Map<string, number>();
   for (const key of new Set(lines.map(getPurchasePlaceKey))) {

@@ -33,7 +33,7 @@ const LONGEST_WITHOUT_NETWORK_MS = 7 * DAY_MS;
  */
 export function readMoveTime(said: string, now: string): string {
   const ageMs = Date.parse(now) - Date.parse(said);
-  return ageMs >= 0 && ageMs <= LONGEST_WITHOUT_NETWORK_MS ? said : now;
+  return ageMs >= 0 && ageMs <= LONGEST_WITHOUT_NETWORK_MS ? new Date(said).toISOString() : now;
 }
 
 type Shelves = ReadonlyMap<string, number>;

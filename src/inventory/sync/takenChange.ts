@@ -1,3 +1,4 @@
+import { asArray } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
@@ -20,7 +21,7 @@ export function hasTakenChange(
   { localFirst }: MarkedProduct,
   { clientMutationId }: Pick<TakenChange, "clientMutationId">,
 ): boolean {
-  const taken = [localFirst?.clientMutationId, ...(localFirst?.earlierMutationIds ?? [])];
+  const taken = [localFirst?.clientMutationId, ...asArray(localFirst?.earlierMutationIds)];
   return taken.includes(clientMutationId);
 }
 
@@ -40,11 +41,12 @@ function moveStock(current: InventoryProduct, patch: ProductPatch, { happenedAt 
 const KEPT_MUTATION_IDS = 10;
 
 export function noteChange(
-  { localFirst = {} }: MarkedProduct,
+  { localFirst }: MarkedProduct,
   { clientMutationId, profileId, happenedAt: changedAt }: TakenChange,
 ): LocalFirstRecordState {
-  const { clientMutationId: last, earlierMutationIds = [] } = localFirst;
-  const earlier = last && last !== clientMutationId ? [last, ...earlierMutationIds] : earlierMutationIds;
+  const { clientMutationId: last, earlierMutationIds } = localFirst ?? {};
+  const known = asArray(earlierMutationIds);
+  const earlier = last && last !== clientMutationId ? [last, ...known] : known;
   const change = { clientMutationId, profileId, changedAt };
   return { ...localFirst, ...change, earlierMutationIds: earlier.slice(0, KEPT_MUTATION_IDS) };
 }
