@@ -107,8 +107,8 @@ async function releaseRecords(transaction: LocalTransaction, operation: OutboxOp
   }
 }
 
-/** Whatever the change names: records, and what they were made from. */
-function listNamedIds(value: unknown): string[] {
+/** Whatever a change or a record names: records, and what they were made from. */
+export function listNamedIds(value: unknown): string[] {
   if (Array.isArray(value)) return value.flatMap(listNamedIds);
   if (!isRecord(value)) return [];
   return Object.entries(value).flatMap(([name, member]) =>

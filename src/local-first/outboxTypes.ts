@@ -4,6 +4,7 @@ export type OutboxEntityType =
   | "finance"
   | "customer"
   | "layaway"
+  | "shift"
   | "product"
   | "supplier"
   | "supplier_purchase"
@@ -24,7 +25,7 @@ export type OutboxEntityType =
   | "support_chat";
 
 export type OutboxOperationType =
-  "create" | "update" | "delete" | "upsert" | "cancel" | "deliver" | "payment" | "reverse" | "print";
+  "create" | "restore" | "update" | "delete" | "upsert" | "cancel" | "deliver" | "payment" | "reverse" | "print";
 
 export type OutboxStatus =
   | "pending"

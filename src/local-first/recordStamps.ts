@@ -126,6 +126,12 @@ export function isMissingInCloud(record: object): boolean {
   return localFirst?.restored === true && ["local_only", "conflict"].includes(localFirst.status ?? "");
 }
 
+/**
+ * Whether the record can't be changed yet, because the cloud hasn't confirmed its last change. One that came back from a
+ * backup can: it is sent ahead of the change.
+ */
+export const hasUnsentChange = (record: object): boolean => isLocallyDirtyRecord(record) && !isMissingInCloud(record);
+
 /** The record on its way to the cloud, like any other that was made here. */
 export function markReturning<Row extends object>(record: Row, operation: string, clientMutationId: string) {
   const { localFirst, ...waiting } = markWaiting(dropRecordStamps(record), operation, clientMutationId);

@@ -30,10 +30,11 @@ export async function payPayable(
   payableId: string,
   given: GivenPayment,
 ): Promise<RecordedPayment> {
-  const { storeId, author, show, now } = beginSupplierChange(shell);
+  const { storeId, author, show, sendRestored, now } = beginSupplierChange(shell);
   const { payables, payer, restaurantMode } = shell.readSituation();
   const known = payables.find(({ id }) => id === payableId.trim());
   if (!known) throw new Error("supplier-payable-missing");
+  await sendRestored("supplier_payables", known);
   const paymentId = generateShortId();
   const clientMutationId = createClientMutationId("supplier-payment");
   const change = { storeId, entityType: "supplier_payment", operationType: "payment", entityId: known.id } as const;

@@ -44,7 +44,7 @@ export async function recordPurchase(
   given: SupplierPurchaseInput,
   file: File | null = null,
 ): Promise<RecordedPurchase> {
-  const { storeId, author, show, now } = beginSupplierChange(shell);
+  const { storeId, author, show, sendRestored, now } = beginSupplierChange(shell);
   const { suppliers, inventory, canReachCloud, ...situation } = shell.readSituation();
   const id = firstText(given.id) || generateShortId();
   const createdAt = firstText(given.createdAt) || now;
@@ -54,6 +54,7 @@ export async function recordPurchase(
 
   const productIds = entry.items.map(({ productId }) => productId);
   await sendRestoredProducts(productIds, storeId, author);
+  await sendRestored("suppliers", { id: entry.supplierId });
   const invoiceAsset = file && (await storeSupplierInvoiceFileLocally({ file, storeId, purchaseId: id, createdAt }));
   const clientMutationId = createClientMutationId("supplier-purchase");
   const change = { storeId, entityType: "supplier_purchase", entityId: id, ...author, clientMutationId } as const;

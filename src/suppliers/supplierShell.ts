@@ -2,6 +2,7 @@ import type { InventoryProduct } from "../goods/model/productRecord";
 import type { LocalTransaction } from "../local-first/localWork";
 import type { OutboxOperationInput } from "../local-first/outboxTypes";
 import { prepareRecord } from "../local-first/recordCache";
+import type { SendRestored } from "../local-first/restoredRecords";
 import type { ShowNotification } from "../ui/feedback/notification";
 import type { SupplierPayableRecord } from "./payables";
 import type { SupplierPayer } from "./purchaseMoney";
@@ -34,6 +35,7 @@ export interface SupplierShell {
     storeId: string;
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
     show(collection: SupplierCollection, ...records: (object | null)[]): void;
+    sendRestored: SendRestored;
   };
   readSituation(): SupplierSituation;
   /** Reads all purchases of the open store, however old. Rejects while the device has only some of them. */
@@ -48,6 +50,8 @@ export interface SupplierShell {
   onPurchaseCancelled(purchase: SupplierPurchaseRecord): void;
   /** Sends the queued changes to the cloud. */
   sendNow(): void;
+  /** Does so for a change that the cloud makes itself, and needs them. Resolves once it has what it takes of them. */
+  settleChanges(storeId: string): Promise<void>;
   showNotification: ShowNotification;
 }
 

@@ -13,7 +13,7 @@ const { createLocalPayments } = await import("./localPayments");
 
 const show = vi.fn();
 const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = createLocalPayments({
-  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show }),
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show, sendRestored: async () => false }),
 });
 const handlers = joinOutboxHandlers([layawayPaymentOutboxHandlers], session);
 const sync = () => runOutboxSync({ storeId: "s1", handlers });

@@ -5,6 +5,7 @@ import { settleAsSynced } from "../../local-first/outboxStatus";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
+import type { SendRestored } from "../../local-first/restoredRecords";
 import type { LayawayPaymentPayload } from "../sync/layawayPaymentSync";
 import { isLayawayVoided } from "./creditStatus";
 import {
@@ -16,12 +17,12 @@ import {
   type LayawayPayment,
   removeLayawayPayment,
 } from "./layawayPayments";
-import { sendRestoredCredit } from "./restoredCredit";
 
 interface LocalChange {
   storeId: string;
   author: Pick<OutboxOperationInput, "profileId" | "userId">;
   show(collection: "layaways" | "orders", ...records: (StoreRow | null)[]): void;
+  sendRestored: SendRestored;
 }
 
 /** What the surrounding application provides. */
@@ -119,11 +120,15 @@ interface BalanceChange extends LayawayRecords {
   change: (held: StoreRow, now: string) => LayawayBalance | undefined;
 }
 
-async function saveBalanceChange({ author, show, ...open }: LocalChange, change: BalanceChange): Promise<SavedPayment> {
+async function saveBalanceChange(
+  { author, show, sendRestored, ...open }: LocalChange,
+  change: BalanceChange,
+): Promise<SavedPayment> {
   const { layaway, relatedOrder, clientMutationId, missingStoreMessage } = change;
   const storeId = layaway.storeId || relatedOrder?.storeId || open.storeId;
   if (!storeId) throw new Error(missingStoreMessage);
-  await sendRestoredCredit(change, storeId, author);
+  await sendRestored("layaways", layaway);
+  if (relatedOrder) await sendRestored("orders", relatedOrder);
   const entity = { entityType: "layaway", operationType: "payment", entityId: layaway.id } as const;
   const { operation, deduplicated } = await commitOutboxOperation(
     { ...entity, ...author, clientMutationId, storeId },

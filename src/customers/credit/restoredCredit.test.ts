@@ -2,8 +2,10 @@ import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { runOutboxSync } from "../../local-first/outboxRunner";
 import { markRestored } from "../../local-first/recordStamps";
+import { type ReturningCollection, sendRestoredRecords } from "../../local-first/restoredRecords";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createLocalPayments } from "./localPayments";
@@ -11,7 +13,14 @@ import { createLocalPayments } from "./localPayments";
 const { session, cloud } = await openTestShop();
 const { posOutboxHandlers } = await import("../../pos/sync/posOutboxHandlers");
 const { layawayPaymentOutboxHandlers } = await import("../sync/layawayPaymentSync");
-const beginLocalChange = () => ({ storeId: "s1", author: {}, show: vi.fn() });
+const beginLocalChange = () => ({
+  storeId: "s1",
+  author: {},
+  show: vi.fn(),
+  async sendRestored(collection: ReturningCollection, record: { id: string }) {
+    return (await sendRestoredRecords([{ collection, record }], "s1", {})).length > 0;
+  },
+});
 const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = createLocalPayments({ beginLocalChange });
 
 /** Rosa bought two coffees on credit and has paid 40 of 100. A backup has restored the credit and its order. */
@@ -58,4 +67,13 @@ test("where another device has sent it first, the payment adds to what was paid 
   await saveLocalLayawayPayment({ ...credit, payment: buildPayment("luis", 10) });
   expect(await send()).toMatchObject({ failed: 0, conflicts: 0 });
   expect(await cloud((store) => store.get("layaways", "luis"))).toMatchObject({ paidAmount: 80, remainingBalance: 20 });
+});
+
+test("credit that an earlier version still has to send together with its order arrives too", async () => {
+  const { layaway, relatedOrder: order } = await bringBack("ines");
+  const change = { storeId: "s1", entityType: "layaway", operationType: "create", entityId: "ines" } as const;
+  await enqueueOutboxOperation({ ...change, payload: { isRestored: true, layaway, order } });
+  expect(await send()).toMatchObject({ synced: 1 });
+  expect(await cloud((store) => store.get("layaways", "ines"))).toMatchObject({ remainingBalance: 60 });
+  expect(await cloud((store) => store.get("orders", "ines-order"))).toMatchObject({ layawayId: "ines" });
 });

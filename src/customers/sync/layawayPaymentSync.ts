@@ -42,7 +42,7 @@ const syncLayawayPayment: OutboxHandler = async (operation, session) => {
   if (!isValidDocumentId(layawayId) || !cloudChange.paymentKey || amount === 0) {
     return refuse("layaway-payment-payload-invalid", { layawayId });
   }
-  await requireEarlierChanges(operation);
+  await requireEarlierChanges(operation, change.orderId);
   // The cloud's balance replaces the device's. If another payment were still waiting, the customer would be asked for
   // it again.
   await requireTurn(operation, layawayId, "payment");

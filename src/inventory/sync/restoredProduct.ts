@@ -1,11 +1,9 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { writeLocalDb } from "../../local-first/localTransaction";
-import { announceOutboxChange, createClientMutationId } from "../../local-first/outbox";
 import { getOperationTime, listQueuedChanges } from "../../local-first/outboxQueue";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
-import { isMissingInCloud, markReturning } from "../../local-first/recordStamps";
-import { writeNewProduct } from "./localProductSave";
+import { isMissingInCloud } from "../../local-first/recordStamps";
+import { type RestoredRecord, returnRecords } from "../../local-first/restoredRecords";
 import type { ProductEdit } from "./productChange";
 
 type Author = Pick<OutboxOperationInput, "profileId" | "userId">;
@@ -18,29 +16,13 @@ type Author = Pick<OutboxOperationInput, "profileId" | "userId">;
 export async function sendRestoredProduct(
   product: InventoryProduct,
   storeId: string,
-  { profileId, userId }: Author,
+  author: Author,
 ): Promise<InventoryProduct> {
   if (!isMissingInCloud(product)) return product;
-  const kind = "inventory-product-sync";
-  const clientMutationId = createClientMutationId("restored-product");
-  const { localFirst } = await writeLocalDb(["inventory", "outbox"], async (transaction) => {
-    const stored = (await transaction.get<InventoryProduct>("inventory", product.id)) ?? product;
-    // Another window has sent it meanwhile.
-    if (!isMissingInCloud(stored)) return stored;
-    const returning = markReturning({ ...stored, storeId }, kind, clientMutationId);
-    const change = { storeId, entityType: "product", operationType: "update", entityId: product.id } as const;
-    const createdAt = new Date().toISOString();
-    const creation = { mode: "create", isRestored: true, product: returning, createdAt, lotIdPrefix: "" } as const;
-    return writeNewProduct(transaction, {
-      ...change,
-      profileId,
-      userId,
-      clientMutationId,
-      payload: { kind, ...creation },
-    });
-  });
-  announceOutboxChange();
-  return { ...product, localFirst };
+  const [returned] = await returnProducts([product], storeId, author);
+  // Another window may have sent it meanwhile.
+  const held = returned ?? (await getLocalDbRecord<InventoryProduct>("inventory", product.id));
+  return { ...product, localFirst: held?.localFirst };
 }
 
 /**
@@ -48,12 +30,27 @@ export async function sendRestoredProduct(
  * that depend on these.
  */
 export async function sendRestoredProducts(ids: readonly string[], storeId: string, author: Author): Promise<string[]> {
-  const known = await Promise.all(
-    [...new Set(ids)].filter(Boolean).map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)),
+  const returned = await returnProducts(
+    [...new Set(ids)].map((id) => ({ id })),
+    storeId,
+    author,
   );
-  const missing = known.filter((product) => product !== null && isMissingInCloud(product)) as InventoryProduct[];
-  const sent = await Promise.all(missing.map((product) => sendRestoredProduct(product, storeId, author)));
-  return sent.map(({ localFirst }) => localFirst?.clientMutationId ?? "");
+  return returned.map(({ localFirst }) => localFirst?.clientMutationId ?? "");
+}
+
+/** They bring their stock and photos along, as new products do. */
+async function returnProducts(
+  products: readonly Pick<InventoryProduct, "id">[],
+  storeId: string,
+  { profileId, userId }: Author,
+): Promise<InventoryProduct[]> {
+  const restored = products.map((record): RestoredRecord<"inventory"> => ({ collection: "inventory", record }));
+  const returned = await returnRecords(restored, storeId, { profileId, userId }, ({ record: product }) => {
+    const creation = { mode: "create", isRestored: true, createdAt: new Date().toISOString(), lotIdPrefix: "" };
+    const payload = { kind: "inventory-product-sync", ...creation, product };
+    return { entityType: "product", operationType: "update", payload };
+  });
+  return returned.map(({ record }) => record as InventoryProduct);
 }
 
 /**

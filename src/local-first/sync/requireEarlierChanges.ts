@@ -47,5 +47,5 @@ export async function requireTurn(
 
 /** A record is created once, whatever the device's clock said by then; but it can be written again after this change. */
 function isWholeRecord({ operationType, createdAt }: QueuedChange, time: number): boolean {
-  return operationType === "create" || (operationType === "upsert" && createdAt <= time);
+  return ["create", "restore"].includes(operationType) || (operationType === "upsert" && createdAt <= time);
 }

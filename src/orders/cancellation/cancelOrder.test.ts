@@ -45,7 +45,7 @@ function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
   const notices: string[] = [];
   const onCloudRecordsWritten = vi.fn();
   const onCloudRecordDeleted = vi.fn();
-  const onCreditNeededInCloud = vi.fn(async (_credit: StoreRow) => {});
+  const onRecordNeededInCloud = vi.fn(async (_collection: string, _record: { id: string }) => {});
   const events: string[] = [];
   const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
   const shell = createTestShell({
@@ -55,7 +55,7 @@ function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
       showNotification: (text) => notices.push(text),
       onCloudRecordsWritten,
       onCloudRecordDeleted,
-      onCreditNeededInCloud,
+      onRecordNeededInCloud,
     },
   });
   const notify = ({ eventType }: OrderNotice) => events.push(eventType);
@@ -66,7 +66,7 @@ function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
   };
   const cancel = (reason = REASON, { entry = new OrderRow("order", order).entry, isGuideVoidedByHand = false } = {}) =>
     cancelOrder({ ...shell, actions: { ...shell.actions, ...notifiers } }, { entry, reason, isGuideVoidedByHand });
-  return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, onCreditNeededInCloud, cancel };
+  return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, onRecordNeededInCloud, cancel };
 }
 
 const inCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
@@ -144,7 +144,9 @@ test("store credit that took no stock is cancelled all the same, and returns non
 test("store credit that came back from a backup is cancelled once the cloud has it, and its goods return", async () => {
   const credit = { ...order, id: `f${count}`, saleId: "", status: "con_saldo" };
   const page = openPage({}, { layaways: [credit] });
-  page.onCreditNeededInCloud.mockImplementation(({ id }) => cloud((store) => store.set("layaways", id, { ...credit })));
+  page.onRecordNeededInCloud.mockImplementation((collection, { id }) =>
+    cloud((store) => store.set(collection, id, { ...credit })),
+  );
   expect(await page.cancel(REASON, { entry: new OrderRow("layaway", credit).entry })).toBe(true);
   expect(await inCloud("layaways", credit.id)).toMatchObject(CANCELED);
   expect(await coffeeInCloud()).toBe(5);

@@ -8,11 +8,10 @@ import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRecord } from "../../sales/records/saleRecords";
-import { findRelatedLayaway } from "../../sales/voiding/voidPlan";
 import { explainOrderFailure } from "../flow/orderRefusals";
 import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
-import { type CurrentRecords, findCurrentEntry, readCurrentRecords } from "./currentRecords";
+import { type CurrentRecords, findCurrentEntry, findRecord, readCurrentRecords } from "./currentRecords";
 import { cancelOrderOnDevice } from "./offlineCancellation";
 
 interface CancellationRequest {
@@ -50,12 +49,12 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
     refuse(UNSYNCED_ORDER);
     return true;
   }
+  const { collection, record } = findRecord(known);
+  await shell.actions.onRecordNeededInCloud(collection, record);
   const { isOnline } = shell.settings;
   let current: CurrentRecords | undefined;
   if (isOnline) {
     try {
-      const credit = findRelatedLayaway(known, shell.data.layaways);
-      if (credit) await shell.actions.onCreditNeededInCloud(credit);
       current = await awaitCloudWrite(() => readCurrentRecords(shell, known));
     } catch (error) {
       const text = "No se pudo verificar la versión actual del pedido. Intenta de nuevo.";

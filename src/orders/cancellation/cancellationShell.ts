@@ -13,11 +13,7 @@ export interface CancellationShell extends OrderFlowShell {
   actions: OrderFlowShell["actions"] &
     Pick<
       RecordServices,
-      | "onLocalOrderCreated"
-      | "onLocalSaleCreated"
-      | "onLocalTransactionCommitted"
-      | "onCloudRecordDeleted"
-      | "onCreditNeededInCloud"
+      "onLocalOrderCreated" | "onLocalSaleCreated" | "onLocalTransactionCommitted" | "onCloudRecordDeleted"
     > &
     Pick<TeamNotices, "onCustomOrderNotification" | "onShippingNotification">;
 }

@@ -30,6 +30,11 @@ export function findCurrentEntry({ data }: CancellationShell, entry: OrderListEn
   return record ? new OrderRow(sourceType, record).entry : entry;
 }
 
+/** Where the record is that the entry shows. */
+export const findRecord = (entry: OrderListEntry) => {
+  return { collection: COLLECTIONS[entry.sourceType], record: { id: getRecordId(entry) } };
+};
+
 /** The id under which the entry's record is stored. */
 const getRecordId = ({ sourceType, id, saleId, layawayId }: OrderListEntry) =>
   toText({ order: id, sale: saleId, layaway: layawayId }[sourceType]);

@@ -9,6 +9,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { findCustomOrderSale, shouldCreateCustomOrderSale } from "../../sales/customOrders/customOrderState";
 import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
+import type { RecordServices } from "../../sales/records/recordServices";
 import { buildCustomOrderSaleRecord } from "./customOrderSale";
 import type { SaveCustomOrder } from "./saveCustomOrder";
 
@@ -24,6 +25,7 @@ interface CustomOrderSaleShell {
   };
   saveCustomOrderLocalFirst: SaveCustomOrder;
   onCloudRecordsWritten(collection: "sales", records: StoreRow[], reason: string): void;
+  onRecordNeededInCloud: RecordServices["onRecordNeededInCloud"];
 }
 
 export type CustomOrderSaleResult =
@@ -48,6 +50,7 @@ export async function createCustomOrderSale(
   const known = findCustomOrderSale(order, sales);
   if (!known && isInClosedBooks(order, financesClosedAt)) return { created: false, reason: "not-finalizable" };
   if (!known && !canReachCloud) return { created: false, reason: "offline-or-missing-firestore" };
+  if (!known) await shell.onRecordNeededInCloud("orders", order);
   const { sale, created } = known ? { sale: known, created: false } : await sellInCloud(order, who);
   // Whoever voided the sale gave its money back, so the order isn't counted anew.
   if (!sale || isVoid(sale)) return { created: false, reason: "not-finalizable" };

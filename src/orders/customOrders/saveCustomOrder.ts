@@ -5,6 +5,7 @@ import { buildOutboxIdempotencyKey, commitOutboxOperation, createMutationMark } 
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
+import type { SendRestored } from "../../local-first/restoredRecords";
 import { applyCustomOrderChange, type CustomOrderChange, describeCustomOrderChange } from "./customOrderChange";
 import { buildCustomOrderSalePatch, type LinkedSale } from "./customOrderSale";
 
@@ -34,6 +35,7 @@ interface CustomOrderShell {
     storeId: string;
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
     show(collection: "orders", ...records: StoreRow[]): void;
+    sendRestored: SendRestored;
   };
   /** Sends what waits for the cloud. */
   sendNow(): void;
@@ -66,11 +68,12 @@ export function createCustomOrderActions(shell: CustomOrderShell) {
    * couldn't keep it.
    */
   const saveCustomOrderLocalFirst: SaveCustomOrder = async ({ order, customOrder, sale }) => {
-    const { author, show, ...open } = shell.beginLocalChange();
+    const { author, show, sendRestored, ...open } = shell.beginLocalChange();
     const shown = toFields(order.customOrder);
     const orderId = firstText(order.id, customOrder.orderId);
     const storeId = firstText(order.storeId, open.storeId);
     if (!orderId || !storeId) throw new Error("custom-order-local-first-missing-scope");
+    await sendRestored("orders", { ...order, id: orderId });
 
     const isStamped = Boolean(customOrder.updatedAt) && customOrder.updatedAt !== shown.updatedAt;
     const savedAt = isStamped ? firstText(customOrder.updatedAt) : new Date().toISOString();

@@ -10,7 +10,11 @@ const { createPartialPayments } = await import("./takePartialPayment");
 const situation = { activeStoreId: "s1", selectedProfile: null, canReachCloud: true };
 const readSituation = vi.fn(() => situation);
 const onCloudRecordsWritten = vi.fn();
-const addMadeToOrderPayment = createPartialPayments({ readSituation, onCloudRecordsWritten });
+const addMadeToOrderPayment = createPartialPayments({
+  readSituation,
+  onCloudRecordsWritten,
+  onRecordNeededInCloud: async () => {},
+});
 
 beforeEach(() => setAccountDataOwner(session.ownerUid));
 

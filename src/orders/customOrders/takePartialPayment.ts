@@ -5,6 +5,7 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { OrderWithWork } from "../../sales/customOrders/customOrderState";
+import type { RecordServices } from "../../sales/records/recordServices";
 import { buildCustomOrderPartialPayment, describeTakenPayment } from "./customOrderPayment";
 import { payOnce } from "./payOnce";
 
@@ -18,12 +19,17 @@ interface PartialPaymentShell {
     canReachCloud: boolean;
   };
   onCloudRecordsWritten(collection: "orders" | "finances", records: StoreRow[], reason: string): void;
+  onRecordNeededInCloud: RecordServices["onRecordNeededInCloud"];
 }
 
 const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";
 const REASON = "custom-order-partial-payment";
 
-export function createPartialPayments({ readSituation, onCloudRecordsWritten }: PartialPaymentShell) {
+export function createPartialPayments({
+  readSituation,
+  onCloudRecordsWritten,
+  onRecordNeededInCloud,
+}: PartialPaymentShell) {
   /**
    * A further payment for something that is being made. The order and the money change together in the cloud, from what the
    * order says there: another device may have taken a payment since.
@@ -32,6 +38,7 @@ export function createPartialPayments({ readSituation, onCloudRecordsWritten }: 
     const { canReachCloud, ...who } = readSituation();
     if (!canReachCloud) throw new Error("Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.");
     if (!who.activeStoreId || !order.id) throw new Error(ORDER_MISSING);
+    await onRecordNeededInCloud("orders", order);
     const orderDoc = accountDoc("orders", order.id);
     const paid = await payOnce({ order, amount, kind: "custom-order-payment" }, (clientMutationId) => {
       const change = { ...who, amount, clientMutationId };

@@ -20,11 +20,11 @@ const noRecords = { sales: [] as StoreRow[], orders: [] as StoreRow[], layaways:
 let situation = { storeId: "s1", isAdministrator: true, ...noRecords };
 const openInCart = vi.fn();
 const showNotification = vi.fn();
-const onCreditNeededInCloud = vi.fn(async () => {});
+const onRecordNeededInCloud = vi.fn(async () => {});
 const onEditOrderInCart = createOrderEditOpener({
   readSituation: () => situation,
   openInCart,
-  onCreditNeededInCloud,
+  onRecordNeededInCloud,
   showNotification,
 });
 
@@ -89,7 +89,7 @@ test("store credit is found by its order, in the cloud where the device has neit
 test("store credit that came back from a backup is opened as the cloud has it, once it is there", async () => {
   situation.layaways = [markRestored({ ...layaway, id: "f2", orderId: "o3" })];
   const shown = { ...creditOrder, id: "o3" };
-  onCreditNeededInCloud.mockImplementationOnce(async () => {
+  onRecordNeededInCloud.mockImplementationOnce(async () => {
     await cloud((store) => store.set("layaways", "f2", { ...layaway, orderId: "o3", total: 8_000 }));
     situation = { ...situation, orders: [shown] };
   });

@@ -20,7 +20,7 @@ interface Situation {
 }
 
 /** What this needs of the application. */
-interface CartShell extends Pick<RecordServices, "onCreditNeededInCloud"> {
+interface CartShell extends Pick<RecordServices, "onRecordNeededInCloud"> {
   /** Reads the present state. */
   readSituation(): Situation;
   openInCart(request: OrderEditRequest): void;
@@ -46,7 +46,7 @@ export function createOrderEditOpener(shell: CartShell) {
   async function sendRestored(credit: LayawayReference): Promise<LayawayReference> {
     const { layaway } = credit;
     if (!layaway || !isMissingInCloud(layaway)) return credit;
-    await shell.onCreditNeededInCloud(layaway);
+    await shell.onRecordNeededInCloud("layaways", layaway);
     return { ...credit, layaway: null };
   }
 

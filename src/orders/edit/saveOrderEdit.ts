@@ -1,13 +1,13 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { stockClient } from "../../core/backend/backendClients";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { toFields } from "../../core/rules/cloudValues";
+import { buildSaleFingerprint, toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { createInventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import { createMutationMark } from "../../local-first/outbox";
-import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { hasUnsentChange, isMissingInCloud } from "../../local-first/recordStamps";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import {
   buildCashOnDeliveryOrderEdit,
@@ -74,12 +74,13 @@ function refuseKnownProblems({ data, settings }: OrderEditShell, { order, draft 
   const { activeInventory, orders } = data;
   const problem = findOrderEditProblem(order, draft, { activeInventory, settings });
   if (problem) throw new EditRefusal(problem);
-  const isUnsent = orders.some((known) => known.id === order.id && isLocallyDirtyRecord(known));
+  const isUnsent = orders.some((known) => known.id === order.id && hasUnsentChange(known));
   if (isUnsent || !settings.isOnline) throw new EditRefusal(UNSENT_EDIT_MESSAGES.order);
 }
 
 async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt }: OrderEdit): Promise<OrderRecord> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile, restaurantMode } = shell.settings;
+  await shell.actions.onRecordNeededInCloud("orders", shown);
   const cloud = new CloudCopies(ownerUid);
   const [stored, knownLog] = await Promise.all([
     readOpenOrder(shown.id, cloud),
@@ -114,13 +115,19 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
     ...changeOrderedWork(stored, { items, hasShipping: true, paymentMethod: stored.paymentMethod, now }),
   };
   const keepsCampaign = draft.discountPercent === before.discountPercent;
-  const change = { client, stored, shown, changed, itemsToSell, keepsCampaign };
+  const change = { client, stored, shown: followReturn(shown, stored), changed, itemsToSell, keepsCampaign };
   const { records, logs, itemsToRestore, ...moved } = await prepareOrderChange({ shell }, attempt, change);
   await awaitCloudWrite(() => client.commit());
   const payload: PosOutboxPayload = { transactionType: "order", ...records, ...moved };
   await keepCloudTransaction(shell, payload, { itemsToRestore, action: "updated" });
   shell.actions.onCloudRecordsWritten("authorization_logs", logs);
   return records.order;
+}
+
+/** An order that came back from a backup has been sent ahead just now. That is no change by another device. */
+function followReturn(shown: OrderListEntry, stored: OrderRecord) {
+  const isSame = isMissingInCloud(shown) && buildSaleFingerprint(shown) === buildSaleFingerprint({ ...stored });
+  return isSame ? { ...shown, updatedAt: stored.updatedAt } : shown;
 }
 
 /** Changes the shipment's city too: what was quoted for the former one would still go there. */

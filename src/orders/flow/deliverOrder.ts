@@ -109,6 +109,7 @@ function describeHandover(order: Fields, newSaleId: string, shell: OrderDelivery
 /** The order in its present state: another device may have changed what is in it. */
 async function readOpenOrder(order: Fields, shell: OrderDeliveryShell): Promise<StoreRow> {
   const id = toText(order.id);
+  await shell.actions.onRecordNeededInCloud("orders", { id });
   const place = ownerDoc(shell.settings.shippingOwnerUid, "orders", id);
   const stored = (await awaitCloudWrite(() => getDocFromServer(place))).data();
   if (!stored) throw new OrderRefusal("remote-order-missing", order, "entregar");

@@ -58,6 +58,7 @@ export async function dispatchOrder(order: Fields, shell: OrderFlowShell): Promi
 async function sendOrder(order: Fields, isPaidAtDoor: boolean, shell: OrderFlowShell): Promise<void> {
   const { shippingOwnerUid: ownerUid } = shell.settings;
   const id = toText(order.id);
+  await shell.actions.onRecordNeededInCloud("orders", { id });
   const place = ownerDoc(ownerUid, "orders", id);
   const { stored, change } = await awaitCloudWrite(() =>
     runCloudTransaction(place.firestore, async (transaction) => {

@@ -16,7 +16,7 @@ const { createOfflineDelivery } = await import("./offlineDelivery");
 const show = vi.fn();
 const voidedSale = { id: "v3", storeId: "s1", status: "canceled" };
 const queueOfflineDelivery = createOfflineDelivery({
-  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show }),
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show, sendRestored: async () => false }),
   getRecords: () => ({ orders: [], sales: [voidedSale] }),
 });
 

@@ -4,6 +4,7 @@ import { createClientMutationId, enqueueOutboxOperation } from "../../local-firs
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
+import type { SendRestored } from "../../local-first/restoredRecords";
 import { VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
 import { findSaleForOrder } from "../../sales/records/saleOrderLinks";
 import type { OrderDeliveryPayload } from "../sync/orderDeliverySync";
@@ -18,6 +19,7 @@ interface OfflineDeliveryShell {
     storeId: string;
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
     show(collection: "orders" | "sales", ...records: (StoreRow | null)[]): void;
+    sendRestored: SendRestored;
   };
   getRecords(): { orders: readonly StoreRow[]; sales: readonly StoreRow[] };
 }
@@ -38,9 +40,10 @@ export function createOfflineDelivery({ beginLocalChange, getRecords }: OfflineD
     deliveredOrderPatch,
     baseFingerprint,
   }: OrderDelivery): Promise<QueuedDelivery> {
-    const { author, show, ...open } = beginLocalChange();
+    const { author, show, sendRestored, ...open } = beginLocalChange();
     const storeId = order.storeId || open.storeId;
     if (!order.id || !storeId || !baseFingerprint) throw new Error("Entrega local invalida.");
+    await sendRestored("orders", order);
     const { orders, sales } = getRecords();
     // Lists add fields of their own to what they show.
     const known = orders.find(({ id }) => id === order.id) ?? order;

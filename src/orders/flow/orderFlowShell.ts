@@ -14,6 +14,7 @@ export interface OrderFlowShell {
     | "onCloudRecordsWritten"
     | "onLocalInventoryPlanApplied"
     | "onProductNeededInCloud"
+    | "onRecordNeededInCloud"
     | "onRefreshRecords"
     | "onRemoteInventoryProductsMissing"
     | "onRemoteOperationalModulesChanged"

@@ -30,7 +30,10 @@ export interface ShippingShell {
     /** Whether the store has an account of its own at 99Envios. */
     isEnvios99Connected: boolean;
   };
-  actions: Pick<RecordServices, "onCloudRecordsWritten" | "onRefreshRecords" | "onRemoteOperationalModulesChanged"> &
+  actions: Pick<
+    RecordServices,
+    "onCloudRecordsWritten" | "onRecordNeededInCloud" | "onRefreshRecords" | "onRemoteOperationalModulesChanged"
+  > &
     Pick<TeamNotices, "onShippingNotification"> & {
       showNotification: ShowNotification;
       setConfirmDialog: (request: ConfirmRequest) => void;

@@ -17,7 +17,8 @@ export function isOrderOnItsWay({ actions }: ShippingShell, orderId: string): bo
   return order !== undefined && isLocalFirstPending(order);
 }
 
-export function waitForOrderInCloud(desk: ShippingDesk, orderId: string): Promise<void> {
+export async function waitForOrderInCloud(desk: ShippingDesk, orderId: string): Promise<void> {
+  await desk.shell.getState().actions.onRecordNeededInCloud("orders", { id: orderId });
   return waitForCloud(desk, (shell) => isOrderOnItsWay(shell, orderId), UNSENT_ORDER);
 }
 

@@ -14,7 +14,7 @@ const { customOrderOutboxHandlers } = await import("./customOrderSync");
 const show = vi.fn();
 const sendNow = vi.fn();
 const { saveCustomOrderLocalFirst } = createCustomOrderActions({
-  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show }),
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show, sendRestored: async () => false }),
   sendNow,
 });
 const send = (operation: OutboxOperation) => customOrderOutboxHandlers["order:update"]?.(operation, session);

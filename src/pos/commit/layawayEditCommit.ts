@@ -37,6 +37,7 @@ export const layawayEdit: TransactionEdit = {
         "No se pudo identificar el fiado y su pedido original. Actualiza los datos e intenta nuevamente.",
       );
     }
+    await shell.actions.onRecordNeededInCloud("layaways", { id: layawayId });
     const stored = await Promise.all([cloud.get("layaways", layawayId), cloud.get("orders", orderId)]);
     const [layaway, order] = [
       stored[0] && withId<LayawayRecord>(stored[0], layawayId),

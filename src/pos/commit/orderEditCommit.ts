@@ -37,8 +37,10 @@ export const orderEdit: TransactionEdit = {
   failure: "No se pudo editar pedido contra entrega desde carrito:",
   overwrites: true,
 
-  async read(_commit, edited, cloud) {
-    return { order: await readOpenOrder(getEditedOrderId(edited), cloud) };
+  async read({ shell }, edited, cloud) {
+    const id = getEditedOrderId(edited);
+    await shell.actions.onRecordNeededInCloud("orders", { id });
+    return { order: await readOpenOrder(id, cloud) };
   },
 
   async prepare(commit, attempt, { order: stored }) {

@@ -33,6 +33,7 @@ export async function cancelSale(stores: PosStores, sale: { id: string }, justif
     return false;
   }
   const { isOnline } = shell.settings;
+  await shell.actions.onRecordNeededInCloud("sales", current);
   // The cloud compares it with when the sale arrived there, or else with what this device's clock said when it was made.
   const canceledAt = isOnline ? getCloudTime() : new Date().toISOString();
   const cancellation = { shell, sale: current as object as SaleRecord, reason, canceledAt };

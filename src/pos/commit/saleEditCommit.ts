@@ -34,6 +34,7 @@ export const saleEdit: TransactionEdit = {
 
   async read({ shell }, edited, cloud) {
     const saleId = getPersistedSaleId(edited);
+    await shell.actions.onRecordNeededInCloud("sales", { id: saleId });
     const stored = await cloud.get("sales", saleId);
     if (!stored || isVoid(stored)) throw new EditRefusal(VOIDED_SALE_MESSAGE);
     const sale = withId<SaleRecord>(stored, saleId);

@@ -4,7 +4,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
 import { firstText } from "../../core/rules/text";
 import { createMutationMark } from "../../local-first/outbox";
-import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { hasUnsentChange } from "../../local-first/recordStamps";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { listTakenItems } from "../sale/editedTransaction";
 import type { EditedTransaction, PosSaleState, PosStores } from "../sale/posSaleState";
@@ -122,7 +122,7 @@ function refuseUnsentChanges({ shell }: SaleInCommit, edited: EditedTransaction,
     ...allSales.filter(({ id }) => id === stored.sale?.id),
     ...orders.filter(({ id }) => id === stored.order?.id),
     ...layaways.filter(({ id }) => id === stored.layaway?.id),
-  ].some(isLocallyDirtyRecord);
+  ].some(hasUnsentChange);
   if (isUnsent) throw new EditRefusal(UNSENT_EDIT_MESSAGES[edited.transactionKind]);
 }
 

@@ -6,7 +6,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { hasUnsentChange } from "../../local-first/recordStamps";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../sales/records/orderEditGuards";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
@@ -86,7 +86,7 @@ function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind):
     (transactionKind === "order"
       ? getOpenOrderEditBlockReason(transaction)
       : getCanceledOrderEditBlockReason(transaction)) ||
-    (isLocallyDirtyRecord(transaction) ? UNSENT_EDIT_MESSAGES[transactionKind] : "")
+    (hasUnsentChange(transaction) ? UNSENT_EDIT_MESSAGES[transactionKind] : "")
   );
 }
 

@@ -30,6 +30,7 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
 
   const actualCash = parseAmount(countedCash);
   try {
+    await shell.actions.onRecordNeededInCloud("shifts", turn);
     await readSalesOfOtherDevices(shell);
     const closed = await writeClose(turn, (known) => countTurn(known, actualCash, shellStore.getState().data));
     sale.setState({ dialog: null });

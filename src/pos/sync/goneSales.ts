@@ -1,9 +1,9 @@
 import { getDocsFromServer, query, where } from "firebase/firestore";
 import { ownerCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { isInClosedBooks } from "../../core/rules/closedBooks";
+import { isInClosedBooks, wasEnteredBy } from "../../core/rules/closedBooks";
 import type { Fields } from "../../core/rules/cloudValues";
-import type { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { type CloudCopies, getCloudCopies } from "../../local-first/sync/cloudCopies";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 
 /** Reads the administrators' log about a sale that the cloud no longer has. */
@@ -30,6 +30,17 @@ export async function wentWithItsYear(
   if (!isInClosedBooks(order, store?.financesClosedAt)) return false;
   const logs = await listLogsOfSale(ownerUid, storeId, saleId);
   return !logs.some((log) => isVoidLog(log) || isDeletionLog(log));
+}
+
+/**
+ * Whether a sale went on purpose: with its year, or because an administrator agreed to delete it. Its units came back then, so
+ * it can't return from a backup as if it still had them.
+ */
+export async function isDeletedSale(sale: Fields & { id: string }, session: SyncSession): Promise<boolean> {
+  const { ownerUid, storeId } = session;
+  const store = await getCloudCopies(session).get("stores", storeId);
+  if (wasEnteredBy(sale, store?.financesClosedAt)) return true;
+  return (await listLogsOfSale(ownerUid, storeId, sale.id)).some(isDeletionLog);
 }
 
 export async function listLogsOfSale(ownerUid: string, storeId: string, saleId: string): Promise<Fields[]> {

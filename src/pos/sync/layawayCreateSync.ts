@@ -1,15 +1,27 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
-import { syncRestoredCredit } from "../../customers/sync/restoredCreditSync";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { createRestoreHandler } from "../../local-first/sync/restoredRecordSync";
 import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { listSoldSources } from "../commit/soldSources";
 import { closeCatalogInboxEntries } from "./catalogInboxEntries";
 import { expectCloudReads } from "./expectedReads";
 import { sendNewTransaction } from "./newTransaction";
 
+const restoreLayaway = createRestoreHandler("layaways");
+const restoreOrder = createRestoreHandler("orders");
+
+/** Earlier versions sent credit that came back from a backup together with its order, and it may still wait. */
+const restoreCredit: OutboxHandler = async (operation, session) => {
+  const orderId = toText(toFields(operation.payload.order).id);
+  if (orderId) await restoreOrder({ ...operation, entityType: "order", entityId: orderId }, session);
+  return restoreLayaway(operation, session);
+};
+
 /** A sale on store credit, with the order that shows it among the others. */
 export const syncLayawayCreate: OutboxHandler = async (operation, session, turn = []) => {
-  if (operation.payload.isRestored) return syncRestoredCredit(operation, session);
+  if (operation.payload.isRestored) return restoreCredit(operation, session);
   const payload = operation.payload as unknown as PosOutboxPayload;
   const { layaway, order, itemsToSell, cleanup } = payload;
   const ids = { layawayId: layaway?.id ?? "", orderId: order?.id ?? "" };

@@ -128,7 +128,7 @@ const silentActions: PosActions = {
   onRemoteInventoryProductsMissing() {},
   onCloudRecordsWritten() {},
   onCloudRecordDeleted() {},
-  onCreditNeededInCloud: async () => {},
+  onRecordNeededInCloud: async () => {},
   onProductNeededInCloud: async () => {},
   onAuthorizationRequested() {},
   onInventoryThresholdNotification() {},

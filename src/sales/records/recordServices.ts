@@ -3,6 +3,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import type { AuthorizationEvent } from "../../customers/authorizations/authorizationLog";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+import type { ReturningCollection } from "../../local-first/restoredRecords";
 import type { OrderNotice } from "../../notifications/eventTargets";
 import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "./saleRecords";
 
@@ -57,8 +58,8 @@ export interface RecordServices {
    */
   onCloudRecordsWritten: (collection: DirectCollection, records: readonly StoreRow[], reason?: string) => void;
   onCloudRecordDeleted: (collection: DirectCollection, id: string, reason?: string) => void;
-  /** Sends store credit that came back from a backup to the cloud, because it is about to be changed there. */
-  onCreditNeededInCloud: (layaway: StoreRow) => Promise<void>;
+  /** Sends what came back from a backup to the cloud, with all that belongs to it, because it is about to be changed there. */
+  onRecordNeededInCloud: (collection: ReturningCollection, record: { id: string }) => Promise<void>;
   /** Does the same for a product. */
   onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
   /** Tells the store's other devices that the cloud has changes of this one. */

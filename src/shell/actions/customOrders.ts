@@ -13,20 +13,30 @@ import { getActiveStore } from "../state/storeViews";
 import { requestOutboxSync } from "../sync/outboxSync";
 import { onCloudRecordsWritten } from "./cloudRecords";
 import { beginLocalChange } from "./localChange";
+import { onRecordNeededInCloud } from "./restoredRecords";
 
 export const { saveCustomOrderLocalFirst } = createCustomOrderActions({
   beginLocalChange,
   sendNow: requestOutboxSync,
 });
 
-export const addMadeToOrderPayment = createPartialPayments({ readSituation, onCloudRecordsWritten });
+export const addMadeToOrderPayment = createPartialPayments({
+  readSituation,
+  onCloudRecordsWritten,
+  onRecordNeededInCloud,
+});
 
 /** Counts finished and paid work as a sale, where it isn't yet. */
 export function createCustomOrderSale(
   order: StoredRecord,
   status?: Partial<CustomOrderStatus>,
 ): Promise<CustomOrderSaleResult> {
-  return createSale(order, status, { readSituation, saveCustomOrderLocalFirst, onCloudRecordsWritten });
+  return createSale(order, status, {
+    readSituation,
+    saveCustomOrderLocalFirst,
+    onCloudRecordsWritten,
+    onRecordNeededInCloud,
+  });
 }
 
 function readSituation() {

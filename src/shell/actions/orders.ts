@@ -5,7 +5,7 @@ import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 import { beginLocalChange } from "./localChange";
-import { onCreditNeededInCloud } from "./restoredRecords";
+import { onRecordNeededInCloud } from "./restoredRecords";
 import { openTab } from "./selectTab";
 
 export const queueOfflineDelivery = createOfflineDelivery({ beginLocalChange, getRecords: useCollections.getState });
@@ -17,6 +17,6 @@ export const onEditOrderInCart = createOrderEditOpener({
     return { storeId: getActiveStoreId(session), isAdministrator: isMatrixAdmin(session), sales, orders, layaways };
   },
   openInCart: (orderEditRequest) => void openTab("pos", { orderEditRequest }),
-  onCreditNeededInCloud,
+  onRecordNeededInCloud,
   showNotification,
 });

@@ -1,10 +1,8 @@
-import type { StoreRow } from "../../core/rules/storeRow";
-import { sendRestoredCredit } from "../../customers/credit/restoredCredit";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { sendRestoredProduct } from "../../inventory/sync/restoredProduct";
 import { isMissingInCloud } from "../../local-first/recordStamps";
+import type { ReturningCollection } from "../../local-first/restoredRecords";
 import { settleOutbox } from "../sync/outboxSync";
-import { findCredit } from "./creditPayments";
 import { beginLocalChange } from "./localChange";
 
 /*
@@ -12,11 +10,9 @@ import { beginLocalChange } from "./localChange";
  * whoever wants to change it.
  */
 
-export async function onCreditNeededInCloud(layaway: StoreRow): Promise<void> {
-  if (!isMissingInCloud(layaway)) return;
-  const { storeId, author } = beginLocalChange();
-  await sendRestoredCredit(findCredit(layaway), storeId, author);
-  await settleOutbox(storeId);
+export async function onRecordNeededInCloud(collection: ReturningCollection, record: { id: string }): Promise<void> {
+  const { storeId, sendRestored } = beginLocalChange();
+  if (await sendRestored(collection, record)) await settleOutbox(storeId);
 }
 
 export async function onProductNeededInCloud(product: InventoryProduct): Promise<void> {

@@ -14,7 +14,7 @@ import { useSession } from "../state/session";
 import { getStoreProducts } from "../state/storeProducts";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
-import { requestOutboxSync } from "../sync/outboxSync";
+import { requestOutboxSync, settleOutbox } from "../sync/outboxSync";
 import { onCloudRecordDeleted, onCloudRecordsReceived, onCloudRecordsWritten } from "./cloudRecords";
 import { beginLocalChange } from "./localChange";
 
@@ -33,6 +33,7 @@ export const {
   onPurchaseCancelled,
   showNotification,
   sendNow: requestOutboxSync,
+  settleChanges: settleOutbox,
 });
 
 /** Creates a supplier while somebody fills in a product that comes from them. */

@@ -41,7 +41,7 @@ const listPurchases = () =>
     store.list("supplier_purchases").map(([id, record]) => ({ ...record, id }) as SupplierPurchaseRecord),
   );
 const actions = createSupplierActions({
-  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show() {} }),
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show() {}, sendRestored: async () => false }),
   readSituation: () => ({
     suppliers: [normalizeSupplier({ id: "sup", name: "Café del Sur" })],
     inventory: [{ id: "tea", name: "Té" }],
@@ -56,6 +56,7 @@ const actions = createSupplierActions({
   onCloudRecordsWritten,
   onPurchaseCancelled() {},
   sendNow() {},
+  async settleChanges() {},
   showNotification: (message) => void notices.unshift(message),
 });
 

@@ -1,5 +1,6 @@
 import type { OutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { createUpsertHandler } from "../../local-first/sync/recordUpsert";
+import { createRestoreHandler } from "../../local-first/sync/restoredRecordSync";
 import { syncImportInventoryProduct } from "./importStockSync";
 import { syncImportDeletion, syncImportUpsert } from "./importSync";
 import { syncPurchaseInvoice } from "./purchaseInvoiceSync";
@@ -11,6 +12,10 @@ export const supplierOutboxHandlers: OutboxHandlers = {
   "supplier_purchase:create": syncSupplierPurchase,
   "supplier_purchase:update": syncPurchaseInvoice,
   "supplier_payment:payment": syncSupplierPayment,
+  "supplier:restore": createRestoreHandler("suppliers"),
+  "supplier_purchase:restore": createRestoreHandler("supplier_purchases"),
+  "supplier_payable:restore": createRestoreHandler("supplier_payables"),
+  "supplier_payment:restore": createRestoreHandler("supplier_payments"),
   "import:upsert": syncImportUpsert,
   "import:delete": syncImportDeletion,
   "product:upsert": syncImportInventoryProduct,

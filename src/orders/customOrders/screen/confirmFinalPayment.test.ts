@@ -24,6 +24,7 @@ const shell = {
   selectedProfile: { id: "ana", storeId: "s1", name: "Ana", role: "master" } as const,
   canReachCloud: () => true,
   onCloudRecordsWritten: vi.fn(),
+  onRecordNeededInCloud: async () => {},
   onRefreshRecords: vi.fn(),
   onCustomOrderNotification: vi.fn(),
   showNotification: vi.fn(),

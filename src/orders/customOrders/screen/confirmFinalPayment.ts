@@ -19,7 +19,7 @@ import { payOnce } from "../payOnce";
 
 /** What taking money for made-to-order work needs of the application around the page. */
 export interface CustomOrderPaymentShell
-  extends Pick<RecordServices, "onCloudRecordsWritten" | "onRefreshRecords">,
+  extends Pick<RecordServices, "onCloudRecordsWritten" | "onRecordNeededInCloud" | "onRefreshRecords">,
     Pick<TeamNotices, "onCustomOrderNotification"> {
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
@@ -55,6 +55,7 @@ export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: Cus
 async function takeFinalPayment(order: StoreRow, balance: number, shell: CustomOrderPaymentShell): Promise<void> {
   const { showNotification, activeStoreId } = shell;
   try {
+    await shell.onRecordNeededInCloud("orders", order);
     const { finance, orderPatch } = await payOnce({ order, amount: balance, kind: "custom-order-balance" }, (name) =>
       payBalance(order, balance, name, shell),
     );

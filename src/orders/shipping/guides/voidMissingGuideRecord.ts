@@ -7,6 +7,7 @@ import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import type { OrderTasks } from "../../flow/orderTasks";
 import { forgetPrintedGuide } from "../printing/markGuides";
 import type { ShippingDesk } from "../shippingDesk";
+import { waitForOrderInCloud } from "../waitForOrderInCloud";
 
 const FAILED = "No se pudo anular el registro de la guía.";
 
@@ -25,6 +26,7 @@ export function voidMissingGuideRecord(desk: ShippingDesk, tasks: OrderTasks, or
 async function resetMissingGuide(desk: ShippingDesk, order: StoreRow): Promise<void> {
   const { settings, actions } = desk.shell.getState();
   try {
+    await waitForOrderInCloud(desk, order.id);
     const answer = await shippingCenterClient.resetMissingGuide<Fields | null>({
       ownerUid: settings.shippingOwnerUid.trim(),
       storeId: settings.activeStoreId,

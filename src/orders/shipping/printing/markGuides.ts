@@ -24,6 +24,7 @@ export async function markGuidesPrinted(
   print: GuidePrint,
 ): Promise<void> {
   const { settings, actions } = desk.shell.getState();
+  for (const order of given) await actions.onRecordNeededInCloud("orders", order);
   const orders = given.map((order) => findNewestCopy(desk, order));
   // The time of the write counts: other devices ask for what is newer than their copy.
   const updatedAt = getCloudTime();
@@ -69,6 +70,7 @@ export async function markGuidePending(desk: ShippingDesk, given: StoreRow): Pro
   const order = findNewestCopy(desk, given);
   const updatedAt = getCloudTime();
   try {
+    await actions.onRecordNeededInCloud("orders", order);
     await awaitCloudWrite(() =>
       updateDoc(ownerDoc(settings.shippingOwnerUid, "orders", order.id), {
         ...Object.fromEntries(guidePrintMarkPaths.map((path) => [path, deleteField()])),

@@ -2,7 +2,7 @@ import type { PosActions } from "../../../pos/sale/posShell";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { setEnvios99Connection } from "../../actions/envios99Connection";
 import * as localRecords from "../../actions/localRecords";
-import { onCreditNeededInCloud, onProductNeededInCloud } from "../../actions/restoredRecords";
+import { onProductNeededInCloud, onRecordNeededInCloud } from "../../actions/restoredRecords";
 import { readInTurn } from "../../loading/refreshCollections";
 import {
   notifyCustomOrderEvent,
@@ -24,8 +24,8 @@ export const transactionActions = {
   onRefreshRecords: (collection) => readInTurn(collection, getActiveStoreId(useSession.getState())),
   onCloudRecordsWritten,
   onCloudRecordDeleted,
-  onCreditNeededInCloud,
   onProductNeededInCloud,
+  onRecordNeededInCloud,
   onEnvios99AccountConnected: (storeId, emailMasked) =>
     setEnvios99Connection(storeId, { isConnected: true, emailMasked }),
   onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),

@@ -33,6 +33,7 @@ import type { LayawayRecord, OrderRecord, SaleRecord } from "../../../sales/reco
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { saveLocalLayawayPayment } from "../../actions/creditPayments";
 import * as localRecords from "../../actions/localRecords";
+import { onProductNeededInCloud, onRecordNeededInCloud } from "../../actions/restoredRecords";
 import { refreshCollections } from "../../loading/refreshCollections";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
@@ -154,6 +155,8 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma") 
       ...localRecords,
       onCloudRecordsWritten,
       onCloudRecordDeleted,
+      onProductNeededInCloud,
+      onRecordNeededInCloud,
       onRefreshRecords: (collection) => refreshCollections(activeStoreId, [collection]),
       onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
       ...actions,

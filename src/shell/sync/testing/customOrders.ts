@@ -7,6 +7,7 @@ import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrde
 import { defaultCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { addMadeToOrderPayment, createCustomOrderSale, saveCustomOrderLocalFirst } from "../../actions/customOrders";
+import { onRecordNeededInCloud } from "../../actions/restoredRecords";
 import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
@@ -46,6 +47,7 @@ export async function payForWork(orderId: string, share: number): Promise<string
       canReachCloud: () => navigator.onLine,
       onCloudRecordsWritten,
       onCustomOrderNotification() {},
+      onRecordNeededInCloud,
       onRefreshRecords: (name) => lookups.push(readInTurn(name, order.storeId ?? "")),
       showNotification: (text) => notices.push(text),
       setConfirmDialog: ({ action }) => void lookups.push(action?.()),
