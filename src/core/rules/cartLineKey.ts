@@ -1,3 +1,4 @@
+import { generateShortId } from "./codes";
 import { toNumber } from "./recordAmounts";
 import { toText } from "./text";
 
@@ -34,6 +35,9 @@ export function buildCartLineKey(line: KeyedLine): string {
   if (line.weightSaleId) parts.push(line.weightSaleId);
   return parts.join("::");
 }
+
+/** A key that nothing else has, for a line that mustn't merge. */
+export const makeOwnKey = (key: string): string => `${key}::manual:${generateShortId()}`;
 
 function describeOption({ id, name, description, price, customValue }: KeyedOption): string {
   const amount = toNumber(price) || toNumber(customValue);

@@ -260,6 +260,38 @@ test("a line's quantity changes within its stock, the line goes with its last un
   expect(changeCartLineQuantity(full, "gone", 1).cart).toBe(full.cart);
 });
 
+test("a campaign's lines have their own prices again once so much is taken off that they no longer reach its minimum", () => {
+  const half = { id: "half", percentage: 50, minimumSubtotal: 30_000 };
+  const runs = { ...shop, campaigns: normalizePromotionCampaigns([half]) };
+  const juices = { id: "juice", name: "Jugo", cartKey: "juice", quantity: 3, price: 4_000, originalUnitPrice: 8_000 };
+  const soaps = { id: "soap", name: "Jabón", cartKey: "soap", quantity: 3, price: 1_500, originalUnitPrice: 3_000 };
+  const cart = [juices, soaps].map((line) => ({ ...line, cost: 0, promotionCampaignId: "half" }));
+  const takeOff = (context: CartContext, lineKey: string, units: number) =>
+    changeCartLineQuantity({ ...context, cart }, lineKey, -units).cart.map(({ price, quantity }) => [quantity, price]);
+  const reached = [
+    [3, 4_000],
+    [2, 1_500],
+  ];
+  expect(takeOff(runs, "soap", 1)).toEqual(reached);
+  expect(takeOff(runs, "juice", 1)).toEqual([
+    [2, 8_000],
+    [3, 3_000],
+  ]);
+  expect(takeOff(runs, "juice", 3)).toEqual([[3, 3_000]]);
+  // It was agreed on while the campaign ran.
+  const isOver = { ...shop, campaigns: normalizePromotionCampaigns([{ ...half, endsAt: "2020-01-01" }]) };
+  for (const context of [isOver, shop]) expect(takeOff(context, "juice", 3)).toEqual([[3, 1_500]]);
+
+  const weighed = add({ ...runs, campaignDecision: "apply", inventory: [{ ...cheese, stock: 9 }] }, [
+    { ...cheese, stock: 9 },
+    { weightQuantity: 2 },
+  ]).cart;
+  expect(weighed).toMatchObject([{ price: 20_000, promotionCampaignId: "half" }]);
+  const cartKey = weighed[0]?.cartKey ?? "";
+  const prompt: WeightPrompt = { kind: "weight", product: cheese, selection: null, cartKey, weightInput: "0,5" };
+  expect(submitWeightEntry({ ...runs, cart: weighed }, prompt).cart).toMatchObject([{ price: 10_000 }]);
+});
+
 test("the plus of a line goes on with the units that its code doesn't count, up to the last one", () => {
   const water: InventoryProduct = { id: "water", name: "Agua", stock: 4, barcodes: [{ code: "W", quantity: 1 }] };
   const store = { ...shop, inventory: [water] };

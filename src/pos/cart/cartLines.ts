@@ -8,6 +8,7 @@ import {
 } from "../../goods/stock/productWeightPricing";
 import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import type { CartLine } from "../../sales/records/cartLine";
+import { keepCampaignMinimum } from "./campaignMinimum";
 import { type CartContext, type CartOutcome, refuse } from "./cartOutcome";
 import { excludeManualCartItems, sortManualCartItemsLast } from "./manual/manualCartItems";
 
@@ -68,7 +69,10 @@ export function changeCartLineQuantity(context: CartContext, lineKey: string, de
   const line = context.cart.find((candidate) => getCartLineKey(candidate) === lineKey);
   if (!line) return { cart: context.cart };
   const quantity = line.quantity + delta;
-  if (quantity <= 0) return { cart: context.cart.filter((candidate) => candidate !== line) };
+  if (quantity <= 0) {
+    const others = context.cart.filter((candidate) => candidate !== line);
+    return { cart: keepCampaignMinimum(context, others, line) };
+  }
 
   const limit = allowsPosSaleWithoutStock(line, context) ? undefined : line.stock;
   if (delta > 0 && limit !== undefined && quantity > limit) {
@@ -76,7 +80,7 @@ export function changeCartLineQuantity(context: CartContext, lineKey: string, de
   }
   const changed = { ...line, quantity, backorderQuantity: getBackorderQuantity(context, line, quantity) };
   const cart = replaceLine(context.cart, line, changed);
-  return delta > 0 ? acceptIfInStock(context, cart) : { cart };
+  return delta > 0 ? acceptIfInStock(context, cart) : { cart: keepCampaignMinimum(context, cart, line) };
 }
 
 export function replaceLine(cart: readonly CartLine[], line: CartLine, changed: CartLine): CartLine[] {

@@ -12,6 +12,7 @@ import {
 import type { CartLine } from "../../sales/records/cartLine";
 import { getCartItemOriginalPrice, getCartItemUnitDiscount } from "../../sales/records/cartLinePrice";
 import { addProductToCart } from "./addProductToCart";
+import { keepCampaignMinimum } from "./campaignMinimum";
 import { getBackorderQuantity, getCartLineKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
 import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 
@@ -36,11 +37,15 @@ export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): C
   const refusal = refuseTooMuchWeight({ ...context, cart }, line, weightQuantity);
   if (refusal) return { ...refusal, cart: context.cart, prompt };
   const text = `Peso actualizado: ${formatWeightQuantity(weightQuantity, line.weightPricingUnit)}.`;
+  const weighed = {
+    ...weighAgain(line, weightQuantity),
+    backorderQuantity: getBackorderQuantity(context, line, weightQuantity),
+  };
+  const changed = replaceLine(cart, line, weighed);
+  // What a buyer ordered may weigh a little less when it is packed.
+  const isLess = line === known && weightQuantity < (line.weightQuantity ?? 0);
   return {
-    cart: replaceLine(cart, line, {
-      ...weighAgain(line, weightQuantity),
-      backorderQuantity: getBackorderQuantity(context, line, weightQuantity),
-    }),
+    cart: isLess ? keepCampaignMinimum(context, changed, line) : changed,
     message: { text, type: "success" },
   };
 }

@@ -61,7 +61,7 @@ export function PromotionCampaignForm({ fault, onSave, onClose, ...fields }: Pro
       {draft.type === "automatic" ? <PercentageFields {...fields} /> : <FixedPriceFields {...fields} />}
       <QuorviNumberField
         label="Compra mínima"
-        hint="Deja 0 para aplicar sin mínimo. Solo cuentan productos elegibles."
+        hint="Deja 0 para aplicar sin mínimo. Solo cuentan productos elegibles. En la caja cuenta cada producto por separado."
         isMoney
         min={0}
         placeholder="0"

@@ -1,5 +1,4 @@
-import { buildCartLineKey } from "../../../core/rules/cartLineKey";
-import { generateShortId } from "../../../core/rules/codes";
+import { buildCartLineKey, makeOwnKey } from "../../../core/rules/cartLineKey";
 import type { CartLine } from "../../../sales/records/cartLine";
 import { applyCartPriceEdit, validateCartPriceEdit } from "../../../sales/records/cartLinePrice";
 import { applyPromotionToCartLine, listPosPromotionOptions } from "../../promotions/cartPromotions";
@@ -60,8 +59,6 @@ export function applyLineCampaign(stores: PosStores, lineKey: string, campaignId
     return { ...applyPromotionToCartLine(line, option), cartKey };
   });
 }
-
-const makeOwnKey = (key: string) => `${key}::manual:${generateShortId()}`;
 
 /** Changes a line's price. Nobody has approved the new one, so an approved discount has to be asked for again. */
 function changeLine({ sale }: PosStores, lineKey: string, change: (line: CartLine) => CartLine | undefined): void {
