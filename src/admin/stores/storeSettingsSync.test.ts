@@ -16,6 +16,20 @@ test("a chosen setting reaches the store's record, and leaves the others alone",
   expect(nothing).toMatchObject({ conflict: true, error: "store-settings-payload-invalid" });
 });
 
+test("a setting that somebody has changed back stays so when the first change is sent again", async () => {
+  const readRatio = () => cloud((store) => store.get("stores", "s1")?.catalogPhotoAspectRatio);
+  const choose = (ratio: string) => {
+    const change = { storeId: "s1", entityType: "settings", operationType: "update" } as const;
+    return createOutboxOperation({ ...change, payload: { settings: { catalogPhotoAspectRatio: ratio } } });
+  };
+  await cloud((store) => store.set("stores", "s1", { id: "s1", catalogPhotoAspectRatio: "1:1" }));
+  const missed = choose("3:4");
+  for (const operation of [missed, choose("1:1"), missed]) {
+    await storeOutboxHandlers["settings:update"]?.(operation, session);
+  }
+  expect(await readRatio()).toBe("1:1");
+});
+
 test("of two people who arrange the categories, both keep what they did", async () => {
   const [bread, milk, coffee] = [
     { id: "pan", name: "Pan" },

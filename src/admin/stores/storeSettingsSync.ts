@@ -1,27 +1,29 @@
-import { updateDoc } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, isRecord, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { layChanges } from "../../store-settings/layChanges";
 
 /** Sends only the changed fields, so that settings which other devices have changed meanwhile remain. */
-const syncStoreSettings: OutboxHandler = async ({ storeId, payload }, session) => {
+const syncStoreSettings: OutboxHandler = async ({ storeId, payload, clientMutationId: changeId }, session) => {
   const { settings, before } = payload;
   if (!isRecord(settings)) return refuse("store-settings-payload-invalid");
-  const storeDoc = ownerDoc(session.ownerUid, "stores", storeId);
+  const { ownerUid } = session;
+  const storeDoc = ownerDoc(ownerUid, "stores", storeId);
   const updatedAt = new Date().toISOString();
-  await awaitCloudWrite(() => {
-    if (!isRecord(before)) return updateDoc(storeDoc, { ...settings, updatedAt });
-    // Several people may edit a list at the same time, such as the categories. The changes of all of them are joined.
-    return runCloudTransaction(storeDoc.firestore, async (transaction) => {
+  const write = () =>
+    runCloudTransaction(storeDoc.firestore, async (transaction) => {
+      if (await isChangeTaken(transaction, { ownerUid, changeId })) return;
       const present: Fields = (await transaction.get(storeDoc)).data() ?? {};
       const held = Object.fromEntries(Object.keys(settings).map((name) => [name, present[name]]));
-      const laid = layChanges<Fields>(settings, before, held);
+      // Several people may edit a list at the same time, such as the categories. The changes of all of them are joined.
+      const laid = isRecord(before) ? layChanges<Fields>(settings, before, held) : settings;
+      noteTakenChange(transaction, { ownerUid, storeId, changeId });
       transaction.update(storeDoc, { ...sanitizeForCloudWrite(laid), updatedAt });
     });
-  });
+  await awaitCloudWrite(write);
   session.noteCloudChange(["settings"], "outbox-store-settings");
   return {};
 };

@@ -4,7 +4,8 @@ import { accountDoc, ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
-import { firstText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
+import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
 import { isLayawayVoided } from "./creditStatus";
 import {
   addLayawayPayment,
@@ -54,20 +55,27 @@ export async function changePayment(
   complete: Complete,
 ): Promise<LandedPayment | RefusedPayment> {
   const layawayDoc = ownerDoc(ownerUid, "layaways", layawayId);
-  const layaway = (await transaction.get(layawayDoc)).data();
+  const [stored, isTaken] = await Promise.all([
+    transaction.get(layawayDoc),
+    payment && isChangeTaken(transaction, { ownerUid, changeId: paymentKey }),
+  ]);
+  const layaway = stored.data();
   if (!layaway) return { code: "remote-layaway-missing" };
   const orderId = firstText(change.orderId, layaway.orderId);
   const orderDoc = orderId && ownerDoc(ownerUid, "orders", orderId);
   const order = orderDoc ? (await transaction.get(orderDoc)).data() : undefined;
 
   const position = findLayawayPayment(layaway, paymentKey);
-  const isStored = position >= 0;
-  if (isStored === Boolean(payment)) return { layaway, order, orderId, deduplicated: true };
+  // Another device may have deleted the payment since this one missed the answer.
+  const isKnown = position >= 0 || isTaken === true;
+  if (isKnown === Boolean(payment)) return { layaway, order, orderId, deduplicated: true };
   // A payment would revive a credit, or its order, that was voided meanwhile.
   if (isLayawayVoided(layaway.status, order?.status)) return { code: "remote-layaway-canceled" };
   const balance = payment ? takePayment(layaway, payment) : removePayment(layaway, position);
   if ("code" in balance) return balance;
 
+  const noted = { ownerUid, storeId: toText(layaway.storeId), changeId: paymentKey };
+  if (payment) noteTakenChange(transaction, noted);
   const layawayPatch = complete("layaways", balance);
   transaction.update(layawayDoc, { ...layawayPatch });
   const paid = { layaway: { ...layaway, ...layawayPatch }, orderId, deduplicated: false };

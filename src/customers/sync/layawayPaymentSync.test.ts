@@ -76,6 +76,16 @@ test("what came about only on the device, because the cloud refused it, is forgo
   expect(order).not.toHaveProperty("creditReopenings");
 });
 
+test("a payment that somebody has deleted doesn't come back when its device sends it again", async () => {
+  await lend("nora");
+  const operation = await pay("nora", "payment-6", 10);
+  await send(operation);
+  await send(await queue("nora", "removal-6", { action: "delete", amount: 10, paymentKey: "payment-6" }));
+  expect(await send(operation)).toMatchObject({ summary: { deduplicated: true } });
+  expect(await readCredit("nora")).toMatchObject({ remainingBalance: 60, paidAmount: 40 });
+  expect(await getLocalDbRecord("layaways", "nora")).toMatchObject({ remainingBalance: 60 });
+});
+
 test("two devices that pay at the same moment lose no payment", async () => {
   // The SDK prints a message when one of the transactions has to be repeated.
   setLogLevel("silent");

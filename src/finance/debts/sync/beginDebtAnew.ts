@@ -23,7 +23,7 @@ export async function beginDebtAnew(
 
   let result = record;
   await takeTurnWithCloud(storeId, async () => {
-    const stored = await cloud.replaceDebt(record, known, cloudFinanceIds);
+    const stored = (await cloud.replaceDebt(record, known, cloudFinanceIds)) ?? record;
     result = joinDebtVersions(stored, find(), known);
     // If the device has no room for it, the next reading of the cloud brings it.
     if (keepNewBeginning(stored) && result !== stored) {

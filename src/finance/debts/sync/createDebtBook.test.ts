@@ -4,6 +4,7 @@ import { markRestored } from "../../../local-first/recordStamps";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import type { FinanceRecord } from "../../records/financeRecord";
 import { type DebtPanel, type DebtShell, NO_DEBT_WINDOWS } from "../debtPanel";
+import { createRevision } from "../operations/bookedDebts";
 import { saveDebtPaymentEdit } from "../operations/saveDebtPaymentEdit";
 import { applyBalanceAdjustments, applyDebtPayment, replayDebtPayments } from "../records/debtPayments";
 import type { FinanceDebtRecord } from "../records/debtRecord";
@@ -79,7 +80,9 @@ const describe = (records: readonly FinanceDebtRecord[]) =>
 beforeEach(async () => {
   told.length = 0;
   await cloud((documents) => {
-    for (const [id] of documents.list("finance_debts")) documents.delete("finance_debts", id);
+    for (const name of ["finance_debts", "taken_changes"]) {
+      for (const [id] of documents.list(name)) documents.delete(name, id);
+    }
   });
 });
 
@@ -109,6 +112,41 @@ test("a payment that one device deletes stays deleted, also while another device
   await phone(pay(25_000, "p3"), { isOnline: false });
   expect(describe(await phone(() => {}))).toEqual([["rent", 425_000, ["p3", "p2"]]]);
   expect(describe(await till(() => {}))).toEqual([["rent", 425_000, ["p3", "p2"]]]);
+});
+
+test("what others have done to a debt stays when a device sends its changes again, whose answer it has missed", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt(), createDebt({ id: "loan" })]));
+  const rename = (name: string) => (book: SyncedDebtBook) => put(book, { ...find(book), name, ...createRevision() });
+  const change = (book: SyncedDebtBook) => {
+    pay(100_000, "p1")(book);
+    rename("Local")(book);
+    put(book, applyDebtPayment(find(book, "loan"), { amount: 10_000, paymentId: "p2" }, "s1"));
+  };
+  await till(change, { isOnline: false });
+  const storage = localStorage;
+  const unsent = Array.from({ length: storage.length }, (_, place) => storage.key(place) ?? "").map(
+    (key) => [key, storage.getItem(key) ?? ""] as const,
+  );
+  await till(() => {});
+  await phone(() => {});
+  await phone((book) => {
+    unpay("p1")(book);
+    rename("Bodega")(book);
+    book.commit(book.getRecords().filter(({ id }) => id !== "loan"));
+  });
+  for (const [key, text] of unsent) storage.setItem(key, text);
+  await till(pay(50_000, "p3"));
+  for (const device of [till, phone]) {
+    const debts = await device(() => {});
+    expect(describe(debts)).toEqual([["rent", 450_000, ["p3"]]]);
+    expect(debts).toMatchObject([{ name: "Bodega" }]);
+  }
+
+  // A backup brings a deleted debt back all the same.
+  const restored = { ...createDebt({ id: "loan" }), cloudSyncPending: true };
+  await till((book) => localStorage.setItem(STORAGE_KEY, JSON.stringify([...book.getRecords(), restored])));
+  expect((await phone(() => {})).map(({ id }) => id)).toContain("loan");
 });
 
 test("a payment that is undone while it is on its way doesn't come back", async () => {

@@ -1,4 +1,4 @@
-import type { DocumentReference, Transaction } from "firebase/firestore";
+import type { Transaction } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
@@ -8,12 +8,13 @@ import { readStoreCollectionBaseline } from "../../../local-first/pagedReads";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { joinDebtVersions } from "./joinDebtVersions";
+import { readTakenChanges } from "./takenDebtChanges";
 import { NOTHING_KNOWN, type WaitingChange, type WaitingChanges } from "./waitingChanges";
 
 export interface SentDebt {
   sent: FinanceDebtRecord;
-  /** The debt as the cloud now has it, with what others had changed meanwhile. */
-  stored: FinanceDebtRecord;
+  /** The debt as the cloud now has it, with what others had changed meanwhile. Undefined if they had deleted it. */
+  stored: FinanceDebtRecord | undefined;
 }
 
 /** What succeeded, and the first error if something failed. */
@@ -45,8 +46,7 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
       waiting: WaitingChanges,
     ): Promise<Settled<SentDebt>> =>
       settleInGroups(records, async (sent) => {
-        const known = waiting[sent.id] ?? NOTHING_KNOWN;
-        const stored = await writeDebt(place(sent.id), sent, known, (transaction, debt) =>
+        const stored = await writeDebt(ownerUid, sent, waiting[sent.id], (transaction, debt) =>
           transaction.set(place(sent.id), debt, { merge: true }),
         );
         return { sent, stored };
@@ -63,28 +63,41 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
       record: FinanceDebtRecord,
       known: WaitingChange,
       financeIds: readonly string[],
-    ): Promise<FinanceDebtRecord> =>
-      writeDebt(place(record.id), record, known, (transaction, debt) => {
+    ): Promise<FinanceDebtRecord | undefined> =>
+      writeDebt(ownerUid, record, known, (transaction, debt) => {
         transaction.set(place(record.id), debt);
         for (const id of financeIds) transaction.delete(ownerDoc(ownerUid, "finances", id));
       }),
   };
 }
 
-/** Returns the debt with what others did to it meanwhile. */
+/**
+ * Returns the debt with what others did to it meanwhile. Undefined if they have deleted it since the cloud took this
+ * version. Nothing is known of a debt that comes back from a backup.
+ */
 function writeDebt(
-  reference: DocumentReference,
+  ownerUid: string,
   record: FinanceDebtRecord,
-  known: WaitingChange,
+  known: WaitingChange | undefined,
   write: (transaction: Transaction, debt: object) => unknown,
-): Promise<FinanceDebtRecord> {
+): Promise<FinanceDebtRecord | undefined> {
   const { storeId } = record;
+  const reference = ownerDoc(ownerUid, "finance_debts", record.id);
   return awaitCloudWrite(() =>
     runCloudTransaction(reference.firestore, async (transaction) => {
-      const cloud = await transaction.get(reference);
+      const [cloud, taken] = await Promise.all([
+        transaction.get(reference),
+        known && readTakenChanges(transaction, ownerUid, { record, known }),
+      ]);
+      if (!cloud.exists() && taken?.isAllTaken) return undefined;
       const stored = cloud.exists()
-        ? joinDebtVersions(record, readCloudDebt({ ...cloud.data(), id: cloud.id }, storeId), known)
+        ? joinDebtVersions(
+            record,
+            readCloudDebt({ ...cloud.data(), id: cloud.id }, storeId),
+            taken?.known ?? NOTHING_KNOWN,
+          )
         : record;
+      taken?.note();
       write(transaction, toCloudDebtDocument(stored, storeId));
       return markConfirmed(stored);
     }),

@@ -46,7 +46,7 @@ function noteSent(storeId: string, deletions: Settled<string>, writes: Settled<S
   const waiting: Record<string, WaitingChange> = { ...readWaitingChanges(storeId) };
   for (const id of deletions.done) if (waiting[id]?.isDeleted) delete waiting[id];
   const written = new Map(writes.done.map((write) => [write.sent.id, write]));
-  const records = readLocalDebts(storeId).map((record) => {
+  const records = readLocalDebts(storeId).flatMap((record) => {
     const write = written.get(record.id);
     if (!write) return record;
     const { sent, stored } = write;
@@ -56,7 +56,7 @@ function noteSent(storeId: string, deletions: Settled<string>, writes: Settled<S
       return { ...record, cloudUpdatedAt: sent.updatedAt };
     }
     delete waiting[record.id];
-    return stored;
+    return stored ?? [];
   });
   // If there is no room for the notes, everything is sent again next time.
   if (writeLocalDebts(storeId, records)) saveWaitingChanges(storeId, waiting);

@@ -29,7 +29,7 @@ export const saveWaitingChanges = (storeId: string, changes: WaitingChanges): bo
 
 export const NOTHING_KNOWN: WaitingChange = { confirmed: null, removedMovementIds: [], isDeleted: false };
 
-const listMovementIds = ({ payments, balanceAdjustments }: FinanceDebtRecord): string[] =>
+export const listMovementIds = ({ payments, balanceAdjustments }: FinanceDebtRecord): string[] =>
   [...payments, ...balanceAdjustments].map(({ id }) => id);
 
 export const noteConfirmed = (record: FinanceDebtRecord): WaitingChange["confirmed"] => ({

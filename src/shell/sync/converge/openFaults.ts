@@ -14,8 +14,6 @@ const openFaults: readonly string[] = [
   "account: two devices change different fields, the one that is offline last",
   "account: back from a backup on both devices, and edited on both",
   "account: the screen keeps an edit that waits while the cloud is read, and shows the other's afterwards",
-  "a setting is changed, before a lost answer makes the first device send again",
-  "a payment of store credit is deleted, before a lost answer makes the first device send again",
 ];
 
 /** As `test`, for a story that may be among them. */
