@@ -1,3 +1,4 @@
+import { pickChangedFields } from "../core/rules/changedFields";
 import { generateShortId } from "../core/rules/codes";
 import { firstText } from "../core/rules/text";
 import type { LocalWork } from "../local-first/localWork";
@@ -23,10 +24,11 @@ interface FinanceShell {
 
 export function createFinanceActions(shell: FinanceShell) {
   /**
-   * Saves a record on the device, in one transaction with the change that the cloud has to learn of. Rejects when the
-   * device couldn't keep it.
+   * Saves a record on the device, in one transaction with the change that the cloud has to learn of. A window that
+   * corrects a record says how it had `shown` it, so that others' changes to the rest stay. Rejects when the device
+   * couldn't keep it.
    */
-  async function persistFinanceLocalFirst(given: Partial<FinanceRecord>): Promise<FinanceRecord> {
+  async function persistFinanceLocalFirst(given: Partial<FinanceRecord>, shown?: object): Promise<FinanceRecord> {
     const { author, show, ...open } = shell.beginLocalChange();
     const id = firstText(given.id) || generateShortId();
     const storeId = firstText(given.storeId, open.storeId);
@@ -34,12 +36,12 @@ export function createFinanceActions(shell: FinanceShell) {
     const now = new Date().toISOString();
     const times = { createdAt: given.createdAt || given.date || now, updatedAt: given.updatedAt || now };
     const clientMutationId = createClientMutationId("finance");
-    const finance: FinanceRecord = markWaiting({ ...given, id, storeId, ...times }, "upsert", clientMutationId);
+    const changes = shown ? pickChangedFields(given, shown) : given;
+    const finance: FinanceRecord = markWaiting({ ...changes, id, storeId, ...times }, "upsert", clientMutationId);
 
     let saved = finance;
     const keep: LocalWork<object> = async (transaction) => {
-      // An existing record keeps the fields that aren't given.
-      const held = await transaction.get<FinanceRecord>("finances", id);
+      const held = (await transaction.get<FinanceRecord>("finances", id)) ?? given;
       saved = prepareRecord<FinanceRecord>("finances", storeId, { ...held, ...finance });
       await transaction.put("finances", saved);
       return { finance };

@@ -1,5 +1,7 @@
+import { pickChangedFields } from "../core/rules/changedFields";
 import { generateShortId } from "../core/rules/codes";
 import { firstText } from "../core/rules/text";
+import type { LocalWork } from "../local-first/localWork";
 import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
 import { markWaiting } from "../local-first/recordStamps";
 import { cancelPurchase } from "./cancelPurchase";
@@ -17,29 +19,33 @@ import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell 
  * cloud, which applies it to what other devices have sold or paid by then. Failures carry a stable code.
  */
 export function createSupplierActions(shell: SupplierShell) {
-  /** Saves a supplier. For an existing one, only the given fields change. */
-  async function saveSupplier(given: SupplierInput): Promise<SupplierRecord> {
+  /**
+   * Saves a supplier. For an existing one, only the given fields change, and only those that differ from what a window
+   * had `shown`.
+   */
+  async function saveSupplier(given: SupplierInput, shown?: SupplierRecord): Promise<SupplierRecord> {
     const { storeId, author, show, now } = beginSupplierChange(shell);
     const id = firstText(given.id) || generateShortId();
     const clientMutationId = createClientMutationId("supplier");
     const change = { storeId, entityType: "supplier", operationType: "upsert", entityId: id } as const;
+    const changes = shown ? pickChangedFields(given, normalizeSupplier(shown, storeId)) : given;
+    let supplier = {} as SupplierRecord;
     let kept: KeptRecord[] = [];
-    const { operation } = await commitOutboxOperation(
-      { ...change, ...author, clientMutationId },
-      ["suppliers"],
-      async (transaction) => {
-        const held = await transaction.get<SupplierRecord>("suppliers", id);
-        const fields = normalizeSupplier({ ...held, ...given, id, storeId });
-        if (!fields.name) throw new Error("supplier-name-required");
-        const saved = { ...held, ...fields, createdAt: fields.createdAt || now, updatedAt: now };
-        const supplier = markWaiting(saved, "upsert", clientMutationId);
-        kept = await keepOnDevice(transaction, storeId, [{ collection: "suppliers", record: supplier }]);
-        return { supplier };
-      },
-    );
+    const keep: LocalWork<object> = async (transaction) => {
+      const held = await transaction.get<SupplierRecord>("suppliers", id);
+      const fields = normalizeSupplier({ ...(held ?? given), ...changes, id, storeId });
+      if (!fields.name) throw new Error("supplier-name-required");
+      const saved = { ...held, ...fields, createdAt: fields.createdAt || now, updatedAt: now };
+      supplier = markWaiting(saved, "upsert", clientMutationId);
+      kept = await keepOnDevice(transaction, storeId, [{ collection: "suppliers", record: supplier }]);
+      // Others may have changed what stays the same here.
+      const before = held && { ...held, ...normalizeSupplier(held, storeId) };
+      return { supplier: before ? { ...pickChangedFields(supplier, before), id } : supplier };
+    };
+    await commitOutboxOperation({ ...change, ...author, clientMutationId }, ["suppliers"], keep);
     for (const { collection, record } of kept) show(collection, record);
     shell.sendNow();
-    return operation.payload.supplier as SupplierRecord;
+    return supplier;
   }
 
   return {

@@ -43,7 +43,7 @@ export interface FinanceShell {
     showNotification: ShowNotification;
     setConfirmDialog: (request: ConfirmRequest) => void;
     /** Saves a record on the device first, and returns it as it was saved. */
-    onPersistFinance: (record: Partial<FinanceRecord>) => Promise<FinanceRecord>;
+    onPersistFinance: (record: Partial<FinanceRecord>, shown?: object) => Promise<FinanceRecord>;
     /** Shows a record that is already saved. */
     onLocalFinanceCreated: (record: FinanceRecord) => void;
     /** Saves what changed payments of debts do to the finances, in one transaction with those debts. */

@@ -42,6 +42,20 @@ test("what a debt's payment takes out of the finances is the same on all devices
   expect(await otherTill.application.readDebt()).toEqual({ owed: 500_000, paid: undefined });
 });
 
+test("a payment that is taken back stays so, though a device without a network has corrected it meanwhile", async () => {
+  const { shop, till, otherTill, exchange, listMoney } = await openShop();
+  await till.application.payDebt(100_000);
+  await exchange();
+  till.setOnline(false);
+  expect(await till.application.correctPayment(120_000)).toBe(true);
+  expect(await otherTill.application.takeBackPayment()).toBe(true);
+  await expect.poll(async () => Object.keys((await shop.readCloud()).finances)).toEqual([]);
+  till.setOnline(true);
+  await exchange();
+  expect(listMoney()).toEqual([[], [], []]);
+  expect(await till.application.readDebt()).toEqual({ owed: 500_000, paid: undefined });
+});
+
 test("a power cut takes neither a debt's payment nor its money without the other", async () => {
   const { till, otherTill, exchange, listMoney } = await openShop();
   till.setOnline(false);

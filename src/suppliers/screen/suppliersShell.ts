@@ -39,7 +39,7 @@ export interface SuppliersShell {
      * Saves a supplier. This and the next three actions resolve once the change is stored on the device, and reject
      * with a stable code when that fails.
      */
-    onSaveSupplier: (supplier: Partial<SupplierRecord>) => Promise<SupplierRecord>;
+    onSaveSupplier: (supplier: Partial<SupplierRecord>, shown?: SupplierRecord) => Promise<SupplierRecord>;
     onCreatePurchase: (purchase: Partial<SupplierPurchaseRecord>, invoiceFile: File | null) => Promise<unknown>;
     onPayPayable: (payableId: string, payment: { amount: number; notes: string }) => Promise<unknown>;
     /** Takes a purchase back in the cloud, with its goods and its expense or debt. */

@@ -1,10 +1,11 @@
+import { pickChangedFields } from "../../../core/rules/changedFields";
 import { wasEnteredBy } from "../../../core/rules/closedBooks";
 import { keepDeletion, type PendingDeletion } from "../../../local-first/deleteWithUndo";
 import { writeLocalDb } from "../../../local-first/localTransaction";
 import { announceOutboxChange, createClientMutationId, createOutboxOperation } from "../../../local-first/outbox";
 import type { OutboxOperationInput } from "../../../local-first/outboxTypes";
 import { listCachedStoreScopedRecords, prepareRecord } from "../../../local-first/recordCache";
-import { isRestoredCopy, markWaiting } from "../../../local-first/recordStamps";
+import { isMissingInCloud, isRestoredCopy, markWaiting } from "../../../local-first/recordStamps";
 import type { FinanceChanges, FinanceRecord } from "../../records/financeRecord";
 import { keepDebts } from "./keptDebts";
 import { copyDebts } from "./recoverDebts";
@@ -42,10 +43,7 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
       const waiting = markWaiting(shared, "upsert", clientMutationId);
       const finance = prepareRecord<FinanceRecord>("finances", storeId, waiting);
       const change = { storeId, entityType: "finance", operationType: "upsert", entityId: given.id } as const;
-      return {
-        finance,
-        operation: createOutboxOperation({ ...change, ...author, clientMutationId, payload: { finance } }),
-      };
+      return { finance, change: { ...change, ...author, clientMutationId } };
     });
     const deletions = money.removed.map((finance): PendingDeletion => {
       const place = { ownerUid: shell.getOwnerUid(), storeId, collectionName: "finances", id: finance.id } as const;
@@ -53,9 +51,10 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
     });
     await writeLocalDb(["settings", "finances", "outbox"], async (transaction) => {
       await keepDebts(transaction, debts);
-      for (const { finance, operation } of saved) {
+      for (const { finance, change } of saved) {
+        const held = await transaction.get<FinanceRecord>("finances", finance.id);
         await transaction.put("finances", finance);
-        await transaction.put("outbox", operation);
+        await transaction.put("outbox", createOutboxOperation({ ...change, payload: describeChange(finance, held) }));
       }
       for (const deletion of deletions) {
         await keepDeletion(transaction, deletion);
@@ -86,4 +85,11 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
   }
 
   return { keepDebtMoney, shareOldDebtMoney };
+}
+
+/** Somebody may have deleted the money meanwhile, together with its payment: a correction doesn't bring it back. */
+function describeChange(finance: FinanceRecord, held: FinanceRecord | undefined): Record<string, unknown> {
+  if (!held) return { finance };
+  const staysDeleted = held.localOnly !== true && !isMissingInCloud(held);
+  return { finance: { ...pickChangedFields(finance, held), id: finance.id }, staysDeleted };
 }

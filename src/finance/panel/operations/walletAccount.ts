@@ -1,7 +1,7 @@
 import { formatAmountInput, parseMoneyInput } from "../../../core/rules/money";
 import type { PaymentWallet } from "../../../sales/records/paymentWallet";
 import { type BankPreset, buildWalletIconLabel, matchBankPreset } from "../../wallets/bankPresets";
-import { DEFAULT_WALLET_COLOR, type PaymentAccount } from "../../wallets/paymentWallets";
+import { DEFAULT_WALLET_COLOR, type PaymentAccount, SYSTEM_PAYMENT_WALLETS } from "../../wallets/paymentWallets";
 import { buildWalletAccountRecord, createWalletAccountId } from "../../wallets/walletAccountRecord";
 import { readWalletLogo } from "../../wallets/walletLogo";
 import type { FinancePanel } from "../financePanel";
@@ -67,14 +67,21 @@ export async function saveWalletAccount({ shell, show }: FinancePanel, form: Wal
   if (!form.name.trim()) return actions.showNotification("Ponle un nombre a la cuenta.", "error");
   const { activeStoreId: storeId, selectedProfile: profile } = settings;
   const openingBalance = parseMoneyInput(form.openingBalance);
+  const account = { walletId: form.id, storeId, profile };
+  // An account that each store has may be as Quorvi brought it.
+  const untouched = SYSTEM_PAYMENT_WALLETS.find(({ id }) => id === form.id);
+  const shown = form.finance ?? (untouched && buildWalletAccountRecord({ ...untouched, ...account }));
   try {
-    await actions.onPersistFinance({
-      // Reuses the record that set the account up instead of adding one for each change. All stores of an owner share
-      // one collection, so the id of an account that each store has needs the store's id in it.
-      id: form.configFinanceId || `${form.id}-${storeId}`,
-      ...buildWalletAccountRecord({ ...form, openingBalance, walletId: form.id, storeId, profile }),
-      createdAt: form.finance?.createdAt,
-    });
+    await actions.onPersistFinance(
+      {
+        // Reuses the record that set the account up instead of adding one for each change. All stores of an owner share
+        // one collection, so the id of an account that each store has needs the store's id in it.
+        id: form.configFinanceId || `${form.id}-${storeId}`,
+        ...buildWalletAccountRecord({ ...form, openingBalance, ...account }),
+        createdAt: form.finance?.createdAt,
+      },
+      shown,
+    );
     show({ walletAccount: null });
     actions.showNotification("Cuenta financiera guardada.");
   } catch {

@@ -23,7 +23,7 @@ export function SupplierEditorDialog({ panel, supplier }: SupplierEditorDialogPr
       // The fields are cleaned only when saving. While somebody types, a blank at the end begins the next word.
       const typed = normalizeSupplier(form, activeStoreId);
       if (!typed.name) throw new Error("supplier-name-required");
-      await shell.actions.onSaveSupplier(typed);
+      await shell.actions.onSaveSupplier(typed, isNew ? undefined : supplier);
       show({ editor: null });
     });
   return (
