@@ -7,7 +7,7 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
-import { markProductRefused, PRODUCT_REFUSED, takeOverCloudProduct, updateCloudProduct } from "../sync/cloudProduct";
+import { refuseProduct, takeOverCloudProduct, updateCloudProduct } from "../sync/cloudProduct";
 import { OUTDATED_EDIT } from "../sync/outdatedEdit";
 import type { InventoryShell } from "../sync/queueProductSync";
 import { sendRestoredProduct } from "../sync/restoredProduct";
@@ -72,10 +72,7 @@ export const syncStockCorrection: OutboxHandler = async (operation, session) => 
     isPossible = patch !== undefined;
     return patch;
   });
-  if (!synced) {
-    await markProductRefused(session, operation, product.id);
-    return refuse(PRODUCT_REFUSED, { productId: product.id });
-  }
+  if (!synced) return refuseProduct(session, operation, product.id);
   await takeOverCloudProduct(session, operation, synced);
   // The product got variants or codes meanwhile, so the person who counted it has to look at it again.
   if (!isPossible) return refuse(OUTDATED_EDIT, { productId: product.id });

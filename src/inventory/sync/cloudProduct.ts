@@ -8,6 +8,7 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropPendingMarks, stampRecord } from "../../local-first/recordStamps";
 import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
 import { getCloudCopies } from "../../local-first/sync/cloudCopies";
+import { type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { getMoveTime } from "../stock/operationTransaction";
@@ -86,7 +87,7 @@ export async function takeOverCloudProduct(
 }
 
 /** The cloud no longer has the product, or has another one under its id. */
-export const PRODUCT_REFUSED = "inventory-product-sync-conflict";
+const PRODUCT_REFUSED = "inventory-product-sync-conflict";
 
 /**
  * Marks a product on the device that the cloud has refused. A person has to delete it here too, and until then no sale
@@ -99,4 +100,13 @@ export async function markProductRefused(session: SyncSession, operation: Outbox
     return stampRecord({ ...local, localFirst: { ...local.localFirst, ...mark } });
   });
   if (refused) session.showRecords("inventory", [refused]);
+}
+
+export async function refuseProduct(
+  session: SyncSession,
+  operation: OutboxOperation,
+  id: string,
+): Promise<OutboxHandlerResult> {
+  await markProductRefused(session, operation, id);
+  return refuse(PRODUCT_REFUSED, { productId: id });
 }

@@ -7,13 +7,7 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import {
-  createCloudProduct,
-  markProductRefused,
-  PRODUCT_REFUSED,
-  takeOverCloudProduct,
-  updateCloudProduct,
-} from "./cloudProduct";
+import { createCloudProduct, refuseProduct, takeOverCloudProduct, updateCloudProduct } from "./cloudProduct";
 import { forgetUploads, readOwnProduct, uploadPhotosOfChange } from "./inventoryMediaSync";
 import { buildInventorySyncDiagnostic, type InventorySyncPhase } from "./inventorySyncDiagnostic";
 import { OUTDATED_EDIT } from "./outdatedEdit";
@@ -127,9 +121,4 @@ function rebaseForCloud(
     ? mergeProductEditWithMedia(current, fields, photographed, photographed.updatedAt || edit.createdAt)
     : fields;
   return rebaseFieldEdit(current, { ...edit, patch });
-}
-
-async function refuseProduct(session: SyncSession, operation: OutboxOperation, id: string): Promise<Refusal> {
-  await markProductRefused(session, operation, id);
-  return refuse(PRODUCT_REFUSED, { productId: id });
 }

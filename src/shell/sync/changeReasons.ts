@@ -71,6 +71,8 @@ const REFUSALS: Record<string, string> = {
   "remote-layaway-canceled": "El fiado se anuló en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "remote-layaway-missing": "El fiado se eliminó en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",
+  "import-inventory-product-id-conflict":
+    "El producto cambió en otro dispositivo. Ajusta estas unidades desde el inventario.",
   [IMPORT_DELETED]: "La importación se eliminó en otro dispositivo. Elimínala aquí también.",
   "sync-handler-not-available": "Esta versión de Quorvi no puede enviarlo. Actualiza la aplicación.",
 };

@@ -46,10 +46,19 @@ test("goods that another till has put into another product come in once", async 
   expect(await enter("old lamp", false)).toBe(13);
 });
 
+test("goods whose product somebody has deleted since don't bring it back, and the person is told", async () => {
+  const entry = plan({ id: "deleted" });
+  await syncImportInventoryProduct(entry, session);
+  await cloud((store) => store.delete("inventory", "deleted"));
+  const refusal = { conflict: true, error: "inventory-product-sync-conflict" };
+  expect(await syncImportInventoryProduct(entry, session)).toMatchObject(refusal);
+  expect(await syncImportInventoryProduct(plan({ id: "deleted" }, "reversal"), session)).toMatchObject(refusal);
+  expect(await readCloud("deleted")).toBeUndefined();
+});
+
 test.each<[why: string, cloudProduct: object | undefined, ...sent: Parameters<typeof plan>]>([
   ["it is another store's", { storeId: "s2", stock: 1 }, {}],
   ["its stock lies in variants by now", { storeId: "s1", variants: [{ id: "m", name: "M", stock: 1 }] }, {}],
-  ["it was deleted before its units could leave", undefined, {}, "reversal"],
 ])("the cloud refuses units where %s", async (_, cloudProduct, fields, mode) => {
   const id = crypto.randomUUID();
   if (cloudProduct) await cloud((store) => store.set("inventory", id, { ...cloudProduct }));

@@ -3,10 +3,11 @@ import { stockClient } from "../../core/backend/backendClients";
 import { firstText } from "../../core/rules/text";
 import type { ImportSource, InventoryProduct } from "../../goods/model/productRecord";
 import { getMoveTime } from "../../inventory/stock/operationTransaction";
-import { createCloudProduct, takeOverCloudProduct } from "../../inventory/sync/cloudProduct";
+import { createCloudProduct, refuseProduct, takeOverCloudProduct } from "../../inventory/sync/cloudProduct";
 import { forgetUploads, readOwnProduct, uploadPhotosOfChange } from "../../inventory/sync/inventoryMediaSync";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropRecordStamps } from "../../local-first/recordStamps";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -21,7 +22,11 @@ export const syncImportInventoryProduct: OutboxHandler = async (operation, sessi
   await requireEarlierChanges(operation);
   const change = { ...(operation.payload as unknown as ImportStockChange), product };
   const synced = await (change.mode === "reversal" ? sendReversal : sendReceipt)(session, operation, change);
-  if (!synced) return refuse("import-inventory-product-id-conflict", { productId });
+  if (!synced) {
+    const isThere = await new CloudCopies(session.ownerUid).get("inventory", productId);
+    const error = "import-inventory-product-id-conflict";
+    return isThere ? refuse(error, { productId }) : refuseProduct(session, operation, productId);
+  }
   await takeOverCloudProduct(session, operation, synced);
   forgetUploads(operation);
   session.noteCloudChange(["inventory"], "outbox-import-inventory");
