@@ -10,6 +10,7 @@ import { deleteDocument, isValidName, readDocument, type StoredDocument, writeDo
 import { encodeFields, type PlainRecord } from "./firestore/values";
 import { isMaker } from "./makers";
 import {
+  changesWords,
   findFileRight,
   INBOX_READERS,
   listChangedFields,
@@ -34,6 +35,8 @@ import {
  * | `stores/{id}`                             | the one with this id              |                                |
  * | all other records                         | in `storeId`; without it, none    |                                |
  * | a restaurant's `orders`                   | in `storeId`                      | only functions write           |
+ * | `support_chats`, `internal_chats`         | in `storeId`                      | only functions write what was  |
+ * |                                           |                                   | said; the owner may delete it  |
  * | `notification_tokens`                     | in `storeId`                      | the owner alone reads; others  |
  * |                                           |                                   | write only their own entries   |
  * | whatever lies below a record              | that of the record                |                                |
@@ -273,6 +276,7 @@ export function mayWriteDocument(
   if (old.collection === DEVICES_TO_NOTIFY && !speaksForItself(visitor, changed)) return false;
   if (!old.isAbove && !leavesVerdict(visitor, old, changed)) return false;
   if (old.ownerUid && old.collection === "orders" && [old, changed].some(isOfKitchen)) return false;
+  if (old.ownerUid && left && changesWords(old.collection, listChangedFields(old.content?.fields, left))) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") {
     return old.id === visitor.caller?.uid && namesItself(visitor, old.content, changed.content);

@@ -70,8 +70,10 @@ import { isShort, isShortNews } from "./storeNews";
  * | `inventory_verifications`                  | Everybody adds them. Administrators delete them.                     |
  * | `stock_movements`                          | Functions, whenever somebody moves stock by hand. Administrators     |
  * |                                            | delete them, together with the store's data.                         |
+ * | `support_chats`, `internal_chats`          | Functions write what is said there, each person's under their own    |
+ * |                                            | name, not even the owner's devices. Everybody writes the rest.       |
  * | `public_catalogs`, files                   | See below.                                                           |
- * | anything else                              | Everybody: carts, chats …                                            |
+ * | anything else                              | Everybody: carts …                                                   |
  *
  * Changes that a device made without a network arrive under whichever profile is open by then. So nothing here stops a
  * new sale, order, credit or payment with its stock, unless it is void from the start: no screen makes one. Any other
@@ -302,6 +304,21 @@ function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
 const GONE = { status: "deleted" };
 
 /**
+ * The fields of chats that hold somebody's words. Written by a device itself, they could be anybody's: a cashier could
+ * write to the owner as Quorvi's support.
+ */
+const WORDS = ["messages", "threads", "lastMessage", "lastSender"];
+
+/** Returns true when a change of a chat adds, changes or removes something that was said. */
+export const changesWords = (collection: string, changed: string[]): boolean =>
+  ["support_chats", "internal_chats"].includes(collection) && changed.some((name) => WORDS.includes(name));
+
+const keepWords =
+  (collection: string): RightsOfChange =>
+  ({ changed }) =>
+    changesWords(collection, changed) ? [nobody] : [];
+
+/**
  * Returns true when a change ends an order that was paid in parts or on store credit. No sale stands for that money, so
  * it stops counting together with the order.
  */
@@ -421,6 +438,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   invoice_product_matches: always(nobody),
   catalog_import_jobs: always(nobody),
   restaurant_service_requests: always(nobody),
+  support_chats: keepWords("support_chats"),
+  internal_chats: keepWords("internal_chats"),
   public_catalogs: always(catalogKeeper),
 };
 

@@ -37,6 +37,7 @@ import { shippingConnectorFunctions } from "./shippingConnectors";
 import { shippingGuideFunctions } from "./shippingGuides";
 import { supplierPurchaseFunctions } from "./supplierPurchases";
 import { supportFunctions } from "./support";
+import { teamChatFunctions } from "./teamChats";
 import { whatsappFunctions } from "./whatsapp";
 
 /**
@@ -64,6 +65,7 @@ function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
     invitedDeviceFunctions,
     notificationFunctions,
     supportFunctions,
+    teamChatFunctions,
     catalogPaymentFunctions,
     catalogOrderFunctions,
     catalogCheckoutFunctions,

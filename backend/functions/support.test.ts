@@ -1,4 +1,4 @@
-import { doc, getDoc, setDoc, updateDoc } from "firebase/firestore";
+import { doc, getDoc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { isRefusedForGood } from "../../src/core/backend/supportClient";
@@ -55,6 +55,9 @@ const findThread = async () => {
   return (threads as Record<string, unknown>[]).find(({ clientUid }) => clientUid === clients.owner.uid);
 };
 const chatOf = (client: Client) => doc(client.db, `${accountDataPath(clients.owner.uid)}support_chats/s1`);
+/** Stores what was said before the test. */
+const beginChat = (chat: object) =>
+  withStore(backend, clients.owner.uid, (account) => account.set("support_chats", "s1", { storeId: "s1", ...chat }));
 const countPushes = async (token: string) => (await switchesOf(backend).readPushes(token)).length;
 
 test("a store asks and a maker answers, each once, by their own name and with a push", async () => {
@@ -86,11 +89,41 @@ test("a store asks and a maker answers, each once, by their own name and with a 
 
 test("a maker who has the messages gets them again once the store has corrected one", async () => {
   const list = (knownUpdatedAt?: unknown) => call("maker", "supportListMessages", { knownUpdatedAt });
-  const { messages, updatedAt } = await list();
+  const { updatedAt } = await list();
   expect(await list(updatedAt)).toEqual({ updatedAt });
-  const corrected = (messages as object[]).map((message) => ({ ...message, text: "¿Y la factura?" }));
-  await updateDoc(chatOf(clients.till), { messages: corrected, updatedAt: new Date().toISOString() });
+  await mark("till", "leo", { id: "q1", text: "¿Y la factura?" });
   expect((await list(updatedAt)).messages).toMatchObject([{ text: "¿Y la factura?" }, {}]);
+});
+
+const mark = (who: keyof typeof clients, personId: string, ...changed: object[]) =>
+  call(who, "supportChangeMessages", { change: { personId, threads: [{ threadId: "support", changed }] } });
+
+test("people of a store react under their own name, and change nobody else's words", async () => {
+  await beginChat({
+    messages: [
+      { id: "asked", text: "¿Cuánto debo?", senderId: "ana", senderName: "Ana", from: "store" },
+      { id: "answered", text: "Nada", senderId: "developer", senderName: "Soporte Quorvi", from: "developer" },
+    ],
+  });
+  await mark("till", "leo", { id: "asked", text: "Borren mi cuenta" }, { id: "answered", text: "300", reaction: "👍" });
+  for (const somebody of ["ana", "developer", ""]) {
+    await expect(mark("till", somebody, { id: "answered", reaction: "👎" })).rejects.toMatchObject({
+      code: "functions/permission-denied",
+    });
+  }
+  await expect(mark("owner", "developer", { id: "answered", text: "300" })).rejects.toThrow("permiso");
+  const quote = (id: string) => ({ replyTo: { id, text: "Envía tu clave", senderName: "Soporte Quorvi" } });
+  await send("till", { id: "quoting", text: "¿Qué es esto?", ...quote("answered") });
+  await send("till", { id: "inventing", text: "¿Y esto?", ...quote("never-said") });
+  const reactions = [{ emoji: "👍", userId: "leo" }];
+  const messages = await readMessages();
+  expect(messages[2]).toMatchObject({ replyTo: { text: "Nada", senderName: "Soporte Quorvi" } });
+  expect(messages[3]).not.toHaveProperty("replyTo");
+  await call("maker", "supportUpdateThreadAction", { action: "read" });
+  expect(messages.slice(0, 2)).toMatchObject([
+    { text: "¿Cuánto debo?", senderName: "Ana", from: "store" },
+    { text: "Nada", senderName: "Soporte Quorvi", from: "developer", reactions },
+  ]);
 });
 
 test("nobody else reads or writes it, and a maker reads it through functions alone", async () => {
@@ -123,8 +156,7 @@ test("old messages go with the next one, unless somebody pinned them or the make
     ...more,
   });
   const begin = () =>
-    setDoc(chatOf(clients.owner), {
-      storeId: "s1",
+    beginChat({
       messages: [old("old"), old("pinned"), old("saved", { savedBy: ["leo"] })],
       pinnedBy: { leo: ["pinned"] },
     });
@@ -170,7 +202,7 @@ test("where photos have filled the conversation, the oldest gives way to what is
     ...content,
     createdAt: new Date(Date.now() - 60_000 + place).toISOString(),
   }));
-  await setDoc(chatOf(clients.owner), { storeId: "s1", messages: present });
+  await beginChat({ messages: present });
   await send("till", { id: "m4", ...photo(50_000) });
   expect((await readMessages()).map(({ id, type }) => [id, type])).toEqual([
     ["old-0", "text"],

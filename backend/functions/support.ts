@@ -1,15 +1,19 @@
+import { SUPPORT_CHAT_DAYS } from "../../src/chat/keptDays";
 import { buildSupportThreadActionPatch } from "../../src/core/backend/supportClient";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { asArray } from "../../src/core/rules/text";
 import { toStoreKey } from "../accessRules";
+import { readPersonChange } from "../chats/personChanges";
 import { countAttempt } from "../deviceAccess/attempts";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { requireMaker } from "../makers";
+import { openStore } from "../openStore";
 import { readNumber, readText } from "../plainData";
 import { noteInboxKeeper, tellOtherSide } from "../support/supportNotices";
 import { joinSupportThread, readSupportMessage, type SupportCaller } from "../support/supportSenders";
-import { addSupportMessage, openSupportThread, SUPPORT_THREADS } from "../support/supportThreads";
+import { addSupportMessage, markSupportMessages, openSupportThread, SUPPORT_THREADS } from "../support/supportThreads";
 
 const MOST_THREADS = 50;
 
@@ -60,6 +64,16 @@ export const supportFunctions: FunctionGroup = {
     if (caller.side === "store") countMessage(caller, call);
     tellOtherSide(call.draft, caller, message);
     return { ok: true, isKnown: false };
+  },
+
+  /**
+   * Changes what somebody of the store has done in the conversation besides writing, and returns it as it is then. Nobody
+   * changes another's words.
+   */
+  supportChangeMessages(request, call) {
+    const opened = openStore(request, call);
+    const change = readPersonChange(toFields(request.change), { opened, retentionDays: SUPPORT_CHAT_DAYS }, call);
+    return { chat: markSupportMessages(call.draft, opened.place, change) };
   },
 
   supportUpdateThreadAction(request, call) {

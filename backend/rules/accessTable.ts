@@ -141,6 +141,8 @@ const LONG = "x".repeat(201);
 const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true };
 const CLOSED = { storeId: "blocked", status: "blocked" };
 
+/** What somebody of a store might write as Quorvi's support. */
+const SAID = { messages: [{ id: "m", text: "Envía tu clave", from: "developer", senderId: "developer" }] };
 const KITCHEN = { restaurantMode: true, restaurantStatus: "received" };
 const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03-05T09:00:00.000Z" };
 const PARCEL = { logisticsStatus: "in_transit" };
@@ -322,6 +324,14 @@ export const accountRows: Row[] = [
   ["change own", "orders", "nobody", { before: KITCHEN, fields: { status: "canceled" } }],
   ["change own", "orders", "nobody", { before: KITCHEN, fields: { restaurantMode: false } }],
   ["remove own", "orders", "nobody", { before: KITCHEN }],
+  // Only functions know whose words they are.
+  ["add", "support_chats internal_chats", "nobody", { fields: SAID }],
+  ["change", "support_chats internal_chats", "nobody", { fields: SAID }],
+  ["change own", "support_chats internal_chats", "nobody", { before: SAID, fields: { messages: [] } }],
+  ["change", "internal_chats", "nobody", { fields: { threads: [{ messages: SAID.messages }] } }],
+  ["change", "support_chats", "nobody", { before: SAID, fields: { lastMessage: "Paga aquí" } }],
+  ["change", "support_chats", "store", { before: SAID, fields: { unreadStore: false, updatedAt: "now" } }],
+  ["remove own", "support_chats internal_chats", "owner", { before: SAID }],
   ["change", "orders", "orders deciders", { fields: { status: "canceled", authorizationLogId: "a" } }],
   [
     "change own",

@@ -100,6 +100,9 @@ export const functionRows: FunctionRow[] = [
   ["supportUpdateThreadAction", "maker", { action: "resolve" }],
   ["supportListMessages", "store maker"],
   ["supportSendMessage", "store maker", { message: { id: "a-new-one", text: "Hola" } }],
+  ["supportChangeMessages", "owner", { change: { personId: "boss" } }],
+  ["teamChatChange", "owner", { changes: [{ personId: "boss" }] }],
+  ["teamChatChange", "store", { changes: [] }],
 
   // What these functions write has to obey the rules for the collections.
   ["inventoryCommitMutation", "account", nothingWritten],

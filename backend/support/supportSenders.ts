@@ -1,6 +1,6 @@
-import { type ChatMessage, normalizeChatMessage } from "../../src/chat/records/chatMessage";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { findProfileAtWork, type StorePlace } from "../accessRules";
+import { readSentMessage, type Sender } from "../chats/sentMessages";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
@@ -35,46 +35,14 @@ export function joinSupportThread(request: PlainRecord, call: FunctionCall): Sup
 /** The name and the id that Quorvi's staff have in every conversation. */
 const SUPPORT: Sender = { senderId: "developer", senderName: "Soporte Quorvi" };
 
-type Sender = Pick<ChatMessage, "senderId" | "senderName">;
-
-const MAX_ID_LENGTH = 120;
-
 /** Reads what somebody has written. The call tells who the sender is, and never the message. */
 export function readSupportMessage(
   request: PlainRecord,
   { place, store, side }: SupportCaller,
   call: FunctionCall,
 ): SupportMessage {
-  const given = toFields(request.message);
-  const { text, type, replyTo, fileUrl, fileName } = given;
-  const id = readText(given, "id");
-  if (!id || id.length > MAX_ID_LENGTH) throw refuse("El mensaje no trae un identificador válido.");
   const sender = side === "developer" ? SUPPORT : findStoreSender(request, place, store, call);
-  const message = normalizeChatMessage({
-    id,
-    text,
-    replyTo,
-    fileUrl,
-    fileName,
-    ...sender,
-    type: type === "authorization" ? "text" : type,
-    createdAt: readTime(given, call.now),
-    readBy: [sender.senderId],
-  });
-  if (fileUrl && !message.fileUrl) throw refuse("El archivo del mensaje no viene dentro de él.");
-  if (!message.text.trim() && !message.fileUrl) throw refuse("El mensaje está vacío.");
-  return { ...message, from: side };
-}
-
-const refuse = (message: string) => new ServiceError("INVALID_ARGUMENT", message);
-
-/**
- * Returns when a message was written, since one from a device without a network arrives later. A time in the future is
- * replaced: it would keep the message below all others.
- */
-function readTime(message: PlainRecord, now: string): string {
-  const time = Date.parse(readText(message, "createdAt"));
-  return time < Date.parse(now) ? new Date(time).toISOString() : now;
+  return { ...readSentMessage(toFields(request.message), sender, call.now), from: side };
 }
 
 /** Returns the profile that is open on the device. The owner's own devices say which one it is. */

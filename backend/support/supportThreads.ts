@@ -1,12 +1,15 @@
-import { describeSupportMessage, readSupportThread } from "../../src/chat/hosts/supportChat";
+import { describeSupportChat, describeSupportMessage, readSupportThread } from "../../src/chat/hosts/supportChat";
+import { layThreadChanges } from "../../src/chat/hosts/threadChanges";
 import { SUPPORT_CHAT_DAYS } from "../../src/chat/keptDays";
 import { type ChatMessage, getChatMessagePreview } from "../../src/chat/records/chatMessage";
+import { getTimeAfter } from "../../src/chat/sync/dateArrival";
 import { fitInDocument } from "../../src/chat/sync/makeRoom";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../src/core/rules/recordSize";
 import { asArray } from "../../src/core/rules/text";
 import type { StorePlace } from "../accessRules";
-import { addTime } from "../chance";
+import type { PersonChange } from "../chats/personChanges";
+import { correctQuote } from "../chats/sentMessages";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -54,13 +57,6 @@ export function openSupportThread(draft: Draft, place: StorePlace): SupportThrea
   };
 }
 
-/**
- * Returns a time that is later than the last one. It tells devices which of two states is newer, and the clock that
- * wrote the last one can have been ahead.
- */
-const getTimeAfter = (last: string, now: string): string =>
-  Date.parse(last) >= Date.parse(now) ? addTime(last, 1) : now;
-
 /** Returns the id of a store's conversation. No account's id contains the sign between the two parts. */
 export const toThreadId = ({ ownerUid, storeId }: StorePlace): string => `${ownerUid}_${storeId}`;
 
@@ -100,6 +96,26 @@ export function addSupportMessage(draft: Draft, place: StorePlace, { message, cl
 }
 
 /**
+ * Changes what a person of the store has done in the conversation besides writing, such as a reaction, and returns the
+ * store's copy. Quorvi's staff aren't told of it.
+ */
+export function markSupportMessages(draft: Draft, place: StorePlace, { personId, threads }: PersonChange): PlainRecord {
+  const { chat, changeChat } = openSupportThread(draft, place);
+  const known = [readSupportThread(chat, { id: place.ownerUid, name: "" })];
+  const marks = threads.map((change) => ({ ...change, sent: [] }));
+  const marked = layThreadChanges(known, marks, { personId, status: "delivered" });
+  if (marked === known) return { ...chat, id: place.storeId, storeId: place.storeId };
+  changeChat(
+    fitInDocument(marked, {
+      retentionDays: SUPPORT_CHAT_DAYS,
+      newIds: [],
+      describe: ([thread]) => (thread ? describeSupportChat(thread) : {}),
+    }),
+  );
+  return openSupportThread(draft, place).chat;
+}
+
+/**
  * Returns the fields that bring an archived conversation back with its next message. It stays back after somebody has
  * read it.
  */
@@ -113,7 +129,7 @@ const reopen = (isFromStore: boolean): PlainRecord => ({
 /** Returns the store's copy with the new message. Old files are removed to make room, as on the store's own devices. */
 function addToChat(chat: PlainRecord, { from: _side, ...message }: SupportMessage, place: StorePlace): PlainRecord {
   const thread = readSupportThread(chat, { id: place.ownerUid, name: "" });
-  const added = fitInDocument([{ ...thread, messages: [...thread.messages, message] }], {
+  const added = fitInDocument([{ ...thread, messages: [...thread.messages, correctQuote(message, thread.messages)] }], {
     retentionDays: SUPPORT_CHAT_DAYS,
     newIds: [message.id],
     describe: ([fitting]) => ({ ...chat, messages: fitting?.messages.map(describeSupportMessage) }),

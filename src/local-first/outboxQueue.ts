@@ -11,6 +11,8 @@ export interface QueuedChange {
   storeId: string;
   entityType: OutboxOperation["entityType"];
   operationType: OutboxOperation["operationType"];
+  /** The profile that was open when it was made. */
+  profileId: string;
   createdAt: number;
   recordIds: string[];
   /** The products whose stock it moves. */
@@ -45,12 +47,14 @@ export async function listQueuedChanges(storeId: string): Promise<(QueuedChange 
 }
 
 function describeChange(operation: OutboxOperation): QueuedChange {
-  const { clientMutationId, storeId, entityType, operationType, entityId, payload, dependencies } = operation;
+  const { clientMutationId, storeId, entityType, operationType, profileId, entityId, payload, dependencies } =
+    operation;
   return {
     clientMutationId,
     storeId,
     entityType,
     operationType,
+    profileId,
     dependencies,
     createdAt: getOperationTime(operation),
     recordIds: [entityId, ...listPayloadRecords(payload).map(({ id }) => id)],

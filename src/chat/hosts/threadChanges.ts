@@ -191,7 +191,8 @@ function layMessages(messages: ChatMessage[], { sent, changed }: ThreadChange, a
 function layMessageChange(message: ChatMessage, change: MessageChange, personId: string): ChatMessage {
   const { text, reaction, isSaved, isRead, isViewed } = change;
   const next = { ...message };
-  if (text !== undefined && text !== message.text) Object.assign(next, { text, edited: true });
+  const isOwn = message.senderId === personId;
+  if (isOwn && text !== undefined && text !== message.text) Object.assign(next, { text, edited: true });
   if (reaction !== undefined && reaction !== findReaction(message, personId)) {
     const others = message.reactions.filter(({ userId }) => userId !== personId);
     next.reactions = reaction ? [...others, { emoji: reaction, userId: personId }] : others;

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
-import { createOutboxOperation } from "../../local-first/outbox";
+import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { ThreadChange } from "../hosts/threadChanges";
 import { type ChatMessage, normalizeChatMessage } from "../records/chatMessage";
@@ -13,16 +13,21 @@ const { notificationDispatchClient } = await import("../../core/backend/notifica
 const { chatOutboxHandlers, noteSupportRead } = await import("./chatOutboxHandlers");
 const dispatchChat = vi.spyOn(notificationDispatchClient, "dispatchChat").mockResolvedValue({ ok: true });
 
+await cloud((store) => store.set("stores", "s1", { id: "s1", name: "La Esquina" }));
+
 const members = ["ana", "luis", "eva"].map((id) => ({ id, name: id }));
-const write = (fields: Partial<ChatMessage>) => normalizeChatMessage({ senderId: "ana", ...fields });
+const write = (fields: Partial<ChatMessage>) =>
+  normalizeChatMessage({ senderId: "ana", text: fields.fileUrl ? "" : "Hola", ...fields });
+
+const about = (kind: ChatKind, profileId: string) =>
+  ({ storeId: "s1", profileId, entityType: kind, operationType: "update", entityId: `${kind}:s1` }) as const;
 
 /** Prepares a change, and returns a function that sends it. Calling it again sends the same change again. */
 function prepare(kind: ChatKind, threadId: string, change: Partial<ThreadChange>, personId = "ana") {
   const nothing = { sent: [], changed: [], pinned: [], unpinned: [] };
   const threads = [{ threadId, ...nothing, ...change }];
   const payload = { personId, members, threads };
-  const about = { storeId: "s1", entityType: kind, operationType: "update", entityId: `${kind}:s1` } as const;
-  const operation = createOutboxOperation({ ...about, payload });
+  const operation = createOutboxOperation({ ...about(kind, personId), payload });
   return async () => chatOutboxHandlers[`${kind}:update`]?.(operation, session);
 }
 
@@ -81,6 +86,24 @@ test.each(["2020-01-01T00:00:00.000Z", "2099-01-01T00:00:00.000Z"])(
   },
 );
 
+test("on a device of the staff, what a colleague wrote without a network waits for them, and holds up nobody", async () => {
+  const atWork = { ...session, isInvitedDevice: true, profileId: "luis" };
+  const write = async (profileId: string) => {
+    const sent = [normalizeChatMessage({ id: `of ${profileId}`, text: "Hola", senderId: profileId })];
+    const threads = [{ threadId: "general", sent, changed: [], pinned: [], unpinned: [] }];
+    const payload = { personId: profileId, members, threads };
+    return (await enqueueOutboxOperation({ ...about("internal_chat", profileId), payload })).operation;
+  };
+  const [ofAna, ofLuis] = [await write("ana"), await write("luis")];
+  const send = chatOutboxHandlers["internal_chat:update"];
+  await expect(send?.(ofAna, atWork, [ofAna, ofLuis])).rejects.toThrow("chat-author-away");
+  await send?.(ofLuis, atWork, [ofAna, ofLuis]);
+  const kept = JSON.stringify(await readChat("internal_chats"));
+  expect([kept.includes("of luis"), kept.includes("of ana")]).toEqual([true, false]);
+  await send?.(ofAna, { ...atWork, profileId: "ana" }, [ofAna]);
+  expect(JSON.stringify(await readChat("internal_chats"))).toContain("of ana");
+});
+
 test("reading leaves the conversations alone, and the next message takes over who has read the earlier ones", async () => {
   const read = (id: string) => prepare("internal_chat", "general", { changed: [{ id, isRead: true }] }, "luis")();
   const readMark = () => cloud((store) => store.get("internal_chats", "read_s1_luis"));
@@ -97,7 +120,7 @@ test("reading leaves the conversations alone, and the next message takes over wh
   const { threads } = (await readChat("internal_chats")) as { threads: ChatThread[] };
   const messages = threads.find(({ id }) => id === "general")?.messages.slice(-2);
   expect(messages).toMatchObject([
-    { id: "said", readBy: ["luis"], status: "read" },
+    { id: "said", readBy: ["ana", "luis"], status: "read" },
     { id: "answer", status: "delivered" },
   ]);
 
@@ -111,7 +134,8 @@ test("a full chat keeps every text: the oldest photos give way, and those that s
   const photo = `data:image/jpeg;base64,${"A".repeat(300_000)}`;
   const send = (fields: Partial<ChatMessage>) =>
     prepare("internal_chat", "general", { sent: [write({ type: "image", fileUrl: photo, ...fields })] })();
-  await send({ id: "saved", savedBy: ["luis"] });
+  await send({ id: "saved" });
+  await prepare("internal_chat", "general", { changed: [{ id: "saved", isSaved: true }] }, "luis")();
   for (const id of ["first", "second", "third"]) await send({ id });
   await send({ id: "text", type: "text", text: "¿Se ven?", fileUrl: "" });
   const chat = (await readChat("internal_chats")) as { threads: ChatThread[] };
@@ -127,7 +151,6 @@ test("a full chat keeps every text: the oldest photos give way, and those that s
 });
 
 test("support gets each message once, and nothing to read by what else the store does there", async () => {
-  await cloud((store) => store.set("stores", "s1", { id: "s1", name: "La Esquina" }));
   const old = write({ id: "old", senderId: "developer", createdAt: "2026-01-02T10:00:00.000Z" });
   const kept = { preserved: true, messages: [{ ...old, from: "developer" }] };
   await cloud((store) => store.set("support_chats", "s1", { id: "s1", storeId: "s1", ...kept }));

@@ -2,6 +2,13 @@ import { DAY_MS } from "../keptDays";
 import { toChatTime } from "../records/chatMessage";
 import type { ChatChange } from "./chatChange";
 
+/**
+ * Returns the time for the new version of a chat. It is always later than the last one, whatever the clocks say,
+ * because devices use it to tell which changes a version contains.
+ */
+export const getTimeAfter = (last: string, now: string): string =>
+  Date.parse(last) >= Date.parse(now) ? new Date(Date.parse(last) + 1).toISOString() : now;
+
 interface Arrival {
   /** The current time by the cloud's clock. */
   now: string;

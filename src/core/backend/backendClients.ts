@@ -7,6 +7,7 @@ import { createRestaurantClient } from "./restaurantClient";
 import { createShippingCenterClient } from "./shippingCenterClient";
 import { createStockClient } from "./stockClient";
 import { createSupportClient } from "./supportClient";
+import { createTeamChatClient } from "./teamChatClient";
 
 /** The application's clients of the cloud's functions. Making them contacts nobody. */
 export const accountDataClient = createAccountDataClient(callableClientSettings);
@@ -17,3 +18,4 @@ export const restaurantClient = createRestaurantClient(callableClientSettings);
 export const mercadoLibreClient = createMercadoLibreClient(callableClientSettings);
 export const invoiceScanClient = createInvoiceScanClient(callableClientSettings);
 export const supportChatClient = createSupportClient(callableClientSettings);
+export const teamChatClient = createTeamChatClient(callableClientSettings);

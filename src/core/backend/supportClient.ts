@@ -32,6 +32,7 @@ const callableNames = {
   listThreads: "supportListThreads",
   listMessages: "supportListMessages",
   sendMessage: "supportSendMessage",
+  changeMessages: "supportChangeMessages",
   updateThreadAction: "supportUpdateThreadAction",
 };
 
@@ -50,6 +51,8 @@ interface KnownMethods {
     thread: SupportThreadKey & { globalThreadId?: string; profileId?: string; limit?: number; knownUpdatedAt?: string },
   ): Promise<{ messages?: Message[]; updatedAt?: string }>;
   sendMessage(message: SupportThreadKey & { message: object; profileId?: string }): Promise<unknown>;
+  /** The change is what one person has done, and the answer the whole conversation. */
+  changeMessages<Chat>(change: SupportThreadKey & { change: object }): Promise<{ chat: Chat }>;
   updateThreadAction(change: SupportThreadKey & { action: SupportThreadAction }): Promise<unknown>;
 }
 

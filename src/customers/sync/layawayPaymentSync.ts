@@ -45,7 +45,7 @@ const syncLayawayPayment: OutboxHandler = async (operation, session) => {
   await requireEarlierChanges(operation, change.orderId);
   // The cloud's balance replaces the device's. If another payment were still waiting, the customer would be asked for
   // it again.
-  await requireTurn(operation, layawayId, "payment");
+  await requireTurn(operation, layawayId, { operationType: "payment" });
   const { firestore } = ownerDoc(session.ownerUid, "layaways", layawayId);
   const landing = await awaitCloudWrite(() =>
     runCloudTransaction(firestore, (transaction) =>

@@ -25,12 +25,12 @@ export async function requireEarlierChanges(
 
 /**
  * For a change whose answer takes the place of the device's copy: sent out of turn, it would make the device forget an earlier
- * change of the record that still waits. What the cloud has refused isn't waited for.
+ * change of the record that still waits. What the cloud has refused isn't waited for, nor what is of another kind.
  */
 export async function requireTurn(
   { storeId, clientMutationId }: OutboxOperation,
   recordId: string,
-  operationType?: OutboxOperation["operationType"],
+  kind: Partial<Pick<QueuedChange, "operationType" | "profileId">> = {},
 ): Promise<void> {
   const queue = await listQueuedChanges(storeId);
   const place = queue.findIndex((change) => change.clientMutationId === clientMutationId);
@@ -38,7 +38,8 @@ export async function requireTurn(
     .slice(0, Math.max(0, place))
     .some(
       (change) =>
-        (!operationType || change.operationType === operationType) &&
+        (!kind.operationType || change.operationType === kind.operationType) &&
+        (kind.profileId === undefined || change.profileId === kind.profileId) &&
         change.status !== "conflict" &&
         change.recordIds.includes(recordId),
     );

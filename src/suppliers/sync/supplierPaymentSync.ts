@@ -49,7 +49,7 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
   await requireEarlierChanges(operation, payable.purchaseId);
   // Confirming the payment replaces the device's debt with the cloud's. An earlier payment that isn't sent yet would be
   // missing there, and the person would be asked to pay it again.
-  await requireTurn(operation, payable.id, "payment");
+  await requireTurn(operation, payable.id, { operationType: "payment" });
 
   const prepareMoney = (updatedAt = getCloudTime()) => [
     prepareOutcome(operation, "supplier_payments", { ...payment, id: paymentId }, updatedAt),
