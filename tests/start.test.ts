@@ -124,6 +124,17 @@ test("a store opens as it was left, on a line that takes everything and answers 
   await openStore(page).waitFor();
 });
 
+test("a sign-in service that is overloaded while the till opens signs nobody out", async ({ openTill }) => {
+  const page = await openTill(await createOwner("overload@quorvi.test"));
+  const json = { error: { code: 503, message: "The service is currently unavailable." } };
+  const overload = { status: 503, headers: { "access-control-allow-origin": "*" }, json };
+  const asked = page.waitForRequest(/accounts:lookup/);
+  await page.route(/accounts:lookup|securetoken/, (route) => route.fulfill(overload));
+  await page.reload();
+  await asked;
+  await addToCart(page, "Agua 600 ml", 1);
+});
+
 test("on a slow connection a catalog says that it is loading, then that it still is, then offers to try again", async ({
   openDevice,
 }) => {
