@@ -109,6 +109,10 @@ async function finishSale(
   });
   const { actions, settings } = shell.getState();
   actions.showNotification(notice + describeWaitingGuide(stores, order));
+  const { selectedCustomer } = commit.sale;
+  // Other devices show the sale, and may not know a customer whom a backup has brought back here.
+  const sendCustomer = selectedCustomer && (() => actions.onRecordNeededInCloud("customers", selectedCustomer));
+  void runPosFollowUpStep("customer", sendCustomer);
   if (order && settings.isOnline) await runPosFollowUpStep("shipping-guide", () => offerPostSaleGuide(stores, order));
 }
 

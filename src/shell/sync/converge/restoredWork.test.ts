@@ -3,6 +3,7 @@ import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { monthGoods } from "../month/goods";
 import { cake, coffee, lamp, onCredit, sent } from "../month/stories/wishes";
 import { type Application, buildApplication, type StartApplication } from "../testing/buildApplication";
+import { ana, eva } from "../testing/customers";
 import { Lab } from "./lab";
 
 /** What only a backup knows any more goes on as if it had never been gone, and on all devices. */
@@ -103,6 +104,12 @@ const works: Record<string, Work> = {
     },
     money: {},
   },
+  "Ana buys a coffee on credit": {
+    begin: async () => "",
+    goOn: (application) => application.sell([coffee], "on credit"),
+    money: {},
+    goods: { coffee: 1 },
+  },
 };
 
 const add = (sums: Record<string, number>, others: Record<string, number> = {}) => {
@@ -127,6 +134,7 @@ test(
     onTestFinished(() => lab.close());
     const [a, b] = [lab.a.application, lab.b.application];
     await a.changeTurn("alma", "50000");
+    for (const customer of [ana, eva]) await a.saveCustomerLocalFirst({ ...customer });
     const ids = new Map<Work, string>();
     for (const work of Object.values(works)) ids.set(work, (await work.begin(a)) ?? "");
     await a.mergeBackup(await loseAll(lab));
@@ -144,10 +152,11 @@ test(
     for (const application of [a, b]) {
       expect(application.readMoney(), answers.join("\n")).toMatchObject({ ...money, difference: 0 });
       expect(await application.listWaiting()).toEqual([]);
-      const { inventory, suppliers } = application.getLists();
+      const { inventory, suppliers, customers } = application.getLists();
       const stock = Object.fromEntries(inventory.map((product) => [product.id, product.stock]));
       expect(stock).toMatchObject({ coffee: 200 - (goods.coffee ?? 0), lamp: 50 - (goods.lamp ?? 0) });
       expect(suppliers).toMatchObject([{ name: "Dulces del Sur" }]);
+      expect(customers.map(({ name }) => name).toSorted()).toEqual([ana.name, eva.name]);
     }
   },
   LIMIT_MS,
