@@ -22,6 +22,11 @@ export interface ReconcileOptions {
    * moves. List them before asking the cloud, which may learn of the change while it answers.
    */
   waitingKeys?: ReadonlySet<string>;
+  /**
+   * Whether the store has deleted a record on purpose, as it does with a closed year's sales. Those aren't kept in the
+   * history, and what came back from a backup doesn't outlive its year.
+   */
+  isOutdated?: (record: object) => boolean;
 }
 
 interface ReconcileReport {
@@ -56,32 +61,36 @@ export async function reconcileCachedStoreScopedRecords(
   return { ...report, cached, upserted: rows.length, pruned, preserved: missing - pruned };
 }
 
-/** Removes what the cloud no longer has, given all that it has. */
+/** Removes what the cloud no longer has, given all that it has. `lostCount` leaves out what was deleted on purpose. */
 export async function removeMissingRecords(
   storeName: LocalStoreName,
   storeId: string,
   remoteRows: LocalDbRecord[],
   options: ReconcileOptions = {},
-): Promise<{ cached: number; missing: number; removedKeys: string[] }> {
+): Promise<{ cached: number; missing: number; removedKeys: string[]; lostCount: number }> {
+  const { isOutdated = () => false } = options;
   const { keys, missing } = await findMissing(storeName, storeId, remoteRows);
-  const removed = missing.filter((record) => !isNewerThanCloud(storeName, record, options));
+  const stays = (record: object) =>
+    isNewerThanCloud(storeName, record, options) && !(isRestoredCopy(record) && isOutdated(record));
+  const removed = missing.filter((record) => !stays(record));
+  const lost = removed.filter((record) => !isOutdated(record));
   // The cloud no longer has these records, so they leave the device even when there is no room to keep them in its
   // history.
   await archiveLocalRecoveryRecords({
     storeId,
     localStoreName: storeName,
-    records: removed,
+    records: lost,
     source: "remote-reconcile-prune",
   }).catch(() => {});
   const removedKeys: string[] = [];
   await writeInTurns(storeName, removed, async (transaction, record) => {
     const key = getCachedRecordKey(storeName, record);
     const stored = await transaction.get(storeName, key);
-    if (!stored || isNewerThanCloud(storeName, stored, options)) return;
+    if (!stored || stays(stored)) return;
     await transaction.delete(storeName, key);
     removedKeys.push(key);
   });
-  return { cached: keys.length, missing: missing.length, removedKeys };
+  return { cached: keys.length, missing: missing.length, removedKeys, lostCount: lost.length };
 }
 
 /**

@@ -185,6 +185,15 @@ test("a record that was brought back stays when the cloud doesn't have it, and g
   expect(await page.getLocalDbRecord("inventory", "tea")).toMatchObject({ stock: 3 });
 });
 
+test("what a store has deleted on purpose goes also where it was brought back, and isn't offered again", async () => {
+  const removed = { storeId: "centro", localStoreName: "sales" as const, records: [{ id: "old" }] };
+  const [entry] = await page.archiveLocalRecoveryRecords(removed);
+  await page.restoreLocalRecoveryHistoryEntry(entry?.id ?? "");
+  await page.reconcileCachedStoreScopedRecords("sales", "centro", [], { isOutdated: () => true });
+  expect(await page.getLocalDbRecord("sales", "old")).toBeNull();
+  expect(await page.listLocalRecoveryHistory("centro")).toEqual([]);
+});
+
 test("the history keeps a store's newest 120 removals, and gives them back", async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: NOW });
   const remove = (storeId: string, ids: string[]) =>

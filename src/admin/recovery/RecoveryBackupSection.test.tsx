@@ -23,6 +23,7 @@ function showStore(storeId: string, { lastMerge = "", onRecordsReturned = vi.fn(
       onClose={vi.fn()}
       showNotification={vi.fn()}
       onRecordsReturned={onRecordsReturned}
+      financesClosedAt="2026-01-05T08:00:00.000Z"
       onExportBackup={vi.fn()}
       onExportScopedBackup={vi.fn()}
       onPreviewBackup={vi.fn()}
@@ -31,8 +32,18 @@ function showStore(storeId: string, { lastMerge = "", onRecordsReturned = vi.fn(
   );
 }
 
-const createEntry = (id: string) =>
-  ({ id, recordId: `venta-${id}`, localStoreName: "sales", record: {}, deletedAtLocal: "" }) as LocalRecoveryEntry;
+const createEntry = (id: string, date = "2026-03-05T08:00:00.000Z"): LocalRecoveryEntry => ({
+  id,
+  storeId: "centro",
+  collectionName: "sales",
+  localStoreName: "sales",
+  label: "ventas",
+  recordId: `venta-${id}`,
+  record: { date },
+  source: "",
+  deletedAtLocal: "",
+  restoredAtLocal: "",
+});
 
 test("a slow answer about the store before doesn't take the place of this one's list", async () => {
   const answers = new Map<string, () => void>();
@@ -59,4 +70,12 @@ test("a record that somebody takes back is handed to the lists, and a merge brin
   history.listLocalRecoveryHistory.mockResolvedValue([createEntry("v2")]);
   await act(async () => showStore("centro", { lastMerge: "restore-1" }));
   expect(document.body.textContent).toContain("venta-v2");
+});
+
+test("a sale that went with its closed year can't be had back, and one of the new year can", async () => {
+  const entries = [createEntry("old", "2025-12-31T20:00:00.000Z"), createEntry("new", "2026-01-05T09:00:00.000Z")];
+  history.listLocalRecoveryHistory.mockResolvedValue(entries);
+  await act(async () => showStore("centro"));
+  expect(document.body.textContent).toContain("venta-new");
+  expect(document.body.textContent).not.toContain("venta-old");
 });

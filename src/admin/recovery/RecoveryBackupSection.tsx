@@ -37,6 +37,7 @@ export function RecoveryBackupSection({
   storeId,
   onRecordsReturned,
   showNotification,
+  financesClosedAt,
   onClose,
   ...props
 }: RecoveryBackupSectionProps) {
@@ -50,6 +51,7 @@ export function RecoveryBackupSection({
           storeId={storeId}
           onRecordsReturned={onRecordsReturned}
           showNotification={showNotification}
+          financesClosedAt={financesClosedAt}
         />
         <div className="flex min-w-0 flex-col gap-4">
           <ExportPanel {...props} />

@@ -4,31 +4,33 @@ import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import {
   clearLocalRecoveryHistoryEntry,
   type LocalRecoveryEntry,
-  listLocalRecoveryHistory,
   restoreLocalRecoveryHistoryEntry,
 } from "../../local-first/recoveryHistory";
 import type { ShowNotification } from "../../ui/feedback/notification";
-
-const SHOWN_ENTRIES = 80;
+import { listRecoverable } from "./listRecoverable";
 
 export interface RecoveryHistoryServices {
   /** Shows records that are back on the device to whoever has their list open. */
   onRecordsReturned: (storeName: LocalStoreName, records: readonly LocalDbRecord[]) => void;
   showNotification: ShowNotification;
+  /** When the store's books were last closed. What was deleted with them doesn't come back. */
+  financesClosedAt: unknown;
 }
 
 /** Returns the records that were removed from this device's copy of a store because the cloud no longer had them. */
-export function useRecoveryHistory(storeId: string, { onRecordsReturned, showNotification }: RecoveryHistoryServices) {
+export function useRecoveryHistory(
+  storeId: string,
+  { onRecordsReturned, showNotification, financesClosedAt }: RecoveryHistoryServices,
+) {
   const [entries, setEntries] = useState<LocalRecoveryEntry[]>([]);
   const [isLoading, setIsLoading] = useState(false);
   const [workingId, setWorkingId] = useState("");
 
   const load = useCallback(async () => {
     setIsLoading(true);
-    const found = storeId ? await listLocalRecoveryHistory(storeId, { limit: SHOWN_ENTRIES }).catch(() => []) : [];
-    setEntries(found);
+    setEntries(storeId ? await listRecoverable(storeId, financesClosedAt).catch(() => []) : []);
     setIsLoading(false);
-  }, [storeId]);
+  }, [storeId, financesClosedAt]);
   useEffect(() => void load(), [load]);
 
   async function work(id: string, change: () => Promise<unknown>, success: string, failure: string): Promise<void> {

@@ -15,6 +15,7 @@ import {
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { toFields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
+import { isOfDeletedYear } from "../../finance/yearClose/deletedYear";
 import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { mergeCloudRows, type ReconcileOptions, removeMissingRecords } from "../../local-first/cacheReconciliation";
 import {
@@ -33,7 +34,7 @@ import {
 } from "../../local-first/pagedReads";
 import { isLocallyDirtyRecord, isRestoredCopy } from "../../local-first/recordStamps";
 import type { TabId } from "../settings/tabIds";
-import { dropRows, showDeviceRows } from "../state/collections";
+import { dropRows, showDeviceRows, useCollections } from "../state/collections";
 import { countFullReading } from "../state/fullReadings";
 import { useNavigation } from "../state/navigation";
 import { countPendingDeletions, isDeletionPending } from "../state/pendingDeletions";
@@ -79,8 +80,8 @@ async function catchUpOrReadAll(
     const pauseMs = onRemoved ? 0 : getPauseBeforeReadingAll(reading, state);
     if (pauseMs > 0) return pauseMs;
   }
-  const removedKeys = await readAll(reading);
-  onRemoved?.(removedKeys.length);
+  const lostCount = await readAll(reading);
+  onRemoved?.(lostCount);
   return 0;
 }
 
@@ -120,7 +121,11 @@ async function beginReading(target: StoreList): Promise<Reading> {
   const askedAt = new Date().toISOString();
   // Listed after the time is taken: of a sale that is made in between, at least one of the two tells.
   const waitingKeys = name === "inventory" ? await listProductsWithWaitingStock(storeId) : undefined;
-  return { ...target, source, options: { askedAt, waitingKeys } };
+  const isOutdated = (record: object) => {
+    const store = useCollections.getState().stores.find(({ id }) => id === storeId);
+    return isOfDeletedYear(name, { ...record }, store?.financesClosedAt);
+  };
+  return { ...target, source, options: { askedAt, waitingKeys, isOutdated } };
 }
 
 /** A device whose clock is behind writes changes that look older than what is known here: its own time tells from where. */
@@ -193,12 +198,13 @@ function getPauseBeforeReadingAll(reading: Reading, { lastFullSyncAt }: Collecti
   return Math.max(0, nextAt - Date.now());
 }
 
-/** Reads everything, and returns the ids that the cloud no longer has. */
-async function readAll(reading: Reading): Promise<string[]> {
+/** Reads everything, and returns how many records the device had that were lost to somebody's deletion. */
+async function readAll(reading: Reading): Promise<number> {
   const { name, storeId, epoch, source, options } = reading;
   const { rows, onPage } = takeOverPages(reading);
   await readStoreCollectionBaseline({ ...source, onPage });
-  const { removedKeys } = await removeMissingRecords(getLocalStoreNameForCollection(name), storeId, rows, options);
+  const place = getLocalStoreNameForCollection(name);
+  const { removedKeys, lostCount } = await removeMissingRecords(place, storeId, rows, options);
   if (epoch === getAccountEpoch()) dropRows(name, storeId, removedKeys);
   await noteReading(reading, {
     baselineComplete: true,
@@ -207,7 +213,7 @@ async function readAll(reading: Reading): Promise<string[]> {
     lastReadCount: rows.length,
     duplicateCount: rows.length - new Set(rows.map(({ id }) => id)).size,
   });
-  return removedKeys;
+  return lostCount;
 }
 
 /** Keeps of each record only its name and time: ten thousands of sales are in a phone's memory once, and not twice. */

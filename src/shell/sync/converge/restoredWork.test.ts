@@ -222,3 +222,24 @@ test(
   },
   LIMIT_MS,
 );
+
+test(
+  "a closed year's sales are gone from the books of a device that had them from a backup or its history, and stay gone",
+  async () => {
+    const lab = await Lab.open(startApplication, monthGoods);
+    onTestFinished(() => lab.close());
+    const [a, b] = [lab.a.application, lab.b.application];
+    await a.changeTurn("alma", "50000");
+    const sales = [await a.sellAs([coffee], {}), await a.sellAs([lamp], {})].map(({ sold }) => sold?.id ?? "");
+    await a.mergeBackup(await loseAll(lab));
+    expect(a.readMoney()).toMatchObject({ cash: 102_000 });
+    await b.changeTurn("alma", "50000");
+    expect(await b.closeYear()).toBe("Año cerrado y datos reseteados.");
+    await lab.meet();
+    await a.readStore();
+    await lab.readAll();
+    expect(a.readMoney()).toMatchObject({ cash: 0 });
+    for (const id of sales) expect(await a.recoverRecord(id)).toBe(false);
+  },
+  LIMIT_MS,
+);

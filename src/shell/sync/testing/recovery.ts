@@ -1,7 +1,8 @@
+import { listRecoverable } from "../../../admin/recovery/listRecoverable";
 import { isOfDeletedYear } from "../../../finance/yearClose/deletedYear";
 import { buildLocalBackup } from "../../../local-first/backup/backupFile";
 import { restoreLocalBackupMerge } from "../../../local-first/backup/backupRestore";
-import { listLocalRecoveryHistory, restoreLocalRecoveryHistoryEntry } from "../../../local-first/recoveryHistory";
+import { restoreLocalRecoveryHistoryEntry } from "../../../local-first/recoveryHistory";
 import { deletionActions } from "../../actions/deletion";
 import { showReturnedRecords } from "../../loading/deviceLists";
 import { useNotices } from "../../services/notices";
@@ -15,7 +16,7 @@ const getStore = () => getActiveStore(useSession.getState(), useCollections.getS
 
 /** "Recuperar local": what has left the device because the cloud lacked it. */
 export async function recoverRecord(recordId: string): Promise<boolean> {
-  const history = await listLocalRecoveryHistory(useSession.getState().activeStoreId);
+  const history = await listRecoverable(useSession.getState().activeStoreId, getStore()?.financesClosedAt);
   const entry = history.find((known) => known.recordId === recordId);
   if (!entry) return false;
   const { record } = await restoreLocalRecoveryHistoryEntry(entry.id);

@@ -12,12 +12,16 @@ import { refreshBackupAndOfflineStatus } from "../../../actions/offlineStatus";
 import { showReturnedRecords } from "../../../loading/deviceLists";
 import { showNotification } from "../../../services/notices";
 import { useBackups } from "../../../state/backups";
+import { useCollections } from "../../../state/collections";
 import { useSession } from "../../../state/session";
 import { getActiveStoreId } from "../../../state/storeViews";
 
 export default function RecoveryWindow(props: AdminWindowProps) {
   const storeId = useSession(getActiveStoreId);
   const { localBackupStatus, localBackupBusy, panel } = useBackups();
+  const financesClosedAt = useCollections(
+    ({ stores }) => stores.find((store) => store.id === storeId)?.financesClosedAt,
+  );
   // biome-ignore lint/correctness/useExhaustiveDependencies: each store has backups of its own
   useEffect(() => void refreshBackupAndOfflineStatus(), [storeId]);
   return (
@@ -33,6 +37,7 @@ export default function RecoveryWindow(props: AdminWindowProps) {
       onPreviewBackup={pickLocalBackupForPreview}
       onRestoreBackup={mergeRestoreLocalBackup}
       onRecordsReturned={showReturnedRecords}
+      financesClosedAt={financesClosedAt}
       showNotification={showNotification}
     />
   );
