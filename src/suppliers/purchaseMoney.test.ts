@@ -1,44 +1,104 @@
-import { expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { workAtOnce } from "../core/runtime/slices";
-import { summarizeFinances } from "../finance/panel/summarizeFinances";
-import { buildPaymentWalletLedgers } from "../finance/wallets/walletLedgers";
-import { buildPaymentExpense, buildPurchaseExpense } from "./purchaseMoney";
+import { createFinanceReader } from "../finance/panel/financeReader";
+import { type StoreMoney, summarizeFinances } from "../finance/panel/summarizeFinances";
+import { readKeptAvailable } from "../finance/panel/summaryFigures";
+import { createTestPanel } from "../finance/panel/testing/financePanel";
+import type { FinanceRecord } from "../finance/records/financeRecord";
+import { buildYearCloseSheets } from "../finance/yearClose/exportYear";
+import { buildLocalSummaries, type SummaryRules } from "../local-first/periodSummaries/summaryRebuild";
+import { buildPaymentExpense, buildPurchaseExpense, getPurchaseFunds } from "./purchaseMoney";
 import { normalizeSupplierPurchase } from "./purchases";
 
+beforeEach(() => void vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 4, 31, 12) }));
+afterEach(() => void vi.useRealTimers());
+
+const now = new Date(2026, 4, 4, 12).toISOString();
 const payer = { profileId: "ana", profileNameSnapshot: "Ana" };
-const purchase = normalizeSupplierPurchase({ id: "p1", storeId: "s1", supplierId: "sol", total: 60_000 });
-const payment = {
-  id: "pay",
-  payableId: "debt",
-  purchaseId: "p1",
-  supplierId: "sol",
-  supplierNameSnapshot: "El Sol",
-  amount: 60_000,
-  notes: "",
-  ...payer,
-  createdAt: "",
-  updatedAt: "",
+const supplier = { storeId: "s1", supplierId: "sol", supplierNameSnapshot: "El Sol" };
+
+/** What happens in a store: amounts are in thousands. */
+const buy = (total: number, day = now) => ({ bought: total * 1_000, day });
+const sell = (price: number, cost: number, tip = 0) => {
+  const items = [{ name: "Pan", price: price * 1_000, cost: cost * 1_000, quantity: 1 }];
+  const sold = { items, total: (price + tip) * 1_000, tipAmount: tip * 1_000, paymentMethod: "Efectivo" };
+  return { sold: { id: `sale-${price}-${cost}`, storeId: "s1", date: now, status: "completed", ...sold } };
+};
+const take = (type: "profit" | "capital", amount: number) => {
+  return { taken: { id: `taken-${type}`, storeId: "s1", type, amount: amount * 1_000, date: now, walletId: "cash" } };
+};
+type Event = ReturnType<typeof buy> | ReturnType<typeof sell> | ReturnType<typeof take>;
+
+/** Half of each purchase is paid at once, the rest later. */
+function payFor(total: number, day: string, restaurantMode: boolean): FinanceRecord[] {
+  const context = { now: day, restaurantMode };
+  const purchase = normalizeSupplierPurchase({ ...supplier, id: "p1", total: total / 2 });
+  const payment = { ...supplier, ...payer, id: "pay", payableId: "debt", purchaseId: "p1", notes: "" };
+  const paid = { ...payment, amount: total / 2, createdAt: day, updatedAt: day };
+  return [buildPurchaseExpense(purchase, payer, context), buildPaymentExpense(paid, context)];
+}
+
+function keepBooks(events: readonly Event[], restaurantMode: boolean) {
+  const finances = events.flatMap((event): FinanceRecord[] => {
+    if ("bought" in event) return payFor(event.bought, event.day, restaurantMode);
+    return "taken" in event ? [event.taken] : [];
+  });
+  return { sales: events.flatMap((event) => ("sold" in event ? [event.sold] : [])), finances };
+}
+
+const closedAt = new Date(2025, 11, 28).toISOString();
+const rules: SummaryRules = {
+  dedupeByOrderNumber: (records) => [...records],
+  summarizeCashOnDeliveryWallets: () => ({}),
+  sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney),
+  getStockValue: () => 0,
+  closedAt,
+};
+/** As a device goes on with its totals: record by record, and never all of them. */
+// biome-ignore lint/correctness/useYield: there is nothing to wait for
+const sumNothing: SummaryRules["sumFinances"] = function* () {
+  return {};
 };
 
-test.each([
-  { what: "A shop's goods come back with their sale", restaurantMode: false, cost: 60_000 },
-  { what: "A restaurant's ingredients don't", restaurantMode: true, cost: 0 },
-])("$what: 60,000 paid and 100,000 sold earn 40,000, which lie in the drawer", ({ restaurantMode, cost }) => {
-  const context = { now: "2026-05-04T12:00:00.000Z", restaurantMode };
-  for (const expense of [buildPurchaseExpense(purchase, payer, context), buildPaymentExpense(payment, context)]) {
-    const items = [{ name: "Pan", price: 100_000, cost, quantity: 1 }];
-    const sale = {
-      id: "sale",
-      date: context.now,
-      items,
-      total: 100_000,
-      paymentMethod: "Efectivo",
-      status: "completed",
-    };
-    const money = { sales: [sale], orders: [], finances: [expense] };
-    const summary = workAtOnce(summarizeFinances(money));
-    const [cash] = buildPaymentWalletLedgers({ ...money, shippingRecords: [], countryCode: "CO" });
-    expect(summary).toMatchObject({ availableProfit: 40_000, availableCapital: 0 });
-    expect(cash).toMatchObject({ id: "cash", balance: 40_000 });
+/** The order of a closed year stays in the books, and says nothing any more. */
+const orders = [{ ...sell(900, 400).sold, paymentStatus: "paid", date: new Date(2025, 11, 20).toISOString() }];
+const afterClosing = new Date(2025, 11, 30).toISOString();
+
+/** What the owner can take out by a sum on paper: of the profit, of the capital, and for the next purchase. */
+test.each<[store: string, what: string, events: Event[], available: [profit: number, capital: number, funds: number]]>([
+  ["shop", "goods come back with their sale", [buy(60), sell(100, 60)], [40, 0, 0]],
+  ["shop", "more was bought than sold", [buy(90), sell(100, 60)], [40, -30, -30]],
+  ["restaurant", "dishes don't tell what they cost", [buy(60), sell(100, 0)], [40, 0, 40]],
+  ["restaurant", "dishes tell what they cost", [buy(60), sell(100, 60)], [40, 0, 40]],
+  ["restaurant", "nothing is sold yet", [buy(60)], [-60, 0, -60]],
+  ["restaurant", "the pantry is still full", [buy(90), sell(100, 60)], [10, 0, 10]],
+  ["restaurant", "the pantry was full before", [sell(100, 60), buy(20)], [40, 40, 80]],
+  ["restaurant", "guests left tips", [sell(100, 60, 10), buy(90)], [10, 10, 10]],
+  ["restaurant", "the staff has got its tips", [sell(100, 60, 10), take("capital", 10), buy(60)], [40, 0, 40]],
+  ["restaurant", "the owner has taken some profit", [buy(60), sell(100, 60), take("profit", 30)], [10, 0, 10]],
+  ["restaurant", "it was bought in December and sold in May", [buy(60, afterClosing), sell(100, 60)], [40, 0, 40]],
+])("%s: %s, and page, kept totals and workbook agree", (store, _, events, [profit, capital, funds]) => {
+  const restaurantMode = store === "restaurant";
+  const { sales, finances } = keepBooks(events, restaurantMode);
+  const expected = { profit: profit * 1_000, capital: capital * 1_000 };
+  const records = { storeSales: sales, storeOrders: orders, storeFinances: finances, activeInventory: [] };
+  const request = { ...records, countryCode: "CO", autoDiscount99Envios: true, closedAt };
+  const page = workAtOnce(createFinanceReader().read(request));
+  expect({ profit: page.availableProfit, capital: page.availableCapital }).toEqual(expected);
+
+  for (const sumFinances of [rules.sumFinances, sumNothing]) {
+    const sources = { sales, orders, finances, inventory: [] };
+    const summaries = workAtOnce(buildLocalSummaries("s1", sources, { ...rules, sumFinances }));
+    const kept = readKeptAvailable(summaries.find(({ key }) => key === "s1:finance:year:2026") ?? null);
+    expect(kept).toMatchObject(expected);
+    expect(getPurchaseFunds(kept, restaurantMode)).toBe(funds * 1_000);
   }
+
+  const { settings } = createTestPanel({ settings: { restaurantMode, financesClosedAt: closedAt } }).panel.shell;
+  const [summary] = buildYearCloseSheets({ source: "", sales, orders, finances, inventory: [] }, settings);
+  const read = (concept: string) => Number(summary?.rows.find(({ Concepto }) => Concepto === concept)?.Monto ?? 0);
+  expect(read("Saldo operativo de ganancias")).toBe(expected.profit);
+  expect(read("Saldo operativo de capital")).toBe(expected.capital);
+  const earned = read("Ganancia estimada") - read("Retiros de ganancias");
+  expect(earned + read("Compras pagadas con capital")).toBe(expected.profit);
 });

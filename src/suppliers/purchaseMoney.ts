@@ -1,3 +1,4 @@
+import type { SettledMoney } from "../core/rules/availableMoney";
 import { generateShortId } from "../core/rules/codes";
 import type { BalanceAccount } from "../core/rules/financeMovements";
 import type { FinanceRecord } from "../finance/records/financeRecord";
@@ -15,9 +16,14 @@ interface ExpenseContext {
 
 /**
  * Returns the account that pays for goods. A shop pays them from its capital, which comes back when they are sold. A
- * restaurant pays them from its profit, because the price of a dish doesn't tell what its ingredients cost.
+ * restaurant pays them from its profit, because not every dish tells what its ingredients cost. What the dishes do tell
+ * is given back by `settlePurchases`.
  */
-export const getPurchaseBalance = (restaurantMode: boolean): BalanceAccount => (restaurantMode ? "profit" : "capital");
+const getPurchaseBalance = (restaurantMode: boolean): BalanceAccount => (restaurantMode ? "profit" : "capital");
+
+/** What can be spent on goods. A restaurant's purchases use up the capital first, except for the staff's tips. */
+export const getPurchaseFunds = ({ profit, capital, tips }: SettledMoney, restaurantMode: boolean): number =>
+  restaurantMode ? profit + capital - tips : capital;
 
 /** Builds the expense of a purchase that is paid at once. */
 export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: SupplierPayer, context: ExpenseContext) {

@@ -40,7 +40,7 @@ export function buildFinanceExportSheets(
     shippingData: buildShippingRows(sales),
     capitalProfitMovementsData,
     reportInfoData: buildScopeRows({ sales, finances, currencyCode, sourceDescription }),
-    summaryData: buildSummaryRows({ sales, movementRows: capitalProfitMovementsData, ...wallets }),
+    summaryData: buildSummaryRows({ sales, movements, movementRows: capitalProfitMovementsData, ...wallets }),
     ledgerData: buildFinanceLedgerRows({ sales, movements, ...wallets }),
     walletSummaryData: buildWalletSummaryRows(wallets),
     walletMovementsData: buildWalletMovementRows(wallets),

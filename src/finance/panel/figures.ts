@@ -1,9 +1,5 @@
-import {
-  type BalanceAccount,
-  getFinanceBalanceType,
-  isFinanceIncome,
-  isWalletFinanceRecord,
-} from "../../core/rules/financeMovements";
+import { type AvailableSums, getAvailableChange, NOTHING_AVAILABLE } from "../../core/rules/availableMoney";
+import { isWalletFinanceRecord } from "../../core/rules/financeMovements";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { dropSoldAdvances } from "../records/orderAdvances";
@@ -68,12 +64,14 @@ export function listCountedMovements(
  * Adds up profit and cost of goods since the books were last closed, less what was taken out. Tips are part of the
  * capital until somebody takes them out for the staff.
  */
-export function sumAvailable(days: EarningsByDay, movements: readonly FinanceRecord[]): Record<BalanceAccount, number> {
-  const { profit, cost, tips } = sumEarnings(days);
-  const available = { profit, capital: cost + tips };
+export function sumAvailable(
+  { profit, cost, tips }: Omit<DayEarnings, "revenue">,
+  movements: readonly FinanceRecord[],
+): AvailableSums {
+  const sums = { ...NOTHING_AVAILABLE, availableProfit: profit, availableCapital: cost + tips, tips };
   for (const movement of movements) {
-    const amount = toAmount(movement.amount);
-    available[getFinanceBalanceType(movement)] += isFinanceIncome(movement) ? amount : -amount;
+    const changes = Object.entries(getAvailableChange(movement, toAmount(movement.amount)));
+    for (const [name, change] of changes) sums[name as keyof AvailableSums] += change;
   }
-  return available;
+  return sums;
 }

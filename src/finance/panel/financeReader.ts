@@ -1,3 +1,4 @@
+import { settlePurchases } from "../../core/rules/availableMoney";
 import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { isOpenCredit } from "../../core/rules/orderState";
 import { createFilter, createTally } from "../../core/runtime/followedList";
@@ -62,7 +63,7 @@ export function createFinanceReader() {
       const earnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followEarnings(financeSales));
       const finances = addCreditAdvances(storeFinances, yield* followOpenCredit(orders));
       const financeMovements = listCountedMovements(finances, financeSales);
-      const available = sumAvailable(earnings, financeMovements);
+      const available = settlePurchases(sumAvailable(sumEarnings(earnings), financeMovements));
       const stock = yield* followStock(activeInventory);
       const collected = yield* followCashOnDelivery(orders);
       const brought = yield* followDeliveries(financeSales);

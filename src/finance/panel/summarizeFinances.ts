@@ -21,12 +21,10 @@ export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
   const { revenue, cost } = sumEarnings(earnings, getFinancePeriodRange({ kind: "year", offset: 0 }));
   const openCredit = yield* createFilter<FinanceSale>(isOpenCredit)(orders);
   const movements = listCountedMovements(addCreditAdvances(finances, openCredit), financeSales);
-  const available = sumAvailable(earnings, movements);
   return {
     totalRevenue: revenue,
     totalCost: cost,
     grossProfit: revenue - cost,
-    availableProfit: available.profit,
-    availableCapital: available.capital,
+    ...sumAvailable(sumEarnings(earnings), movements),
   };
 }

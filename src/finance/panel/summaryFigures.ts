@@ -1,3 +1,4 @@
+import { type AvailableSums, NOTHING_AVAILABLE, settlePurchases } from "../../core/rules/availableMoney";
 import { toFields } from "../../core/rules/cloudValues";
 import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
 import { toSummaryNumber } from "../../local-first/periodSummaries/summaryIdentity";
@@ -13,15 +14,12 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
   const sum = (name: string, ...summaries: (LocalPeriodSummary | null)[]) =>
     summaries.reduce((total, summary) => total + toSummaryNumber(summary?.data[name]), 0);
   const sumMonth = (name: string) => sum(name, salesMonth, ordersMonth);
-  const [availableProfit, availableCapital] = [
-    sum("availableProfit", financeYear),
-    sum("availableCapital", financeYear),
-  ];
+  const available = readKeptAvailable(financeYear);
   return {
     known: financeYear ? "totals" : "nothing",
-    availableProfit,
-    availableCapital,
-    totalAvailable: availableProfit + availableCapital,
+    availableProfit: available.profit,
+    availableCapital: available.capital,
+    totalAvailable: available.profit + available.capital,
     // A new store's first sales are added up before anybody has counted its stock.
     inventoryCapital:
       financeYear?.data.inventoryCapital === undefined ? undefined : sum("inventoryCapital", financeYear),
@@ -40,6 +38,13 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
     deliveryWallet: noLedger,
     shippingShare: 0,
   };
+}
+
+/** What can be taken out, from the current year's saved totals. */
+export function readKeptAvailable(financeYear: LocalPeriodSummary | null) {
+  const names = Object.keys(NOTHING_AVAILABLE) as (keyof AvailableSums)[];
+  const sums = names.map((name) => [name, toSummaryNumber(financeYear?.data[name])]);
+  return settlePurchases(Object.fromEntries(sums));
 }
 
 function readCarrierBalance(

@@ -119,7 +119,7 @@ test("what was taken on credit last year is earned when it is paid off, and unti
 
 test.each([
   { finance: { type: "profit", financeDirection: "income" }, totals: { incomeProfit: 900, availableProfit: 900 } },
-  { finance: { type: "capital" }, totals: { withdrawalsCapital: 900, availableCapital: -900 } },
+  { finance: { type: "capital" }, totals: { withdrawalsCapital: 900, availableCapital: -900, takenCapital: 900 } },
   { finance: { type: "Gasto fijo" }, totals: { expenses: 900, availableProfit: -900 } },
   { finance: { type: "abono" }, totals: { withdrawalsProfit: 900, availableProfit: -900 } },
   { finance: { type: "payment_wallet" }, totals: undefined },

@@ -1,3 +1,4 @@
+import { NOTHING_AVAILABLE } from "../../core/rules/availableMoney";
 import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { getEarnedDate } from "../../core/rules/financeRecords";
 import { firstText, toLowerText } from "../../core/rules/text";
@@ -94,11 +95,11 @@ function splitByYear(earned: SummaryTotals, earnedOn: unknown) {
   const periodKey = getLocalPeriodKey(earnedOn, periodType);
   const currentKey = getLocalPeriodKey(new Date(), periodType);
   if (periodKey === currentKey) return [{ periodType, periodKey, data: earned }];
-  const { availableProfit, availableCapital, ...ofYear } = earned;
-  const available = { availableProfit, availableCapital };
+  const pick = (isOfAllYears: boolean): SummaryTotals =>
+    Object.fromEntries(Object.entries(earned).filter(([name]) => name in NOTHING_AVAILABLE === isOfAllYears));
   return [
-    { periodType, periodKey, data: ofYear },
-    { periodType, periodKey: currentKey, data: available },
+    { periodType, periodKey, data: pick(false) },
+    { periodType, periodKey: currentKey, data: pick(true) },
   ];
 }
 

@@ -1,3 +1,4 @@
+import { getAvailableChange } from "../../core/rules/availableMoney";
 import { toFields } from "../../core/rules/cloudValues";
 import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
 import { buildPaidOrderFinanceRecord } from "../../core/rules/financeRecords";
@@ -65,26 +66,24 @@ const saysExpense = (type: unknown) => ["expense", "gasto", "egreso"].some((word
 export function getFinanceTotals(finance: SummaryRecord): SummaryTotals {
   if (isWalletFinanceRecord(finance)) return {};
   const amount = toSummaryNumber(finance.amount);
-  const isIncome = isFinanceIncome(finance);
-  if (getFinanceBalanceType(finance) === "capital") {
-    return isIncome
-      ? { incomeCapital: amount, availableCapital: amount }
-      : { withdrawalsCapital: amount, availableCapital: -amount };
-  }
-  if (isIncome) return { incomeProfit: amount, availableProfit: amount };
-  return { [saysExpense(finance.type) ? "expenses" : "withdrawalsProfit"]: amount, availableProfit: -amount };
+  const isCapital = getFinanceBalanceType(finance) === "capital";
+  const available = getAvailableChange(finance, amount);
+  if (isFinanceIncome(finance)) return { [isCapital ? "incomeCapital" : "incomeProfit"]: amount, ...available };
+  if (isCapital) return { withdrawalsCapital: amount, ...available };
+  return { [saysExpense(finance.type) ? "expenses" : "withdrawalsProfit"]: amount, ...available };
 }
 
 /** What a sale earns. Nothing until the money is the store's. */
 export function getSaleFinanceTotals(sale: SummaryRecord): SummaryTotals {
   if (!isFinanceEligibleSale(sale)) return {};
-  const [totalRevenue, totalCost] = [getSaleNetRevenue(sale), getSaleItemsCost(sale)];
+  const [totalRevenue, totalCost, tips] = [getSaleNetRevenue(sale), getSaleItemsCost(sale), getSaleTip(sale)];
   return {
     totalRevenue,
     totalCost,
     grossProfit: totalRevenue - totalCost,
     availableProfit: getSaleNetProfit(sale),
-    availableCapital: totalCost + getSaleTip(sale),
+    availableCapital: totalCost + tips,
+    tips,
   };
 }
 

@@ -1,7 +1,8 @@
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { readKeptAvailable } from "../../finance/panel/summaryFigures";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
-import { getPurchaseBalance } from "../../suppliers/purchaseMoney";
+import { getPurchaseFunds } from "../../suppliers/purchaseMoney";
 import { useCollections } from "../state/collections";
 import { useLocalSummaries } from "../state/localSummaries";
 import { useSession } from "../state/session";
@@ -26,8 +27,6 @@ async function addUpFunds(storeId: string): Promise<number | undefined> {
   const isWhole = states.every((state) => state?.baselineComplete);
   if (!isWhole || !(await catchUpLocalSummaries(storeId, "supplier-payment"))) return undefined;
   const store = getActiveStore(useSession.getState(), useCollections.getState());
-  const isFromProfit = getPurchaseBalance(isRestaurantModeEnabled(store)) === "profit";
-  const totals = useLocalSummaries.getState().financeYear?.data;
-  const funds = isFromProfit ? totals?.availableProfit : totals?.availableCapital;
-  return typeof funds === "number" ? funds : undefined;
+  const { financeYear } = useLocalSummaries.getState();
+  return financeYear ? getPurchaseFunds(readKeptAvailable(financeYear), isRestaurantModeEnabled(store)) : undefined;
 }

@@ -1,3 +1,4 @@
+import { settlePurchases } from "../../../core/rules/availableMoney";
 import { toFields } from "../../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../../core/rules/marketplaceFinancials";
 import { toAmount, withoutDust } from "../../../core/rules/recordAmounts";
@@ -10,7 +11,8 @@ import {
   getShippingProviderCost,
   getShippingSubsidyAmount,
 } from "../../../core/rules/saleFinance";
-import type { FinanceSale } from "../../records/financeRecord";
+import { sumAvailable } from "../../panel/figures";
+import type { FinanceRecord, FinanceSale } from "../../records/financeRecord";
 import type { SheetRow } from "../worksheet";
 import type { buildCapitalProfitRows } from "./capitalProfitSheet";
 import { sumOf } from "./cells";
@@ -19,6 +21,8 @@ import type { ExportedWallets } from "./walletSheets";
 
 interface SummarySource extends Omit<ExportedWallets, "paymentWallets"> {
   sales: readonly FinanceSale[];
+  /** Finance records, except those of accounts. */
+  movements: readonly FinanceRecord[];
   movementRows: ReturnType<typeof buildCapitalProfitRows>;
 }
 
@@ -31,6 +35,7 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
   const cost = sumOf(sales, getSaleItemsCost);
   const profit = sumOf(sales, getSaleNetProfit);
   const tips = sumOf(sales, getSaleTip);
+  const { paidByCapital } = settlePurchases(sumAvailable({ profit, cost, tips }, source.movements));
   const lines: SummaryLine[] = [
     ...listSalesLines(sales),
     [
@@ -42,8 +47,9 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
     ["Ganancia estimada", "Ingreso propio menos costo", profit, ""],
     ...listTipLines(tips),
     ...listWalletLines(source),
-    ...listFundLines(source, "Capital", cost + tips),
-    ...listFundLines(source, "Ganancias", profit),
+    ...listPurchaseLines(paidByCapital),
+    ...listFundLines(source, "Capital", cost + tips - paidByCapital),
+    ...listFundLines(source, "Ganancias", profit + paidByCapital),
     ...listExtraLines(sales),
   ];
   return lines.map(([Concepto, Clasificacion, Monto, account]) => ({
@@ -57,6 +63,18 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
 /** Left out for shops, which get no tips. */
 const listTipLines = (tips: number): SummaryLine[] =>
   tips > 0 ? [["Propinas para el personal", "Pasivo - no constituye ingreso ni ganancia", tips, ""]] : [];
+
+/** Left out for shops, whose purchases don't lower the profit. */
+const listPurchaseLines = (paidByCapital: number): SummaryLine[] =>
+  paidByCapital > 0
+    ? [
+        [
+          "Compras pagadas con capital",
+          "Ya restadas de la ganancia como costo de ventas; restan del saldo de capital y suman al de ganancias",
+          withoutDust(paidByCapital),
+        ],
+      ]
+    : [];
 
 function listSalesLines(sales: readonly FinanceSale[]): SummaryLine[] {
   const marketplaces = sales.map(normalizeMarketplaceFinancials);
