@@ -260,13 +260,14 @@ const correctSale: RightsOfChange = (change) => {
   const { createTime, updateTime } = read("sales", saleId) ?? {};
   const isOwnToCorrect = isCorrectionRecent(createTime, updateTime) && !(isVoid(after) && isFromCountedShift(change));
   const isAuthor: Right = (profile) => isOwnToCorrect && isAuthorOf(before)(profile);
-  if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper)];
+  const decider = endsAsAgreed(change) ? administration : nobody;
+  if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper, decider)];
   if (isVoid(after)) {
     // The change may have waited for a network. The till's clock says when the sale was made, or else the cloud's does.
     const isInTime = [before.createdAt || before.date, createTime].some((soldAt) =>
       isCorrectedInTime(soldAt, after.canceledAt),
     );
-    return [either((profile) => isInTime && isAuthor(profile), saleVoider)];
+    return [either((profile) => isInTime && isAuthor(profile), saleVoider, decider)];
   }
   // Any other change is made online, so the cloud's clock decides.
   const isOwn: Right = (profile) => isCorrectedInTime(createTime, updateTime) && isAuthor(profile);
@@ -275,6 +276,10 @@ const correctSale: RightsOfChange = (change) => {
   const isApproved: Right = ({ id }) => isEditApproval(approval && decodeFields(approval.fields), saleId, id);
   return [either(isOwn, discountApprover, isApproved)];
 };
+
+/** Returns true when an administrator agrees to void a sale. Its order ends together with it. */
+const endsAsAgreed = ({ after, changed }: RecordChange): boolean =>
+  after?.status === "canceled" && changed.includes("authorizationLogId");
 
 /**
  * Returns true for a sale that came after its shift was counted. Void, it would count as money that is given back out of
@@ -358,11 +363,9 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   },
   sales: correctSale,
   orders: (change) => {
-    // An order ends together with its sale, when an administrator agrees to delete that.
-    const { before, after, changed, read } = change;
+    const { before, after, read } = change;
     if (!before) return addSold(after);
-    const isDecided = after?.status === "canceled" && changed.includes("authorizationLogId");
-    const keeper = isDecided ? either(orderKeeper, administration) : orderKeeper;
+    const keeper = endsAsAgreed(change) ? either(orderKeeper, administration) : orderKeeper;
     const rights = ownWorkOr(keeper)(change);
     // Once an order is reopened, its sale could be cancelled like one that still waits to be sent.
     const isReopened =

@@ -1,6 +1,7 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
@@ -66,7 +67,7 @@ export async function planApprovalEffect(request: AuthorizationLog, approval: Ap
     case "sale_adjustment":
       // Store credit is voided together with its order, so there is nothing left to do.
       if (!subject || isAboutCredit(request) || request.requestedAction !== "delete") return nothing;
-      return deleteSale(request, subject, approval);
+      return voidSale(request, subject, approval);
     default:
       return nothing;
   }
@@ -138,32 +139,14 @@ function changeCustomer(request: AuthorizationLog, customer: StoreRow, approval:
   return { writes: [{ collection: "customers", id, mode: "update", data, expected }] };
 }
 
-async function deleteSale(request: AuthorizationLog, sale: StoreRow, approval: Approval): Promise<ApprovalEffect> {
-  const { id, storeId, status, total, updatedAt } = sale;
-  const expected = { storeId, status, total, updatedAt };
-  const deletion: DecisionWrite = { collection: "sales", id, mode: "delete", expected };
+/** The sale stays, so that the drawer out of which its money is given back knows of that. */
+async function voidSale(request: AuthorizationLog, sale: StoreRow, approval: Approval): Promise<ApprovalEffect> {
   const undo = planSaleUndo(sale, await readSalePartners(sale, [], readFromCloud));
   const { inventoryPlan, ...effect } = await returnStock(sale, undo.itemsToRestore, {
     storeId: request.storeId,
     activeInventory: approval.activeInventory,
   });
-  return { ...effect, writes: [deletion, ...changePartners(sale, undo, { request, approval, inventoryPlan })] };
-}
-
-interface Deletion {
-  request: AuthorizationLog;
-  approval: Approval;
-  inventoryPlan: readonly InventoryPlanEntry[];
-}
-
-function changePartners(
-  sale: StoreRow,
-  { endedOrder, reopenedLayaway }: SaleUndo,
-  { request, approval, inventoryPlan }: Deletion,
-): DecisionWrite[] {
   const { administratorName, now } = approval;
-  const change = (collection: "orders" | "layaways", { id, status, updatedAt }: StoreRow, data: object) =>
-    ({ collection, id, mode: "update", data, expected: { status, updatedAt } }) satisfies DecisionWrite;
   const saleVoid = {
     status: "canceled",
     canceledAt: now,
@@ -173,8 +156,23 @@ function changePartners(
     authorizationLogId: request.id,
     inventoryRollbackPlan: describeMovedStock(inventoryPlan),
   };
+  const { id, storeId, status, total, updatedAt } = sale;
+  const expected = { storeId, status, total, updatedAt };
+  const ended: DecisionWrite = { collection: "sales", id, mode: "update", data: saleVoid, expected };
+  return { ...effect, writes: [...(isVoid(sale) ? [] : [ended]), ...changePartners(sale.id, undo, saleVoid)] };
+}
+
+function changePartners(
+  saleId: string,
+  { endedOrder, reopenedLayaway }: SaleUndo,
+  saleVoid: { updatedAt: string },
+): DecisionWrite[] {
+  const change = (collection: "orders" | "layaways", { id, status, updatedAt }: StoreRow, data: object) =>
+    ({ collection, id, mode: "update", data, expected: { status, updatedAt } }) satisfies DecisionWrite;
   return [
-    ...(reopenedLayaway ? [change("layaways", reopenedLayaway, describeReopenedLayaway(sale.id, now))] : []),
+    ...(reopenedLayaway
+      ? [change("layaways", reopenedLayaway, describeReopenedLayaway(saleId, saleVoid.updatedAt))]
+      : []),
     ...(endedOrder ? [change("orders", endedOrder, describeOrderEnd(endedOrder, saleVoid))] : []),
   ];
 }
@@ -183,7 +181,7 @@ function changePartners(
 export class ApprovalRefusal extends Error {}
 
 /**
- * Plans which units of a deleted sale return to the stock. Products that the store no longer has are ignored. For a
+ * Plans which units of a voided sale return to the stock. Products that the store no longer has are ignored. For a
  * variant that no longer exists, a note asks a person where its units are.
  */
 async function returnStock(

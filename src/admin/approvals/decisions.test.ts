@@ -5,6 +5,7 @@ import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { AuthorizationLog, RequestType } from "../../customers/authorizations/authorizationLog";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { getTurnCash } from "../../pos/register/turnCash";
 import { checkCredential } from "../team/profileCredential";
 import type { Decision } from "./decisions";
 
@@ -118,10 +119,27 @@ describe("the deletion of a sale", () => {
     );
     await Promise.all(answers);
     expect(await listStock()).toEqual([4, 6, 16]);
-    expect(await inCloud("sales", "v1")).toBeUndefined();
-    expect(await inCloud("orders", "v1-order")).toMatchObject({ status: "canceled", canceledByProfileName: "ana" });
-    expect(told).toContain("sales/v1 gone");
+    for (const record of [await inCloud("sales", "v1"), await inCloud("orders", "v1-order")]) {
+      expect(record).toMatchObject({ status: "canceled", canceledByProfileName: "ana", authorizationLogId: asked.id });
+    }
+    expect(told).toContain("sales/v1");
     expect(told).toContain("authorization_approved luz");
+  });
+
+  test("takes the money that is given back out of what the cashier's drawer should hold today", async () => {
+    const today = {
+      id: "today",
+      storeId: "s1",
+      profileId: "luz",
+      baseAmount: 200_000,
+      startTime: "2026-03-05T08:00:00Z",
+    };
+    await cloud((store) => store.update("sales", "v1", { shiftId: "yesterday", paymentMethod: "Efectivo" }));
+    await openAdministration().decideAuthorization(await request("sale_adjustment", deletion), "approved");
+    const allSales = [{ ...(await inCloud("sales", "v1")), id: "v1" }];
+    const shifts = [{ ...(await inCloud("shifts", "yesterday")), id: "yesterday" }, today];
+    const drawer = getTurnCash(today, { storeSales: [], allSales, orders: [], layaways: [], shifts });
+    expect(drawer).toMatchObject({ cashRefunds: 9, expectedCash: 199_991 });
   });
 
   test("makes the store credit owed again that the sale had paid off", async () => {
@@ -140,7 +158,7 @@ describe("the deletion of a sale", () => {
     await openAdministration().decideAuthorization(asked, "approved");
     expect(await listStock()).toEqual([3, 4, 10]);
     expect(await inCloud("authorization_logs", asked.id)).toMatchObject({ status: "approved", approvedBy: "ana" });
-    expect(await inCloud("sales", "v1")).toBeUndefined();
+    expect(await inCloud("sales", "v1")).not.toHaveProperty("authorizationLogId");
   });
 
   test("is agreed to for the sale that was shown, and for none that nobody has seen", async () => {

@@ -58,5 +58,5 @@ function describeChange(
   if (!isApproved) return { text: `No te aprobaron cambiar ${what}.` };
   return requestedAction === "edit"
     ? { text: `Ya puedes editar ${what}.`, opens: "today-transactions" }
-    : { text: `Un administrador eliminó ${what}.` };
+    : { text: `Un administrador anuló ${what}.` };
 }

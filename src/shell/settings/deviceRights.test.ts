@@ -549,7 +549,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
-      what: "the end of an order whose sale is deleted, as it was asked for",
+      what: "the end of an order whose sale is voided, as it was asked for",
       offered: ({ sections, flags, restaurantFlags }) =>
         sections.includes("authorizations") || flags.canViewOrders || restaurantFlags.canViewOrders,
       attempt: change("orders", { status: "canceled", authorizationLogId: "known" }),
@@ -558,10 +558,15 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     {
       what: "the end of a sale, with its stock, as it was asked for",
       offered: ({ sections }) => sections.includes("authorizations"),
-      attempt: answerWith(() => ({ collectionName: "sales", id: "known", mode: "delete" }), {
-        productId: "known",
-        stockDelta: 1,
-      }),
+      attempt: answerWith(
+        () => ({
+          collectionName: "sales",
+          id: "known",
+          mode: "update",
+          data: { status: "canceled", canceledAt: SOLD_AT, authorizationLogId: "known" },
+        }),
+        { productId: "known", stockDelta: 1 },
+      ),
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {

@@ -47,8 +47,9 @@ export class Notebook {
   /** What of it the cloud has done, and said so. */
   readonly carriedOut = new Set<string>();
 
-  private listKeptSales(): Sale[] {
-    return this.sales.filter(({ deletion }) => this.decisions.get(deletion?.requestId ?? "") !== "approved");
+  /** By somebody at a till, or because the administrators agreed to delete it. */
+  private isVoid({ isVoid, deletion }: Sale): boolean {
+    return isVoid || this.decisions.get(deletion?.requestId ?? "") === "approved";
   }
 
   /** Whether nobody can say yet what has left this place, or come there. */
@@ -80,16 +81,15 @@ export class Notebook {
   }
 
   describe(): Books {
-    const kept = this.listKeptSales();
     const stock = countStock(products);
     const put = ({ place, takes }: Good, quantity: number) => {
       stock[place] = (stock[place] ?? 0) + takes * quantity;
     };
     for (const { good, quantity } of this.deliveries) put(good, quantity);
     for (const [place, units] of this.found) stock[place] = (stock[place] ?? 0) + units;
-    for (const { goods, isVoid } of kept) for (const good of isVoid ? [] : goods) put(good, -1);
+    for (const sale of this.sales) for (const good of this.isVoid(sale) ? [] : sale.goods) put(good, -1);
     for (const { productId } of this.deletions) delete stock[productId];
-    const sales = kept.map(({ id, isVoid, debt }) => [id, debt ?? (isVoid ? "void" : "sold")]);
+    const sales = this.sales.map((sale) => [sale.id, sale.debt ?? (this.isVoid(sale) ? "void" : "sold")]);
     return { stock, sales: Object.fromEntries(sales) };
   }
 }
