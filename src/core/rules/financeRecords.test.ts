@@ -78,3 +78,24 @@ test("two sales that were given the same number by chance both count", () => {
   const copies = [first, second, { ...second, id: "c" }, { ...first, id: "d", clientMutationId: "" }];
   expect(listIds(mergeFinanceSalesAndPaidOrders(copies, []))).toEqual(["a", "b"]);
 });
+
+test("credit that is paid off counts beside a sale that drew the same number", () => {
+  const sale = { ...paid, id: "a", orderNumber: "QV-1", clientMutationId: "sale-a", total: 30_000 };
+  const credit = {
+    ...sale,
+    id: "b",
+    clientMutationId: "layaway-b",
+    total: 12_000,
+    paymentMethod: "Fiado",
+    paymentStatus: "paid",
+    layawayRemainingBalance: 0,
+  };
+  expect(listIds(mergeFinanceSalesAndPaidOrders([sale], [credit]))).toEqual(["a", "finance-order-b"]);
+  // Older records have no marks: then the number says that the order became the sale.
+  for (const known of [
+    { sales: [{ ...sale, clientMutationId: "" }], orders: [credit] },
+    { sales: [sale], orders: [{ ...credit, clientMutationId: "" }] },
+  ]) {
+    expect(listIds(mergeFinanceSalesAndPaidOrders(known.sales, known.orders))).toEqual(["a"]);
+  }
+});

@@ -110,7 +110,7 @@ function getSettledAt(order: FinanceRecord): unknown {
   return isSent && isThereLater ? deliveredAt : balancePaidAt;
 }
 
-/** Keys that a sale and its order have in common. */
+/** Keys that a sale and its order have in common: one of them is enough. */
 export function getIdentityKeys(record: FinanceRecord, kind: "sale" | "order"): string[] {
   const ids = [
     [kind, record.id],
@@ -119,12 +119,28 @@ export function getIdentityKeys(record: FinanceRecord, kind: "sale" | "order"): 
     ["order", record.orderId],
     ["order", record.sourceOrderId],
     ["order", record.deliveredFromOrderId],
-    ["number", toLowerText(record.orderNumber)],
   ] as const;
-  return ids.flatMap(([prefix, id]) => {
+  const idKeys = ids.flatMap(([prefix, id]) => {
     const text = toText(id).trim();
     return text ? [`${prefix}:${text}`] : [];
   });
+  return [...idKeys, ...getNumberKeys(record, kind)];
+}
+
+/**
+ * Numbers are drawn by chance, so once in a while an order has that of another sale. Where both have marks, these tell them
+ * apart.
+ */
+function getNumberKeys({ orderNumber, clientMutationId }: FinanceRecord, kind: "sale" | "order"): string[] {
+  const number = toLowerText(orderNumber).trim();
+  if (!number) return [];
+  const [any, unmarked, own] = [
+    `number:${number}`,
+    `number:${number}:`,
+    `number:${number}:${toText(clientMutationId)}`,
+  ];
+  if (kind === "sale") return [any, own];
+  return clientMutationId ? [unmarked, own] : [any];
 }
 
 /**
