@@ -15,8 +15,12 @@ test("a new category joins those that other devices made, once", async () => {
   const operation = createOutboxOperation({ ...change, entityId: "sweets", payload: { category: sweets } });
   await syncNewCategory(operation, session);
   await syncNewCategory(operation, session);
-  const store = await cloud((store) => store.get("stores", "s1"));
-  expect(store).toMatchObject({ catalogCategories: [drinks, sweets] });
+  const listCategories = () => cloud((store) => store.get("stores", "s1")?.catalogCategories);
+  expect(await listCategories()).toEqual([drinks, sweets]);
+  // Another device has deleted it since.
+  await cloud((store) => store.update("stores", "s1", { catalogCategories: [drinks] }));
+  await syncNewCategory(operation, session);
+  expect(await listCategories()).toEqual([drinks]);
 
   const nameless = createOutboxOperation({ ...change, entityId: "sweets", payload: {} });
   expect(await syncNewCategory(nameless, session)).toMatchObject({ conflict: true, error: "category-payload-invalid" });

@@ -3,18 +3,22 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
+import { isChangeTaken, noteTakenChange, toNotedChange } from "../../local-first/sync/changeNotes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 
 /** Adds the category to the store's list in the cloud, to which other devices may have added theirs. */
-export const syncNewCategory: OutboxHandler = async ({ entityId, storeId, payload }, session) => {
+export const syncNewCategory: OutboxHandler = async (operation, session) => {
+  const { entityId, storeId, payload } = operation;
   const category = toFields(payload.category);
   if (!isValidDocumentId(entityId) || category.id !== entityId) return refuse("category-payload-invalid");
+  const change = toNotedChange(session, operation, entityId);
   const storeDoc = ownerDoc(session.ownerUid, "stores", storeId);
   await awaitCloudWrite(() =>
     runCloudTransaction(storeDoc.firestore, async (transaction) => {
-      const store = await transaction.get(storeDoc);
+      const [store, isTaken] = await Promise.all([transaction.get(storeDoc), isChangeTaken(transaction, change)]);
       const catalogCategories = asArray(store.get("catalogCategories"));
-      if (catalogCategories.some((known) => toFields(known).id === entityId)) return;
+      if (isTaken || catalogCategories.some((known) => toFields(known).id === entityId)) return;
+      noteTakenChange(transaction, change);
       transaction.update(storeDoc, {
         catalogCategories: [...catalogCategories, category],
         updatedAt: new Date().toISOString(),

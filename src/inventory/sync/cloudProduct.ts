@@ -6,7 +6,7 @@ import type { InventoryProduct, ProductPatch } from "../../goods/model/productRe
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropPendingMarks, stampRecord } from "../../local-first/recordStamps";
-import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
+import { isChangeTaken, noteTakenChange, toNotedChange } from "../../local-first/sync/changeNotes";
 import { getCloudCopies } from "../../local-first/sync/cloudCopies";
 import { type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
@@ -26,14 +26,17 @@ export function updateCloudProduct(
   id: string,
   change: (current: InventoryProduct) => ProductPatch | undefined,
 ): Promise<InventoryProduct | undefined> {
+  const taken = toNotedChange(session, operation, id);
   const reference = ownerDoc(session.ownerUid, "inventory", id);
   return awaitCloudWrite(() =>
     runCloudTransaction(reference.firestore, async (transaction) => {
-      const stored = (await transaction.get(reference)).data();
+      const [document, isTaken] = await Promise.all([transaction.get(reference), isChangeTaken(transaction, taken)]);
+      const stored = document.data();
       const current = stored && (dropPendingMarks({ ...stored, id }) as InventoryProduct);
       if (!current || firstText(current.storeId, operation.storeId) !== operation.storeId) return undefined;
-      const patch = hasTakenChange(current, operation) ? undefined : change(current);
+      const patch = isTaken || hasTakenChange(current, operation) ? undefined : change(current);
       if (!patch) return current;
+      noteTakenChange(transaction, taken);
       const fields = prepareCloudRecord(operation, takeChange(current, patch, describeChange(operation)));
       transaction.update(reference, { ...fields });
       return { ...current, ...fields };
@@ -48,9 +51,8 @@ export function createCloudProduct(
   product: InventoryProduct,
 ): Promise<InventoryProduct | undefined> {
   const { id, ...fields } = product;
-  const { ownerUid } = session;
-  const change = { ownerUid, storeId: operation.storeId, changeId: operation.clientMutationId };
-  const reference = ownerDoc(ownerUid, "inventory", id);
+  const change = toNotedChange(session, operation, id);
+  const reference = ownerDoc(session.ownerUid, "inventory", id);
   return awaitCloudWrite(() =>
     runCloudTransaction(reference.firestore, async (transaction) => {
       const [document, isTaken] = await Promise.all([transaction.get(reference), isChangeTaken(transaction, change)]);

@@ -14,8 +14,8 @@ export interface TakenChange {
 type MarkedProduct = Pick<InventoryProduct, "localFirst">;
 
 /**
- * Returns whether the cloud has already applied the change. Its answer may have been lost, and other devices may have
- * changed the product since.
+ * Returns whether the product itself names the change among its last ones. Earlier versions recognise by this what the
+ * cloud has applied, and note it nowhere else.
  */
 export function hasTakenChange(
   { localFirst }: MarkedProduct,

@@ -2,6 +2,8 @@ import type { Transaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { TAKEN_CHANGES } from "../../core/rules/storeCollections";
+import type { OutboxOperation } from "../outboxTypes";
+import type { SyncSession } from "./syncSession";
 
 /**
  * The cloud notes each change that it takes, in the same transaction, under the change's own id. A device that missed the
@@ -15,6 +17,13 @@ interface NotedChange {
   /** Made once for the change, and the same each time that it is sent. */
   changeId: string;
 }
+
+/** Returns what an operation of the outbox does to one record. It can change several, each by itself. */
+export const toNotedChange = (
+  { ownerUid }: Pick<SyncSession, "ownerUid">,
+  { storeId, clientMutationId }: Pick<OutboxOperation, "storeId" | "clientMutationId">,
+  recordId: string,
+): NotedChange => ({ ownerUid, storeId, changeId: `${clientMutationId}:${recordId}` });
 
 /** No device is away for longer, and still sends what it had. */
 const KEPT_MS = 366 * 24 * 60 * 60_000;

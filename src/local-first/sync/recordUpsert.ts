@@ -8,7 +8,7 @@ import { findDeletion } from "../deleteWithUndo";
 import { readLocalDb } from "../localTransaction";
 import type { OutboxOperation } from "../outboxTypes";
 import { dropRecordStamps } from "../recordStamps";
-import { isChangeTaken, noteTakenChange } from "./changeNotes";
+import { isChangeTaken, noteTakenChange, toNotedChange } from "./changeNotes";
 import type { LocalSyncModule } from "./moduleMarkers";
 import { type OutboxHandler, refuse } from "./outboxHandlerTable";
 import { confirmRecords, dropDeletedRecord, prepareCloudRecord } from "./recordOutcome";
@@ -54,20 +54,18 @@ async function writeRecord(
   given: Given,
 ): Promise<Given | undefined> {
   const { ownerUid } = session;
-  const { storeId, clientMutationId: changeId, payload } = operation;
+  const { storeId, payload } = operation;
+  const change = toNotedChange(session, operation, given.id);
   const place = ownerDoc(ownerUid, collection, given.id);
   const held = await readHeldRecord(ownerUid, collection, given.id);
   const write = () =>
     runCloudTransaction(place.firestore, async (transaction) => {
-      const [isTaken, stored] = await Promise.all([
-        isChangeTaken(transaction, { ownerUid, changeId }),
-        transaction.get(place),
-      ]);
+      const [isTaken, stored] = await Promise.all([isChangeTaken(transaction, change), transaction.get(place)]);
       const current = stored.data();
       const isForeign = current && firstText(current.storeId, storeId) !== storeId;
       const staysDeleted = !current && payload.staysDeleted === true;
       if (isTaken || isForeign || staysDeleted) return current && { ...current, id: given.id };
-      noteTakenChange(transaction, { ownerUid, storeId, changeId });
+      noteTakenChange(transaction, change);
       // A few fields alone would be a record without a name.
       const changes = current ? takeNewestValues(given, held) : { ...given, ...held };
       const record = prepareCloudRecord(operation, dropRecordStamps(changes));

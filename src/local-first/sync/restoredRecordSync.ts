@@ -6,7 +6,7 @@ import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../outboxTypes";
 import { dropRecordStamps } from "../recordStamps";
 import type { ReturningCollection } from "../restoredRecords";
-import { isChangeTaken, noteTakenChange } from "./changeNotes";
+import { isChangeTaken, noteTakenChange, toNotedChange } from "./changeNotes";
 import { listLocalSyncModules } from "./moduleMarkers";
 import { type OutboxHandler, refuse } from "./outboxHandlerTable";
 import { confirmRecords, dropDeletedRecord, prepareCloudRecord } from "./recordOutcome";
@@ -41,22 +41,17 @@ export function createRestoreHandler(
 /** Returns the cloud's copy. Undefined for a record that was sent before, and that somebody has deleted since. */
 function bringBack(
   operation: OutboxOperation,
-  { ownerUid }: SyncSession,
+  session: SyncSession,
   collection: ReturningCollection,
   record: Restored,
 ): Promise<Fields | undefined> {
-  const { storeId, clientMutationId } = operation;
-  // A change of earlier versions brings two records.
-  const changeId = `${clientMutationId}:${record.id}`;
-  const place = ownerDoc(ownerUid, collection, record.id);
+  const change = toNotedChange(session, operation, record.id);
+  const place = ownerDoc(session.ownerUid, collection, record.id);
   return awaitCloudWrite(() =>
     runCloudTransaction(place.firestore, async (transaction) => {
-      const [isTaken, stored] = await Promise.all([
-        isChangeTaken(transaction, { ownerUid, changeId }),
-        transaction.get(place),
-      ]);
+      const [isTaken, stored] = await Promise.all([isChangeTaken(transaction, change), transaction.get(place)]);
       if (isTaken || stored.exists()) return stored.data();
-      noteTakenChange(transaction, { ownerUid, storeId, changeId });
+      noteTakenChange(transaction, change);
       const document = prepareCloudRecord(operation, dropRecordStamps(record));
       transaction.set(place, document);
       return document;

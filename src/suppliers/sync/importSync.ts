@@ -5,7 +5,7 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
+import { isChangeTaken, noteTakenChange, toNotedChange } from "../../local-first/sync/changeNotes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import { saveCloudImportLocally } from "../imports/cloudImports";
@@ -34,7 +34,7 @@ export const syncImportUpsert: OutboxHandler = async (operation, session) => {
 
   // Each edit is compared with the one before it.
   await requireTurn(operation, importId);
-  const change = { ownerUid: session.ownerUid, storeId, changeId: operation.clientMutationId };
+  const change = toNotedChange(session, operation, importId);
   const reference = ownerDoc(session.ownerUid, "imports", importId);
   const stored = await awaitCloudWrite(() =>
     runCloudTransaction(reference.firestore, async (transaction) => {
