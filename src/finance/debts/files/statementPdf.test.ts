@@ -59,6 +59,14 @@ test("what was paid and added is told in the order of its days, with what each p
   expect(texts.slice(start + 12, start + 14)).toEqual(["Aumento", "02/01/2030 15:04"]);
 });
 
+test("of an installment that is partly paid, the plan asks for the rest", async () => {
+  const debt = normalizeFinanceDebt({ ...loan, annualRate: 2 }, "s1");
+  const { texts } = await print(applyDebtPayment(debt, { amount: 130_000, kind: "partial" }, "s1"));
+  const row = texts.indexOf("Cuota 1");
+  expect(getUpcomingInstallments(debt)[0]).toMatchObject({ amount: 172_608, interest: 120_000 });
+  expect(texts.slice(row + 2, row + 5)).toEqual(["$ 42.608", "$ 42.608", "$ 0"]);
+});
+
 test("a debt without installments and movements says so", async () => {
   const { texts } = await print({ principal: 5, installmentsEnabled: false });
   const said = ["Libre", "Sin cuotas", "Todavia no hay pagos ni aumentos registrados."];

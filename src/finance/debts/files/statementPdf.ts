@@ -5,6 +5,7 @@ import { getDebtCurrentBalance, getDebtInitialBalance, sumAmounts } from "../rec
 import { debtRateTypes } from "../records/debtOptions";
 import type { DebtInstallment, FinanceDebtRecord } from "../records/debtRecord";
 import { getPaidInterestTotal, getScheduledInterestTotal } from "../records/interestSummary";
+import { getInstallmentRest, getSplitTotal } from "../records/loanSchedule";
 import { getPaymentCapital, getPaymentInsurance, getPaymentInterest } from "../records/paymentSplit";
 import { buildPdfFile } from "./pdfFile";
 import { createPdfPen, LEFT, type PdfPen, WIDTH } from "./pdfPen";
@@ -138,10 +139,11 @@ function describeMovement(movement: StatementMovement): string {
 function drawPlan(pen: PdfPen, installments: readonly DebtInstallment[]): void {
   const widths = [70, 96, 94, 90, 82, 90];
   drawSection(pen, "PLAN PROGRAMADO", ["Cuota", "Fecha", "Valor", "Capital", "Interes", "Saldo"], widths);
-  for (const { index, dueDate, amount, capital, interest, insurance, balanceAfter } of installments) {
-    const date = toValidDate(dueDate).toLocaleDateString("es-CO");
-    const amounts = [amount, capital, interest + insurance, balanceAfter].map((value) => formatMoney(value));
-    pen.drawRow([`Cuota ${index}`, date, ...amounts], widths);
+  for (const installment of installments) {
+    const due = getInstallmentRest(installment);
+    const date = toValidDate(installment.dueDate).toLocaleDateString("es-CO");
+    const amounts = [getSplitTotal(due), due.capital, due.interest + due.insurance, installment.balanceAfter];
+    pen.drawRow([`Cuota ${installment.index}`, date, ...amounts.map((amount) => formatMoney(amount))], widths);
   }
   if (!installments.length) pen.drawRow(["Este registro no tiene cuotas fijas."], [420]);
 }
