@@ -5,6 +5,7 @@ import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { ImportPanel } from "../editor/importPanel";
 import { closeOffer, createImportProductsNow, queueImportProductsForSetup } from "./offerActions";
+import { IMPORT_PAYMENT_ADVICE } from "./planTexts";
 
 /** Asks whether goods that have arrived should become products, and how. */
 export function InventoryOffer({ panel }: { panel: ImportPanel }) {
@@ -33,6 +34,7 @@ function OpenOffer({ panel }: { panel: ImportPanel }) {
               Quorvi usará la cantidad recibida, el costo final, el precio de venta, la descripción y las imágenes
               disponibles.
             </p>
+            <p className="text-muted">{IMPORT_PAYMENT_ADVICE}</p>
           </div>
           <ModalActions>
             <QuorviSecondaryButton onClick={close}>Ahora no</QuorviSecondaryButton>

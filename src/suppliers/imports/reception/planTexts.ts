@@ -1,5 +1,9 @@
 import type { ImportEntryPlan } from "./entryPlan";
 
+/** Whoever enters goods hears it: their cost counts as capital once they are sold, and only a withdrawal takes it out again. */
+export const IMPORT_PAYMENT_ADVICE =
+  "Quorvi no descuenta el pago de la importación. Si aún no lo hiciste, regístralo en Finanzas como retiro de capital.";
+
 const FAULTS: Record<string, (name: string) => string> = {
   receipt_missing_id: () => "registra la recepción primero",
   import_item_missing: (name) => `«${name}» ya no está en la importación`,

@@ -74,7 +74,7 @@ const linkLamps = (panel: ImportPanel) =>
   editReceiptLine(panel, "blue", { action: "link_existing", linkedInventoryProductId: "lamp", damagedQuantity: "2" });
 
 test("each step says what is missing before it", async () => {
-  const { panel, press } = await openEditor("steps");
+  const { panel, press, shell } = await openEditor("steps");
   const enter = () => press(enterImportReceiptIntoInventory);
   expect(await press(reverseImportReceiptEntry)).toBe("Solo se puede reversar una recepción aplicada.");
   expect(await enter()).toBe("Primero registra la recepción. Ese es el primer paso de seguridad.");
@@ -84,6 +84,7 @@ test("each step says what is missing before it", async () => {
   expect(await enter()).toBe("No se puede ingresar: elige el producto del inventario que recibe «Azul».");
   linkLamps(panel);
   expect(await enter()).toBe("Inventario actualizado desde la importación.");
+  expect(shell.setConfirmDialog.mock.lastCall?.[0].msg).toMatch(/regístralo en Finanzas como retiro de capital\.$/);
   expect(await enter()).toBe("Esta recepción ya fue ingresada a inventario. No se duplica stock.");
   panel.store.setState({ receipt: { items: [] } });
   expect(await press(registerImportReceipt)).toBe("Agrega productos antes de registrar recepción.");

@@ -17,7 +17,7 @@ import { normalizeImportRecord } from "../normalizeImport";
 import { type ImportReceiptInput, saveImportReceipt } from "../receiptStore";
 import { type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
 import { forgetCount } from "./keptCount";
-import { describePlanFault } from "./planTexts";
+import { describePlanFault, IMPORT_PAYMENT_ADVICE } from "./planTexts";
 import { CREATION_REFUSED, changeReceiptLine, normalizeReceiptLine, startReceipt } from "./receiptLine";
 import type { MovedReceipt } from "./receiptStock";
 import { buildReceptionDraft, resumeReceipt } from "./receptionDraft";
@@ -107,7 +107,7 @@ export function enterImportReceiptIntoInventory(panel: ImportPanel): void {
   const { stockToEnter } = plan.totals;
   setConfirmDialog({
     title: "Confirmar ingreso a inventario",
-    msg: `Quorvi ingresará ${formatStock(stockToEnter)} unidades en ${plan.inventoryPatches.length} producto(s). Esta acción guarda un punto de control para reversa.`,
+    msg: `Quorvi ingresará ${formatStock(stockToEnter)} unidades en ${plan.inventoryPatches.length} producto(s). Esta acción guarda un punto de control para reversa. ${IMPORT_PAYMENT_ADVICE}`,
     confirmText: "Ingresar inventario",
     danger: false,
     action: () => runImportTask(panel, "inventory", () => enterReceipt(panel)),
