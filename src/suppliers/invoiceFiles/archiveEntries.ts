@@ -75,9 +75,13 @@ function numberPath(path: string, taken: ReadonlySet<string>): string {
 
 const COLUMNS = ["proveedor", "compraId", "valor", "producto", "fecha", "estadoPago", "archivo"] as const;
 
-/** Builds the archive's index, as a table for people and as data for programs. */
+/**
+ * Builds the archive's index, as a table for people and as data for programs. A Colombian spreadsheet takes "10.4" for a
+ * text and leaves it out of its sums, so the table has whole pesos.
+ */
 export function buildIndexFiles(rows: readonly InvoiceIndexRow[]): { name: string; data: string }[] {
-  const lines = writeCsv(rows.map((row) => COLUMNS.map((column) => row[column])));
+  const table = rows.map((row) => ({ ...row, valor: Math.round(row.valor) }));
+  const lines = writeCsv(table.map((row) => COLUMNS.map((column) => row[column])));
   return [
     { name: "indice.csv", data: `${COLUMNS.join(",")}\n${lines}` },
     { name: "indice.json", data: JSON.stringify(rows, null, 2) },

@@ -51,20 +51,21 @@ test.each([
   expect(isWithinInvoiceRetention({ createdAt }, new Date(2025, 2, 4, 10, 0))).toBe(isKept);
 });
 
-test("the archive says of each invoice what it was for", () => {
+test("the archive says of each invoice what it was for, and a spreadsheet can add up what it cost", () => {
   const asset = { fileName: "../../factura.pdf" } as never;
   const purchase = normalizeSupplierPurchase({
     id: "p1",
     supplierId: "sup",
     supplierNameSnapshot: 'Café "El Sur", SAS',
     createdAt: at(2026, 11, 31, 19, 5),
-    items: [{ productId: "tea", productName: "Té & hierbas", quantity: 1, unitCost: 10.4 }],
-    total: 10.4,
+    items: [{ productId: "tea", productName: "Té & hierbas", quantity: 1, unitCost: 1_234.56 }],
+    total: 1_234.56,
     invoiceAsset: asset,
   });
   const row = buildIndexRow(purchase, new Set());
-  expect(row.archivo).toBe("Caf-El-Sur-SAS/2026-12-31190500_10_T-hierbas/..-..-factura.pdf");
-  const [table] = buildIndexFiles([row]);
+  expect(row.archivo).toBe("Caf-El-Sur-SAS/2026-12-31190500_1235_T-hierbas/..-..-factura.pdf");
+  const [table, data] = buildIndexFiles([row]);
   expect(table?.data.split("\n")).toHaveLength(2);
-  expect(table?.data).toContain('"Café ""El Sur"", SAS","p1","10.4","Té & hierbas"');
+  expect(table?.data).toContain('"Café ""El Sur"", SAS","p1","1235","Té & hierbas"');
+  expect(data?.data).toContain('"valor": 1234.56');
 });
