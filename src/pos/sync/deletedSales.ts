@@ -41,17 +41,25 @@ export async function settleVoidOfDeleted(
   if (voidLog) return isOfClosedYear && isOwn(voidLog, operation) ? CLOSED_MEANWHILE : DELETED_MEANWHILE;
   const deletion = logs.find(isDeletionLog);
   if (deletion) {
-    await dateEarlierReturn(operation, session, { inventoryPlan, returnedAt: deletion.approvedAt }, cloud).catch(
-      (error: unknown) => {
-        // Since when they were there matters less than that they are.
-        if (!isStockRefusal(error) && !isPermissionDeniedError(error)) throw error;
-      },
-    );
+    await noteEarlierReturn(operation, session, { inventoryPlan, returnedAt: deletion.approvedAt }, cloud);
     return DELETED_MEANWHILE;
   }
   if (!isOfClosedYear) return DELETED_MEANWHILE;
   await repeatVoid();
   return CLOSED_MEANWHILE;
+}
+
+/**
+ * The administrators agreed to delete a sale that somebody had voided before: whoever has counted the shelf in between has
+ * seen its units there.
+ */
+export async function noteEarlierReturn(...earlier: Parameters<typeof dateEarlierReturn>): Promise<void> {
+  try {
+    await dateEarlierReturn(...earlier);
+  } catch (error) {
+    // Since when they were there matters less than that they are.
+    if (!isStockRefusal(error) && !isPermissionDeniedError(error)) throw error;
+  }
 }
 
 const isOwn = ({ clientMutationId }: Fields, operation: OutboxOperation) =>

@@ -17,7 +17,7 @@ import { isRestaurantOrder } from "../../sales/records/restaurantOrder";
 import { listItems } from "../../sales/voiding/madeToOrderGoods";
 import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
 import { type CloudVoid, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
-import { settleVoidOfDeleted } from "./deletedSales";
+import { noteEarlierReturn, settleVoidOfDeleted } from "./deletedSales";
 import { listPartnerChanges } from "./salePartners";
 import { DELETED_MEANWHILE, ORDER_OF_KITCHEN, SOLD_MEANWHILE } from "./voidRefusals";
 
@@ -88,6 +88,10 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   if (!isVoidAlready && collection === "sales") {
     const known = { ...cloudRecord, id: entityId };
     parts.push(...(await listPartnerChanges(known, session.listRecords("orders"), parts[0].patch, cloud)));
+  }
+  if (isVoidAlready && cloudRecord.authorizationLogId) {
+    const { inventoryPlan } = payload;
+    await noteEarlierReturn(operation, session, { inventoryPlan, returnedAt: cloudRecord.canceledAt }, cloud);
   }
   const result = isVoidAlready ? { deduplicated: true } : await repeatVoid(operation, session, { parts, sale }, cloud);
   const touched = [...parts, ...listUnendedOrder(payload, parts)];
