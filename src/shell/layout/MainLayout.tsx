@@ -28,6 +28,7 @@ import { AppReadyContainer } from "./AppReadyContainer";
 import { MobileBottomNav } from "./bottomBar/MobileBottomNav";
 import { useBottomBarEditor } from "./bottomBar/useBottomBarEditor";
 import { CatalogDecisionDialog } from "./CatalogDecisionDialog";
+import { ClockStrip } from "./ClockStrip";
 import { buildSideMenuItems } from "./menu/sideMenuItems";
 import type { MenuReorderActions } from "./menu/useMenuReorder";
 import { countAdminRequests, type PendingWork } from "./pendingWork";
@@ -53,6 +54,7 @@ export default function MainLayout() {
     <AppReadyContainer className="flex min-h-0 grow basis-0 flex-col">
       <OpenTab storeId={store?.id ?? ""} profileId={profile?.id ?? ""} menuTabs={menuItems.map(({ id }) => id)} />
       <GuidesPdfProgressToast />
+      <ClockStrip storeId={store?.id ?? ""} />
       <SyncStrip
         storeId={store?.id ?? ""}
         isRestaurant={flags.restaurantMode}

@@ -1,0 +1,38 @@
+import { useEffect, useState } from "react";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { useBetweenPresses } from "../../ui/gestures/useBetweenPresses";
+import { useCanReachCloud } from "../state/cloudSession";
+import { Strip } from "./Strip";
+
+/**
+ * A tablet whose battery was empty can start years ago, and what it sells then is missing from the month. Once the cloud has
+ * answered, its time is known.
+ */
+export function ClockStrip({ storeId }: { storeId: string }) {
+  const isBehind = useBetweenPresses(useIsClockBehind(storeId));
+  return isBehind && <Strip tone="bad">Revisa la fecha de este dispositivo</Strip>;
+}
+
+function useIsClockBehind(storeId: string): boolean {
+  const canReachCloud = useCanReachCloud();
+  const [checked, setChecked] = useState({ storeId: "", isBehind: false });
+  useEffect(() => {
+    if (!storeId || canReachCloud) return;
+    let isWanted = true;
+    void isReadInFuture(storeId).then((isBehind) => isWanted && setChecked({ storeId, isBehind }));
+    return () => {
+      isWanted = false;
+    };
+  }, [storeId, canReachCloud]);
+  return !canReachCloud && checked.storeId === storeId && checked.isBehind;
+}
+
+const DAY_MS = 24 * 60 * 60_000;
+
+/** Lists that the till reads whenever it opens with a network: one that is seldom read may have a time from a wrong clock. */
+const TILL_LISTS = ["inventory", "sales"];
+
+async function isReadInFuture(storeId: string): Promise<boolean> {
+  const states = await Promise.all(TILL_LISTS.map((name) => readCollectionSyncState(storeId, name)));
+  return states.some((state) => Date.parse(state?.savedAt ?? "") > Date.now() + DAY_MS);
+}
