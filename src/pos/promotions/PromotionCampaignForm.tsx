@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { DearerSizes } from "../../inventory/editor/DearerSizes";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
@@ -11,7 +12,7 @@ import { FormDialog } from "../../ui/modal/FormDialog";
 import { findShortage } from "./buildCampaign";
 import { CampaignPriceList } from "./CampaignPriceList";
 import { CampaignProductPicker } from "./CampaignProductPicker";
-import type { CampaignCategory, CampaignProducts } from "./campaignProducts";
+import { type CampaignCategory, type CampaignProducts, listDearerCampaignSizes } from "./campaignProducts";
 import { normalizePromotionCode } from "./promotionCampaigns";
 import { type CampaignDraft, changeCampaignType, chooseCampaignProducts } from "./promotionDraft";
 
@@ -88,6 +89,8 @@ export function PromotionCampaignForm({ fault, onSave, onClose, ...fields }: Pro
     </FormDialog>
   );
 }
+
+const IN_PROPORTION = "Para un descuento en proporción, elige “Porcentaje”.";
 
 const TYPES = [
   { value: "automatic", label: "Porcentaje" },
@@ -183,6 +186,7 @@ function PercentageFields(fields: FieldsProps) {
 
 function FixedPriceFields(fields: FieldsProps) {
   const { draft, onChange, products } = fields;
+  const dearerSizes = listDearerCampaignSizes(draft.productPrices, products);
   return (
     <>
       <ChosenProducts {...fields} />
@@ -193,6 +197,8 @@ function FixedPriceFields(fields: FieldsProps) {
           onChange={(productPrices) => onChange({ ...draft, productPrices })}
         />
       )}
+      <DearerSizes sizes={dearerSizes} />
+      {dearerSizes.length > 0 && <p className="text-muted text-small">{IN_PROPORTION}</p>}
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { click, find, findButton, insert, prepareTestPage, scan } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
 import type { PosActions } from "../sale/posShell";
@@ -21,9 +22,12 @@ beforeEach(() => {
 
 const sale = createPosSaleStore();
 
-function showCampaigns(stored: object[]): void {
+const ask = vi.fn<PosActions["setConfirmDialog"]>();
+
+function showCampaigns(stored: object[], activeInventory: InventoryProduct[] = []): void {
   const settings = { promotionCampaigns: normalizePromotionCampaigns(stored) };
-  const shell = createTestShell({ settings, actions: { onPromotionCampaignsChange: save } });
+  const actions = { onPromotionCampaignsChange: save, setConfirmDialog: ask };
+  const shell = createTestShell({ data: { activeInventory }, settings, actions });
   show(
     <PosSaleProvider sale={sale} shell={shell}>
       <PromotionCampaignsEditor onClose={() => {}} />
@@ -72,6 +76,26 @@ test.each(["Pausar campaña", "Editar Junio"])("%s: what another device paused m
   showCampaigns([{ ...june, status: "paused" }]);
   await answer("Ahora no");
   expect(save.mock.calls[0]?.[0]).toMatchObject([{ id: "june", status: "paused" }]);
+});
+
+test("who sets a price for a product reads which sizes cost more, and saves it after a yes", async () => {
+  const sizes = [
+    { name: "Pequeña", price: "" as const },
+    { name: "Mediana", price: 62_000 },
+    { name: "Grande", price: 120_000 },
+  ];
+  const productPrices = [{ productId: "pot", promotionalPrice: 29_000 }];
+  const pot = { id: "pot", name: "Matera", price: 35_000, variants: sizes };
+  showCampaigns([{ ...june, type: "fixed_price", productPrices }], [pot]);
+  click(findButton("Editar Junio"));
+  expect(find('[aria-label="Variables que cuestan más"]').textContent).toContain("También se venden a ese precio");
+  click(findButton("Guardar"));
+  expect(document.body.textContent).not.toContain("Actualizar catálogo");
+  const [question] = ask.mock.lastCall ?? [];
+  expect(question?.msg).toMatchObject({ props: { sizes: [{ name: "Mediana" }, { name: "Grande", price: 120_000 }] } });
+  act(() => void question?.action?.());
+  await answer("Ahora no");
+  expect(save).toHaveBeenCalledOnce();
 });
 
 test("a code reader finds a campaign's products", () => {

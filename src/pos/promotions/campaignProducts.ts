@@ -1,5 +1,6 @@
 import { roundAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
+import { type DearerSize, listDearerSizes } from "../../goods/menu/sizePrices";
 import { isRegularProductItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { normalizePromotionKey, slugifyCampaignKey } from "./promotionCampaigns";
@@ -35,6 +36,22 @@ export function listInventoryCategoryOptions(products: CampaignProducts): Campai
 
 export function getCampaignProductPrice({ price, salePrice }: { price?: unknown; salePrice?: unknown }): number {
   return roundAmount(price ?? salePrice);
+}
+
+/** The sizes that a campaign's prices also hold for, although they cost more than their product. */
+export function listDearerCampaignSizes(
+  prices: readonly { productId: string; promotionalPrice: string }[],
+  products: CampaignProducts,
+): DearerSize[] {
+  return prices.flatMap(({ productId, promotionalPrice }) => {
+    const product = products.get(productId);
+    const sizes = product ? listDearerSizes(product, Number(promotionalPrice)) : [];
+    return sizes.map((size) => ({
+      ...size,
+      key: `${productId}/${size.key}`,
+      name: prices.length > 1 ? `${product?.name} ${size.name}` : size.name,
+    }));
+  });
 }
 
 /** The reduction in whole percent; 0 for a price that isn't lower. */

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { layChanges } from "../../store-settings/layChanges";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { buildCampaign } from "./buildCampaign";
-import type { CampaignProducts } from "./campaignProducts";
+import { type CampaignProducts, listDearerCampaignSizes } from "./campaignProducts";
 import { normalizePromotionOffersTitle, type PromotionCampaign } from "./promotionCampaigns";
 import {
   type CampaignDraft,
@@ -13,6 +13,7 @@ import {
   readPromotionDraft,
   removePromotionDraft,
 } from "./promotionDraft";
+import { askAboutSizes } from "./sizesQuestion";
 
 type Campaigns = readonly PromotionCampaign[];
 
@@ -73,7 +74,11 @@ export function useCampaignEditing(products: CampaignProducts) {
       const campaigns = shell.getState().settings.promotionCampaigns;
       const { campaign, fault } = buildCampaign(draft, { products, campaigns, newId });
       setFault(fault ?? "");
-      if (!fault) setPending({ change: (current) => putCampaign(current, campaign, opened), isFromForm: true });
+      if (fault) return;
+      const save = () => setPending({ change: (current) => putCampaign(current, campaign, opened), isFromForm: true });
+      const dearerSizes = listDearerCampaignSizes(draft.productPrices, products);
+      if (dearerSizes.length === 0) save();
+      else shell.getState().actions.setConfirmDialog({ ...askAboutSizes(dearerSizes), action: save });
     },
     toggle({ id, status }: PromotionCampaign) {
       const wanted = status === "active" ? "paused" : "active";

@@ -223,6 +223,15 @@ test.each([
   expect(readPage()).not.toContain("Configurar precios mayoristas");
 });
 
+test("whoever types a wholesale price reads that larger sizes are sold at it, too", () => {
+  const variants = [{ name: "Mediana" }, { name: "Grande", hasDifferentCost: true, price: 120_000 }];
+  const wholesaleSettings = normalizeCatalogWholesaleSettings({ catalogWholesalePricingMode: "per_product" });
+  openForm({ price: "35000", wholesaleEnabled: true, wholesalePrice: "", variants }, { wholesaleSettings });
+  expect(readPage()).not.toContain("También se venden a ese precio");
+  insert(findField("Precio de venta mayorista"), "29000");
+  expect(readPage()).toContain("También se venden a ese precio");
+});
+
 test("making to order is explained until the person has had enough of it", () => {
   const opened = openForm();
   const toggle = () => click(findField("Producto por encargo"));

@@ -1,13 +1,22 @@
 import { useState } from "react";
 import { formatPercent, getMoneyDecimals } from "../../../../core/rules/money";
+import { toNumber } from "../../../../core/rules/recordAmounts";
+import { listDearerSizes } from "../../../../goods/menu/sizePrices";
 import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../../../../goods/model/wholesaleSettings";
+import { DearerSizes } from "../../DearerSizes";
 import { WholesalePricingSetupDialog } from "../../dialogs/WholesalePricingSetupDialog";
+import type { ProductForm } from "../../productForm";
 import { AmountField } from "../AmountField";
 import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 import type { FormStore } from "../formStore";
 
-const FIELDS = ["wholesaleEnabled", "wholesalePrice", "weightPricingEnabled"] as const;
+const FIELDS = ["wholesaleEnabled", "wholesalePrice", "weightPricingEnabled", "price", "variants"] as const;
+
+const readPrices = ({ price, variants }: Pick<ProductForm, "price" | "variants">) => ({
+  price: toNumber(price),
+  variants: [...variants],
+});
 
 interface WholesaleSectionProps extends FieldProps<typeof FIELDS> {
   settings: CatalogWholesaleSettings;
@@ -33,13 +42,16 @@ export const WholesaleSection = drawnFor(FIELDS, function WholesaleSection(props
         onChange={switchWholesale}
       >
         {settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT ? (
-          <AmountField
-            label="Precio de venta mayorista"
-            isMoney
-            allowDecimal={form.weightPricingEnabled && getMoneyDecimals() > 0}
-            value={form.wholesalePrice}
-            onType={(wholesalePrice) => change({ wholesalePrice })}
-          />
+          <>
+            <AmountField
+              label="Precio de venta mayorista"
+              isMoney
+              allowDecimal={form.weightPricingEnabled && getMoneyDecimals() > 0}
+              value={form.wholesalePrice}
+              onType={(wholesalePrice) => change({ wholesalePrice })}
+            />
+            <DearerSizes sizes={listDearerSizes(readPrices(form), toNumber(form.wholesalePrice))} />
+          </>
         ) : (
           <p className="text-muted text-small">
             Quorvi aplicara {formatPercent(settings.discountPercent)} de descuento al precio de venta de este producto y
