@@ -78,7 +78,7 @@ async function leaveDeletedStore(storeId: string): Promise<void> {
   }
   setConfirmDialog({
     title: "Tienda eliminada",
-    msg: `${name} fue eliminada desde otro dispositivo. En este dispositivo quedan ventas o cambios que no alcanzaron a subir a la nube (${waiting.length}), y ya no pueden subir.`,
+    msg: `${name} fue eliminada desde otro dispositivo. En este dispositivo quedan ventas o cambios que no alcanzaron a subir a la nube (${waiting.length}), y solo pueden subir si se restaura la tienda.`,
     confirmText: "Borrarlos de aquí",
     cancelText: "Conservarlos",
     action: forget,

@@ -103,7 +103,9 @@ test("whoever works in all stores goes home from a deleted one, and decides abou
     profileLockActive: false,
   });
   expect(useCollections.getState().stores.map(({ id }) => id)).toEqual(["s1"]);
-  expect(useNotices.getState().confirmDialog?.msg).toMatch(/^El Mirador fue eliminada.*a la nube \(1\)/);
+  expect(useNotices.getState().confirmDialog?.msg).toMatch(
+    /^El Mirador fue eliminada.*a la nube \(1\), y solo pueden subir si se restaura la tienda\.$/,
+  );
   await useNotices.getState().confirmDialog?.action?.();
   expect(await listLocalDbRecords("outbox")).toEqual([]);
 });
