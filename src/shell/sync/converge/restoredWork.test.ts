@@ -216,7 +216,7 @@ test(
     await lab.readAll();
     for (const { getLists, listWaiting } of [a, b]) {
       expect(await listWaiting()).toEqual([]);
-      expect(getLists().sales).toEqual([]);
+      expect(getLists().sales).toMatchObject([{ id: sale, status: "canceled" }]);
       expect(getLists().inventory.find(({ id }) => id === coffee.productId)).toMatchObject({ stock: 200 });
     }
   },
