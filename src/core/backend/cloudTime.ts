@@ -2,12 +2,16 @@ import type { User } from "firebase/auth";
 import { toFields } from "../rules/cloudValues";
 import { toText } from "../rules/text";
 import { toTimestampMs } from "../rules/timestamps";
+import { withTimeout } from "../runtime/timeLimits";
 
 /**
  * Other devices ask the cloud for what changed since they last looked. What a device with a slow clock writes under its own
  * time would be older than that, and a payment that it took would never show anywhere else.
  */
 let aheadMs = 0;
+
+type ComparedUser = Partial<Pick<User, "uid" | "toJSON" | "getIdToken">>;
+let compared: ComparedUser | null = null;
 
 /** Readers look some minutes back: so much more or less doesn't matter. */
 const TOLERANCE_MS = 30_000;
@@ -25,11 +29,30 @@ export function toCloudTime(deviceTime: string): string {
  * The cloud and the device have both noted when the session's pass runs out, each by its own clock. The copy of a user from
  * the last time has no pass, and tells nothing.
  */
-export function compareCloudTime(user: Partial<Pick<User, "uid" | "toJSON">> | null): void {
+export function compareCloudTime(user: ComparedUser | null): void {
+  compared = user;
   const { accessToken, expirationTime } = toFields(toFields(user?.toJSON?.()).stsTokenManager);
   const cloudExpirationMs = readExpiration(toText(accessToken));
   const difference = Number(expirationTime) - cloudExpirationMs;
   if (Number.isFinite(difference)) aheadMs = Math.abs(difference) > TOLERANCE_MS ? difference : 0;
+}
+
+const RENEWAL_LIMIT_MS = 10_000;
+
+/**
+ * Finds out anew how far the device's clock is off, before something is written that others look for by its time. It may have
+ * been set right since, and correcting it further would date what it sends days back. A right clock asks nothing.
+ */
+export async function renewCloudTime(): Promise<void> {
+  const user = compared;
+  if (aheadMs === 0 || !user?.getIdToken) return;
+  try {
+    await withTimeout(user.getIdToken(true), RENEWAL_LIMIT_MS);
+  } catch {
+    // What is known has to do.
+    return;
+  }
+  if (user === compared) compareCloudTime(user);
 }
 
 function readExpiration(token: string): number {

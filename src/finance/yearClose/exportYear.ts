@@ -1,5 +1,5 @@
 import { accountCollection } from "../../core/backend/accountPaths";
-import { getCloudTime } from "../../core/backend/cloudTime";
+import { getCloudTime, renewCloudTime } from "../../core/backend/cloudTime";
 import { dropClosedOrderMoney, isInClosedBooks, wasEnteredBy } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
@@ -27,6 +27,7 @@ import { buildYearCloseInventoryRows } from "./inventoryRows";
  */
 export async function exportYearCloseWorkbook(shell: FinanceShell): Promise<{ year: ExportedYear; isNative: boolean }> {
   const storeId = shell.settings.activeStoreId;
+  await renewCloudTime();
   // Taken before anything is read: what is paid meanwhile belongs to the next year.
   const exportedAt = getCloudTime();
   const isWhole = shell.actions.canReachCloud();

@@ -1,4 +1,5 @@
 import { accountCollection } from "../../core/backend/accountPaths";
+import { getCloudTime, renewCloudTime } from "../../core/backend/cloudTime";
 import type { CollectionRef } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
@@ -35,6 +36,7 @@ const NOT_ALLOWED = "Solo el administrador puede cerrar el año.";
 const OFFLINE = "Sin conexión a internet. Conéctate para cerrar el año.";
 const EXPORTED_OFFLINE = "El Excel se generó sin conexión y puede estar incompleto. Genéralo de nuevo.";
 const CHANGED_SINCE = "Alguien cambió ventas o movimientos después de generar el Excel. Genéralo de nuevo.";
+const CLOCK_CHANGED = "La hora de este dispositivo cambió después de generar el Excel: exporta de nuevo.";
 const CHANGES_WAIT = "Hay cambios de este dispositivo que la nube aún no tiene. Sincronízalos y vuelve a intentarlo.";
 
 /**
@@ -69,6 +71,9 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
       const waiting = (await listQueuedChanges(storeId)).filter((change) => getOutboxLane(change) === "business");
       if (waiting.length > 0) return CHANGES_WAIT;
       if ((await hasChangedSince(year)) || (await lacksMovements(year))) return CHANGED_SINCE;
+      await renewCloudTime();
+      // Whatever is sold and paid until then would count as closed.
+      if (year.exportedAt > getCloudTime()) return CLOCK_CHANGED;
       const { financesClosedAt, finances, shifts } = await noteClose(year);
       services.onBooksClosed(storeId, financesClosedAt);
       services.onRecordsWritten("shifts", shifts);

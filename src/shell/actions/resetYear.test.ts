@@ -182,6 +182,14 @@ test("nothing goes while the device has something that the cloud lacks, without 
   expect(await cloud((store) => store.get("stores", "s1"))).not.toHaveProperty("financesClosedAt");
 });
 
+test("a workbook from a clock that was ahead closes nothing of what is still to be sold", async () => {
+  const { year } = await exportYear();
+  const exportedAt = new Date(Date.now() + 3_600_000).toISOString();
+  expect(await resetYearOfStore({ ...year, exportedAt })).toBe(false);
+  expect(getNotice()).toMatch(/: exporta de nuevo\.$/);
+  expect(await listCloudIds("sales")).toEqual(["open", "v1", "v2"]);
+});
+
 test("a sale that another till has voided since isn't deleted as it was before", async () => {
   const { year } = await exportYear();
   await cloud((store) => store.update("sales", "v1", { status: "canceled", updatedAt: new Date().toISOString() }));

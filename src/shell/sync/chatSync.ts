@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { chatOutboxHandlers } from "../../chat/sync/chatOutboxHandlers";
 import { forgetUnsentChanges } from "../../chat/sync/unsentChanges";
+import { renewCloudTime } from "../../core/backend/cloudTime";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { listUnsentIds } from "../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
@@ -46,6 +47,7 @@ export function useChatSync(): void {
 }
 
 export async function sendChatPass(storeId: string): Promise<PassCounts> {
+  await renewCloudTime();
   const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers([chatOutboxHandlers], session);
   const counts = await withoutOtherWindows(`quorvi-chats-${storeId}`, () =>

@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { renewCloudTime } from "../../core/backend/cloudTime";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { listUnsentIds } from "../../local-first/outboxQueue";
@@ -127,6 +128,7 @@ async function runPass(
   storeId: string,
   limits: PassLimits = {},
 ): Promise<{ counts: PassCounts; announcement: Announcement }> {
+  await renewCloudTime();
   const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers(outboxHandlers, session);
   // All windows have the same changes to send. If two did so at once, stock could seem to be missing for a sale that

@@ -1,0 +1,28 @@
+import { expect, test, vi } from "vitest";
+import { compareCloudTime, getCloudTime, renewCloudTime } from "./cloudTime";
+
+const getIdToken = vi.fn();
+const user = { getIdToken, toJSON: () => ({ stsTokenManager: pass }) };
+
+const DAY_MS = 86_400_000;
+let pass = {};
+
+/** A pass that the device got while its clock was ahead by so much. */
+function takePass(aheadMs: number): void {
+  const expiresAt = Math.round(Date.now() / 1000) * 1000;
+  pass = { accessToken: `.${btoa(JSON.stringify({ exp: expiresAt / 1000 }))}.`, expirationTime: expiresAt + aheadMs };
+}
+const getCorrection = () => Math.round((Date.now() - Date.parse(getCloudTime())) / DAY_MS);
+
+test("a clock that was set right isn't corrected any more, and one that is right asks nothing", async () => {
+  takePass(2 * DAY_MS);
+  compareCloudTime(user);
+  getIdToken.mockRejectedValueOnce(new Error("no line"));
+  await renewCloudTime();
+  expect(getCorrection()).toBe(2);
+  getIdToken.mockImplementationOnce(async () => takePass(0));
+  await renewCloudTime();
+  expect(getCorrection()).toBe(0);
+  await renewCloudTime();
+  expect(getIdToken).toHaveBeenCalledTimes(2);
+});
