@@ -6,6 +6,7 @@ import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { CATERING_COLLECTION } from "../restaurant/cateringEvents";
 import { callFrom } from "../testing/callFrom";
 import { restaurantCateringFunctions } from "./restaurantCatering";
 import { restaurantOrderFunctions } from "./restaurantOrders";
@@ -184,9 +185,13 @@ test("an event becomes one order, due at its hour, which takes its ingredients o
   expect(await move(first.event as PlainRecord, "completed")).toMatchObject({ status: "completed" });
 });
 
-test("the till is told of a confirmed event within a day of its service, until there is an order", async () => {
+test("the till is told of a confirmed event within a day of its service, until there is an order, however many old ones have none", async () => {
   await openAccount((account) => account.merge("stores", "s1", { restaurant: { capabilities: { catering: true } } }));
   const listDue = async () => (await ask("restaurantOperationsList")).dueEvents;
+  await database.change((draft) => {
+    const old = { ownerUid: "ana", storeId: "s1", status: "confirmed", serviceAt: "2025-03-05T17:00:00.000Z" };
+    for (const id of "abcde") new PlainDocuments(draft, "").set(CATERING_COLLECTION, id, old);
+  });
   const items = [{ productId: "ajiaco" }];
   await move(await save({ items }), "confirmed");
   const soon = { actionId: "quote_2", eventName: "Cena", serviceAt: new Date(Date.now() + 3_600_000).toISOString() };

@@ -1,5 +1,6 @@
 import { sumPrices } from "../../src/core/rules/recordAmounts";
 import { numberWithin } from "../../src/core/rules/rounding";
+import { readWallClock } from "../../src/core/rules/wallClock";
 import { getAddonKey } from "../../src/goods/model/productAddons";
 import {
   type AskedCateringStatus,
@@ -49,10 +50,14 @@ const MOST_DUE = 5;
 
 /**
  * Lists confirmed events that are served within a day and have no order yet. Nobody would cook them without a reminder.
+ * It begins with yesterday's: older ones are over, and would take the place of those to come.
  */
 export function listDueEvents({ draft, place, settings }: Restaurant): DueCateringEvent[] {
   if (!resolveRestaurantOperatingModel(settings).capabilities.catering) return [];
-  const first = { oldestBy: "serviceAt", limit: MOST_DUE };
+  const timeOfDay = readWallClock(new Date(draft.now), settings.timeZone).getTime() % DAY_MS;
+  // Each id comes after this key.
+  const after = { key: "0", time: addTime(draft.now, -timeOfDay - DAY_MS) };
+  const first = { oldestBy: "serviceAt", after, limit: MOST_DUE };
   return openRoot(draft)
     .findPage(CATERING_COLLECTION, { ...place, status: "confirmed" }, first)
     .map(([id, event]) => readCateringEvent({ ...event, id }))
