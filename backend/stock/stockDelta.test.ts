@@ -1,4 +1,7 @@
 import { expect, test } from "vitest";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { diffStockAudit } from "../../src/goods/stock/stockAudit";
+import { describeHandMovements } from "../../src/inventory/movements/handMovements";
 import { applyStockDelta } from "./stockDelta";
 
 const NOW = "2026-05-04T15:00:00.000Z";
@@ -132,6 +135,30 @@ test("the next lot sets the price once the stock before it is sold", () => {
     { id: "new", remaining: 2, status: "active_price", activatedAt: NOW },
     { id: "old", remaining: 0, status: "depleted" },
   ]);
+});
+
+test("a product that comes in every day keeps its last hundred lots that are sold out, and no history tells of the others", () => {
+  let product: InventoryProduct = { id: "p", name: "Pan", stock: 0, cost: 50, price: 100, stockLots: [] };
+  const move = (stockDelta: number) => {
+    const before = product;
+    product = { ...product, ...applyStockDelta({ ...product }, { productId: "p", stockDelta }, NOW) };
+    return { before, after: product };
+  };
+  for (let day = 1; day <= 110; day++) {
+    const createdAt = new Date(2026, 0, day).toISOString();
+    const lot = { id: `day-${day}`, variantId: "", quantity: 5, remaining: 5, cost: 50, price: 100, createdAt };
+    product = { ...product, stockLots: [...(product.stockLots ?? []), lot] };
+    const moves = [move(5), move(-5)];
+    const told = moves.flatMap(({ before, after }) => describeHandMovements(before, after));
+    expect(told.map(({ difference, reference, lots }) => [difference, reference, lots])).toEqual([
+      [5, "Edición del producto", undefined],
+      [-5, "Edición del producto", undefined],
+    ]);
+    expect(moves.flatMap(({ before, after }) => diffStockAudit(before, after))).toEqual([]);
+  }
+  expect(product.stockLots?.map(({ id }) => id)).toEqual(
+    Array.from({ length: 101 }, (_, index) => `day-${index + 10}`),
+  );
 });
 
 test("a variant without amounts of its own goes on following its product's price", () => {

@@ -3,6 +3,7 @@ import { asArray, toText } from "../../core/rules/text";
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import type { InventoryProduct, StockLot } from "../model/productRecord";
 import { getVariantKey } from "../model/selectableVariants";
+import { leaveOutDroppedLots } from "./soldLots";
 import { getStockLotScopes, type StockLotScope } from "./stockLots";
 import { createStockRevision } from "./stockRevision";
 
@@ -50,7 +51,8 @@ export function diffStockAudit(before: InventoryProduct, after: InventoryProduct
     const fields = [...priceFields, ...(isStockEdited ? (["stock"] as const) : [])];
     return compare(scope.variantId || PRODUCT_SCOPE, fields, old, scope);
   });
-  return [...ofScopes, ...diffLots(before.stockLots ?? [], after.stockLots ?? [])];
+  const stockLots = after.stockLots ?? [];
+  return [...ofScopes, ...diffLots(leaveOutDroppedLots(before.stockLots ?? [], stockLots), stockLots)];
 }
 
 function getActiveLotId(product: InventoryProduct, { variantId }: StockLotScope): string {

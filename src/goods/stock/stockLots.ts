@@ -84,7 +84,7 @@ export function deriveStockLotRemainders(lots: readonly StockLot[], scope: Stock
 }
 
 /** A lot without a readable time is older than all others. */
-function getIntakeTime({ createdAt, receivedAt }: StockLot): number {
+export function getIntakeTime({ createdAt, receivedAt }: StockLot): number {
   return Date.parse(firstText(createdAt, receivedAt)) || 0;
 }
 

@@ -5,6 +5,7 @@ import type { InventoryProduct, StockLot } from "../../goods/model/productRecord
 import { getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
 import { readComponentStock } from "../../goods/stock/componentStock";
+import { leaveOutDroppedLots } from "../../goods/stock/soldLots";
 import { isStockedByComponents, listStockedVariants } from "../../goods/stock/stockLots";
 import { getCountedComponentId, getStockCountKey } from "../counts/countedItems";
 
@@ -123,15 +124,19 @@ function comparePlaces(before: readonly Place[], after: readonly Place[]) {
 }
 
 function listMovedLots(before: InventoryProduct | undefined, after: InventoryProduct) {
-  const index = (product?: InventoryProduct) =>
-    new Map((asArray(product?.stockLots) as StockLot[]).map((lot) => [lot.id, lot]));
-  const [lotsBefore, lotsAfter] = [index(before), index(after)];
+  const index = (lots: readonly StockLot[]) => new Map(lots.map((lot) => [lot.id, lot]));
+  const [lotsBefore, lotsAfter] = [index(listLotsBefore(before, after)), index(listLots(after))];
   return [...new Map([...lotsBefore, ...lotsAfter])].flatMap(([id, lot]) => {
     const units = roundStock(countIntake(lotsAfter.get(id)) - countIntake(lotsBefore.get(id)));
     const createdAt = firstText(lot.createdAt, lot.receivedAt);
     return units === 0 ? [] : [{ id, units, createdAt, variantId: toText(lot.variantId).trim() }];
   });
 }
+
+const listLots = (product: InventoryProduct | undefined) => asArray(product?.stockLots) as StockLot[];
+
+const listLotsBefore = (before: InventoryProduct | undefined, after: InventoryProduct) =>
+  leaveOutDroppedLots(listLots(before), listLots(after));
 
 /** Returns how many units came in with a lot, whatever is left of them. */
 export const countIntake = (lot: StockLot | undefined): number => parseNonNegative(lot?.quantity ?? lot?.remaining);
@@ -149,8 +154,7 @@ function nameMovement(
   if (hasMore("importReceiptReversals")) return { type: "import_reversal", reference: nameImport(before) };
   if (hasMore("importSources")) return { type: "import_receipt", reference: nameImport(after) };
   if (!before) return { type: "initial_stock", reference: "Producto nuevo" };
-  const { stockLots: lotsBefore = [] } = before;
-  const { stockLots: lots = [] } = after;
+  const [lotsBefore, lots] = [listLotsBefore(before, after), listLots(after)];
   const isMissing = (lot: StockLot, others: readonly StockLot[]) => !others.some(({ id }) => id === lot.id);
   if (difference < 0 && lotsBefore.some((lot) => isMissing(lot, lots))) {
     return { type: "manual_stock_entry_reversal", reference: "Ingreso eliminado" };
