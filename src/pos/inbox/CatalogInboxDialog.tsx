@@ -9,7 +9,7 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { useIsSettled } from "../../ui/useIsSettled";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { CatalogOrderQuestions } from "./CatalogOrderQuestions";
-import { confirmCatalogTransfer } from "./confirmCatalogTransfer";
+import { askToConfirmTransfer, confirmCatalogTransfer } from "./confirmCatalogTransfer";
 import { InboxDeletionDialogs } from "./deletion/InboxDeletionDialogs";
 import { useInboxDeletion } from "./deletion/useInboxDeletion";
 import { InboxRow } from "./InboxRow";
@@ -129,7 +129,7 @@ function InboxRows({ rows, onDelete }: InboxRowsProps) {
           isHighlighted={highlighted !== "" && isNamed(order)}
           rowCount={rows.length}
           confirmingId={confirmingId}
-          onConfirm={confirm}
+          onConfirm={(confirmed) => askToConfirmTransfer(stores, confirmed, () => confirm(confirmed))}
           onDelete={onDelete}
         />
       ))}

@@ -35,7 +35,7 @@ interface InboxRowProps {
   rowCount: number;
   /** The id of the transfer that is being confirmed; empty without one. */
   confirmingId: string;
-  onConfirm: (order: StoreRow) => Promise<void>;
+  onConfirm: (order: StoreRow) => void;
   onDelete: (order: StoreRow) => Promise<void>;
 }
 

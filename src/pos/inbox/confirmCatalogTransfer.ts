@@ -1,16 +1,61 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
+import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
+import type { CartLine } from "../../sales/records/cartLine";
 import type { OrderRecord } from "../../sales/records/saleRecords";
+import { getCartLineKey } from "../cart/cartLines";
 import { repeatUnanswered } from "../commit/repeatUnanswered";
 import { leaveToOperation } from "../commit/restaurantBills";
-import type { PosStores } from "../sale/posSaleState";
+import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGuide";
+import { readTerms } from "./loadCatalogOrder";
 import { getPendingTransferId } from "./manualTransfer";
 import { takeFromTill } from "./takeFromTill";
 
 const FAILURE = "No se pudo confirmar el pago. Revisa el inventario e intenta nuevamente.";
+
+/**
+ * Confirms a buyer's transfer, after a question where the order was changed in the cart: the cloud charges what the buyer
+ * has sent, and the change would be lost without a word.
+ */
+export function askToConfirmTransfer({ sale, shell }: PosStores, order: StoreRow, confirm: () => unknown): void {
+  if (!isChangedInCart(sale.getState(), order)) {
+    confirm();
+    return;
+  }
+  shell.getState().actions.setConfirmDialog({
+    title: "¿Confirmar el pago?",
+    msg: `Se cobra el pedido original, ${formatMoney(toAmount(order.total))}. Cámbialo después en Pedidos.`,
+    confirmText: "Confirmar pago",
+    danger: false,
+    action: confirm,
+  });
+}
+
+/** Returns true when something of the order as it is in the cart wouldn't be sold. What was added to it stays there. */
+function isChangedInCart(state: PosSaleState, order: StoreRow): boolean {
+  const { cart, cartAsLoaded, discountPercent, hasShipping, shippingAmount, orderNote } = state;
+  if (state.loadedCatalogOrderId !== order.id) return false;
+  const terms = readTerms(order);
+  const isKept = (line: CartLine) =>
+    cart.some(
+      (current) =>
+        getCartLineKey(current) === getCartLineKey(line) &&
+        current.price === line.price &&
+        getLineStockQuantity(current) >= getLineStockQuantity(line),
+    );
+  return (
+    !cartAsLoaded?.every(isKept) ||
+    discountPercent > 0 ||
+    hasShipping !== terms.hasShipping ||
+    parseMoneyInput(shippingAmount) !== parseMoneyInput(terms.shippingAmount ?? "") ||
+    orderNote !== terms.orderNote
+  );
+}
 
 /** The store has seen the buyer's money in its account: the cloud makes the sale and the order, once however often it is asked. */
 export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow): Promise<void> {

@@ -131,7 +131,7 @@ const PAYMENT_METHODS = new Map<unknown, string>([
 export const readOrderedMethod = ({ source }: StoreRow): string => PAYMENT_METHODS.get(source) ?? "Efectivo";
 
 /** The payment and delivery that the buyer chose. */
-function readTerms(order: StoreRow): Partial<CartFields> {
+export function readTerms(order: StoreRow): Partial<CartFields> {
   const { amount, quote } = readOrderShipping(order);
   const buyer = getCatalogOrderBuyer(order);
   return {
