@@ -49,6 +49,19 @@ type CartQuestion =
       decision: string;
     };
 
+export type CampaignQuestion = Extract<CartPrompt, { kind: "campaign-price" }>;
+
+/** Takes the questions about campaign prices out of those that are open. The first of them is the one on the screen. */
+export function splitCampaignQuestions(prompt: CartPrompt | null | undefined): {
+  asked: CampaignQuestion[];
+  others: CartPrompt | null;
+} {
+  if (!prompt) return { asked: [], others: null };
+  const { asked, others } = splitCampaignQuestions(prompt.behind);
+  if (prompt.kind === "campaign-price") return { asked: [prompt, ...asked], others };
+  return { asked, others: asked.length > 0 ? { ...prompt, behind: others ?? undefined } : prompt };
+}
+
 /** What the rules of the cart read. */
 export interface CartContext {
   cart: CartLine[];

@@ -2,12 +2,15 @@ import { act } from "react";
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductByCode } from "../../goods/stock/findProduct";
-import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { CartPromptDialogs } from "../products/configurator/CartPromptDialogs";
+import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { CodeField } from "../scanning/CodeField";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
+import { useCartActions } from "./useCartActions";
 
 const show = prepareTestPage();
 const inventory: InventoryProduct[] = [
@@ -48,7 +51,18 @@ const inventory: InventoryProduct[] = [
     barcodes: [{ code: "D-1", quantity: 3 }],
     addons: [{ id: "balloon", name: "Globo", price: 9_000 }],
   },
-];
+].map((product) => ({ price: 10_000, ...product }));
+
+/** Stands for a product's card. */
+function ProductButton() {
+  const { addProduct } = useCartActions();
+  const [soap] = inventory.filter(({ id }) => id === "soap");
+  return (
+    <button type="button" onClick={() => soap && addProduct(soap, { allowGeneralStock: true })}>
+      Jabón
+    </button>
+  );
+}
 
 /** Types a code while the camera is open, which reads on unless a dialog follows. */
 function openCounter(state: Partial<PosSaleState> = {}, settings: Partial<PosSettings> = {}) {
@@ -58,6 +72,8 @@ function openCounter(state: Partial<PosSaleState> = {}, settings: Partial<PosSet
   show(
     <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeInventory: inventory }, settings, actions })}>
       <CodeField />
+      <ProductButton />
+      <CartPromptDialogs />
     </PosSaleProvider>,
   );
   const enter = (code: string) => {
@@ -111,6 +127,38 @@ test.each([
   const { sale, enter } = openCounter({ prompt: { kind: "code-choice", product, selection } });
   enter(code);
   expect(sale.getState()).toMatchObject({ cart: [line], prompt: null });
+});
+
+const promotionCampaigns = normalizePromotionCampaigns([
+  { id: "ten", name: "Diez", type: "automatic", percentage: 10, scope: "all", status: "active" },
+]);
+
+test.each([
+  { answer: "Sí, aplicar", price: 9_000 },
+  { answer: "No", price: 10_000 },
+])("whatever is scanned while a campaign's price is asked for goes into the cart with one answer: $answer", (given) => {
+  const { sale, enter } = openCounter({}, { promotionCampaigns, promotionCampaignsEnabled: true });
+  for (const code of ["C-1", "C-2", "C-2", "J-1"]) enter(code);
+  expect(sale.getState().cart).toEqual([]);
+  expect(document.querySelectorAll('[role="dialog"]')).toHaveLength(1);
+  click(findButton(given.answer));
+  const lines = sale
+    .getState()
+    .cart.map(({ barcodeCode, variantName, quantity }) => [variantName || barcodeCode, quantity]);
+  expect(lines).toEqual([
+    ["S", 1],
+    ["M", 2],
+    ["J-1", 1],
+  ]);
+  expect(sale.getState().cart.every(({ price }) => price === given.price)).toBe(true);
+  expect(sale.getState().prompt).toBeNull();
+});
+
+test("a double tap on a product asks for its campaign's price once, and sells one unit", () => {
+  const { sale } = openCounter({}, { promotionCampaigns, promotionCampaignsEnabled: true });
+  for (const _tap of [1, 2]) click(findButton("Jabón"));
+  click(findButton("No"));
+  expect(sale.getState()).toMatchObject({ cart: [{ name: "Jabón", quantity: 1 }], prompt: null });
 });
 
 const NOT_FOUND = "No se encontro un producto con este código.";

@@ -31,7 +31,7 @@ export function lookupScannedCode(
         // The open question would otherwise add a second unit.
         closePrompt();
         addProduct(product, { ...question.selection, ...answer, addonIds: question.selection.addonIds ?? [] });
-      } else addProduct(product, chooseByCode(product, code));
+      } else addProduct(product, chooseByCode(product, code), true);
       // The next question would be hidden behind the camera.
       if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
     } else if (settings.canCreateInventoryFromScan && !settings.restaurantMode) {

@@ -10,14 +10,23 @@ import { usePosStores } from "../state/PosSaleProvider";
 import { changeKitchenDetails, type KitchenDetails } from "../tableService/kitchenDetails";
 import { addProductToCart, addUnitsToLine } from "./addProductToCart";
 import { changeCartLineQuantity, getCartLineKey } from "./cartLines";
-import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
+import {
+  type CampaignQuestion,
+  type CartContext,
+  type CartOutcome,
+  type CartPrompt,
+  splitCampaignQuestions,
+} from "./cartOutcome";
 import { clearPosCart } from "./clearPosCart";
 import { changeCart, describeCartChange } from "./discounts/discountAgreement";
 import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartItem";
 import { submitWeightEntry } from "./weightEntry";
 
 export interface CartActions {
-  addProduct(product: InventoryProduct, selection?: ProductSelection): void;
+  /** `isScanned` is true when a code was read: two that follow each other are two units, also with a question open. */
+  addProduct(product: InventoryProduct, selection?: ProductSelection, isScanned?: boolean): void;
+  /** Takes a campaign, or "skip". The answer holds for all that waits for the same one. */
+  answerCampaignPrice(decision: string): void;
   /** Closes its dialog, unless something is missing. */
   addManualItem(typed: TypedManualItem): void;
   changeQuantity(lineKey: string, delta: number): void;
@@ -67,14 +76,18 @@ function createCartActions(stores: PosStores): CartActions {
     return dish ? offerDish(dish, { menu: settings.menu, serviceMode, inventory }) : product;
   }
 
-  function apply({ cart, prompt, message }: CartOutcome): void {
+  function apply({ cart, prompt, message }: CartOutcome, isScanned = false): void {
     // It would be on the receipt, but not in the sale.
     if (sale.getState().isProcessing) return;
     if (message) shell.getState().actions.showNotification(message.text, message.type);
     changeCart(stores, (state) => ({
       ...describeCartChange(state, cart),
-      ...(prompt && prompt !== state.prompt && { prompt: layOver(prompt, state.prompt) }),
+      ...(prompt && prompt !== state.prompt && { prompt: layOver(prompt, state.prompt, isScanned) }),
     }));
+  }
+
+  function addProduct(product: InventoryProduct, selection?: ProductSelection, isScanned?: boolean): void {
+    apply(addProductToCart(getContext(), findOffer(product), selection), isScanned);
   }
 
   function closePrompt(): void {
@@ -82,10 +95,15 @@ function createCartActions(stores: PosStores): CartActions {
   }
 
   return {
-    addProduct(product, selection) {
-      const decision = selection?.campaignPriceDecision;
-      if (decision) sale.setState({ cartCampaignDecision: decision === "skip" ? "skip" : "apply" });
-      apply(addProductToCart(getContext(), findOffer(product), selection));
+    addProduct,
+    answerCampaignPrice(decision) {
+      const { asked, others } = splitCampaignQuestions(sale.getState().prompt);
+      const [answered] = asked;
+      sale.setState({ prompt: others, cartCampaignDecision: decision === "skip" ? "skip" : "apply" });
+      for (const question of asked) {
+        const { product, selection } = question;
+        addProduct(product, question === answered ? { ...selection, campaignPriceDecision: decision } : selection);
+      }
     },
     addManualItem(typed) {
       const outcome = addManualCartItem(getContext(), typed, shell.getState().settings);
@@ -130,8 +148,15 @@ const UNANSWERED_SALE = {
   confirmText: "Limpiar",
 };
 
-/** The question to show over an open one. The same question asked twice, as after a double tap, stays a single one. */
-function layOver(prompt: CartPrompt, open: CartPrompt | null): CartPrompt {
-  const isSame = open?.kind === prompt.kind && open.product === prompt.product;
+/** The question to show over an open one. The same question asked twice by a double tap stays a single one. */
+function layOver(prompt: CartPrompt, open: CartPrompt | null, isScanned: boolean): CartPrompt {
+  const isSame = !isScanned && open?.kind === prompt.kind && open.product === prompt.product;
+  if (!isSame && open?.kind === "campaign-price" && prompt.kind === open.kind) return waitBehind(prompt, open);
   return { ...prompt, behind: (isSame ? open.behind : open) ?? undefined };
 }
+
+/** One answer about campaign prices is enough for all, so what comes later waits behind the first question. */
+const waitBehind = (later: CampaignQuestion, open: CampaignQuestion): CampaignQuestion => ({
+  ...open,
+  behind: open.behind?.kind === "campaign-price" ? waitBehind(later, open.behind) : { ...later, behind: open.behind },
+});

@@ -1,6 +1,7 @@
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { parseMoneyInput } from "../../core/rules/money";
 import { isQuotedForOtherPlace } from "../../shipping/quotes/quotedDestination";
+import { splitCampaignQuestions } from "../cart/cartOutcome";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { isSentAnew, noOrderLink } from "../inbox/loadedOrderLink";
 import { followMenuPrices } from "../menu/menuOffer";
@@ -27,7 +28,7 @@ const keepIdentity: SaleRule = (state, { cart }) => ({ identity: identifySale(st
 /** The next customer is asked again. */
 const forgetCampaignDecision: SaleRule = ({ cart, prompt }, previous) => {
   if (cart.length > 0 || previous.cart.length === 0) return undefined;
-  return { cartCampaignDecision: "", prompt: prompt?.kind === "campaign-price" ? (prompt.behind ?? null) : prompt };
+  return { cartCampaignDecision: "", prompt: splitCampaignQuestions(prompt).others };
 };
 
 /** Without its goods and its buyer this is another sale, which must not close the buyer's order. */

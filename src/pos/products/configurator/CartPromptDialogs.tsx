@@ -1,4 +1,4 @@
-import type { CartPrompt } from "../../cart/cartOutcome";
+import { type CartPrompt, splitCampaignQuestions } from "../../cart/cartOutcome";
 import { usePosSale } from "../../state/PosSaleProvider";
 import { CodeChoiceDialog } from "./CodeChoiceDialog";
 import { ConfiguratorDialog } from "./ConfiguratorDialog";
@@ -10,13 +10,20 @@ export function CartPromptDialogs() {
   const newest = usePosSale(({ prompt }) => prompt);
   return listOpenPrompts(newest).map((prompt, depth) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a question keeps its depth for as long as it is open
-    <PromptDialog key={`${depth}:${prompt.kind}`} prompt={prompt} />
+    <PromptDialog key={`${depth}:${prompt.kind}:${nameSubject(prompt)}`} prompt={prompt} />
   ));
 }
 
+/** Questions about campaign prices that wait behind another one aren't shown: its answer holds for them too. */
 function listOpenPrompts(prompt: CartPrompt | null | undefined): CartPrompt[] {
-  return prompt ? [...listOpenPrompts(prompt.behind), prompt] : [];
+  if (!prompt) return [];
+  const behind = prompt.kind === "campaign-price" ? splitCampaignQuestions(prompt.behind).others : prompt.behind;
+  return [...listOpenPrompts(behind), prompt];
 }
+
+/** The campaign that is chosen for one product isn't taken over for the next. */
+const nameSubject = (prompt: CartPrompt): string =>
+  prompt.kind === "campaign-price" ? `${prompt.product.id}:${prompt.selection.variantId ?? ""}` : "";
 
 function PromptDialog({ prompt }: { prompt: CartPrompt }) {
   switch (prompt.kind) {
