@@ -25,7 +25,7 @@ export function FinancesOfAStore() {
   const [reader, setReader] = useState(createFinanceReader);
   const shell = useMemo<FinanceShell>(
     () => ({
-      data: { ...data, areRecordsReady: isReady, lacksRecords: false },
+      data: { ...data, areRecordsReady: isReady, lacksRecords: false, isAddingUp: false },
       actions,
       settings: { ...settings, restaurantMode },
     }),
@@ -151,7 +151,7 @@ function createSale(number: number): FinanceSale {
 }
 
 /** Creates a shop in which one in ten sales was an order. */
-function createShop(count: number): Omit<FinanceShell["data"], "areRecordsReady" | "lacksRecords"> {
+function createShop(count: number): Omit<FinanceShell["data"], "areRecordsReady" | "lacksRecords" | "isAddingUp"> {
   const storeSales = Array.from({ length: count }, (_, number) => createSale(number));
   const products: InventoryProduct[] = [{ id: "pan", name: "Pan aliñado", price: 1_000, cost: 620, stock: 40 }];
   const date = new Date().toISOString();

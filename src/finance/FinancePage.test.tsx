@@ -127,6 +127,11 @@ test("while the records are read a summary knows the totals, and nobody takes wh
   // The first sales of a new store: nobody has counted its stock yet.
   openPage({ data: { areRecordsReady: false, summaries: { ...summaries, financeYear: summarize({}) } } });
   expect(readPart("Capital actual en inventario")).toContain("…");
+  openPage({ data: { areRecordsReady: false, isAddingUp: true } });
+  expect(document.querySelector("p[role=status]")?.textContent).toBe(
+    "Quorvi aún está sumando las ventas de la tienda.",
+  );
+  expect(readPart("Ganancias disponibles")).toContain("…");
   openPage({ data: { lacksRecords: true } });
   expect(document.body.textContent).toContain("las cifras están incompletas");
 });

@@ -53,6 +53,11 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
     <div data-quorvi-finance-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <FinanceHeader panel={panel} />
       {shell.data.lacksRecords && <IncompleteFigures />}
+      {shell.data.isAddingUp && figures.known === "nothing" && (
+        <p role="status" className="text-muted text-small">
+          Quorvi aún está sumando las ventas de la tienda.
+        </p>
+      )}
       <div className="grid items-start gap-4 *:flex *:min-w-0 *:flex-col *:gap-4 md:grid-cols-2 md:max-xl:grid-rows-[auto_1fr] xl:grid-cols-3">
         <div className="md:max-xl:row-span-2">
           <AvailableBalanceCard panel={panel} />

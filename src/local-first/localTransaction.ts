@@ -19,8 +19,9 @@ export async function writeLocalDb<Result>(
 ): Promise<Result> {
   if (!storeNames.some(isCountedStore)) return runTransaction(storeNames, "readwrite", work, signal);
   const withSummaries = [...new Set<LocalStoreName>([...storeNames, LOCAL_SUMMARIES_STORE_NAME])];
-  const result = await runTransaction(withSummaries, "readwrite", noteUncountedChanges(work), signal);
-  announceUncountedChanges();
+  const noted = new Set<string>();
+  const result = await runTransaction(withSummaries, "readwrite", noteUncountedChanges(work, noted), signal);
+  announceUncountedChanges(noted.size);
   return result;
 }
 

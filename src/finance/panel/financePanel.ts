@@ -25,6 +25,8 @@ export interface FinanceShell {
     areRecordsReady: boolean;
     /** True when the device hasn't read the whole store yet, and can't now. */
     lacksRecords: boolean;
+    /** True while the saved totals are far behind the records: nobody should take them for the store's money. */
+    isAddingUp: boolean;
     summaries: Record<"financeYear" | "salesMonth" | "ordersMonth", LocalPeriodSummary | null>;
   };
   settings: {

@@ -54,8 +54,8 @@ interface Change extends Pick<UncountedChange, "key" | "storeName" | "id"> {
   known: Promise<[SummaryRecord | undefined, UncountedChange | undefined]>;
 }
 
-/** The same work, with a note of each counted record that it changes. */
-export function noteUncountedChanges<Result>(work: LocalWork<Result>): LocalWork<Result> {
+/** The same work, with a note of each counted record that it changes. The notes' keys are added to the given set. */
+export function noteUncountedChanges<Result>(work: LocalWork<Result>, noted: Set<string>): LocalWork<Result> {
   return async (transaction) => {
     const changes = new Map<string, Change>();
     const note = (storeName: LocalStoreName, id: string, record?: SummaryRecord) => {
@@ -76,6 +76,7 @@ export function noteUncountedChanges<Result>(work: LocalWork<Result>): LocalWork
       },
     });
     await Promise.all([...changes.values()].map((change) => keepChange(transaction, change)));
+    for (const key of changes.keys()) noted.add(key);
     return result;
   };
 }
@@ -117,14 +118,17 @@ export function keepCounted(record: SummaryRecord): SummaryRecord {
   return { ...record, items };
 }
 
-const listeners = new Set<() => void>();
+/** Hears how many records a commit has changed. */
+type Listener = (count: number) => void;
+
+const listeners = new Set<Listener>();
 
 /** Calls the listener until the returned function is called. */
-export function watchUncountedChanges(listener: () => void): () => void {
+export function watchUncountedChanges(listener: Listener): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
 
-export function announceUncountedChanges(): void {
-  for (const listener of listeners) listener();
+export function announceUncountedChanges(count: number): void {
+  for (const listener of listeners) listener(count);
 }

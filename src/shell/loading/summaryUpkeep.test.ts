@@ -123,6 +123,22 @@ test("whoever opens the finances gets the stock's value anew, and what else has 
   await expectFinance({ totalRevenue: 10_000, inventoryCapital: 2_100 });
 });
 
+test("on a new phone, what the first sales add up to isn't taken for the store's money while thousands of others wait", async () => {
+  useSession.setState({ activeStoreId: "valle" });
+  rest();
+  await sell({ id: "first", storeId: "valle" });
+  stop = keepSummaries("valle");
+  await expectFinance({ totalRevenue: 5_000 });
+  const isBehind = () => useLocalSummaries.getState().isBehind;
+  await vi.waitFor(() => expect(isBehind()).toBe(false));
+  const page = Array.from({ length: 250 }, (_, index) => ({ ...sale, id: `more-${index}`, storeId: "valle" }));
+  await mergeCloudRows("sales", "valle", page);
+  expect(isBehind()).toBe(true);
+  await catchUpLocalSummaries("valle", "finances-opened");
+  expect(isBehind()).toBe(false);
+  await expectFinance({ totalRevenue: 251 * 5_000 });
+});
+
 test("after the account has gone nothing of it is counted", async () => {
   stop = keepSummaries("oeste");
   await sell({ id: "v1", storeId: "oeste" });

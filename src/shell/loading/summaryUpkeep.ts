@@ -66,8 +66,9 @@ export function keepSummaries(storeId: string): () => void {
   };
   openSummaries(storeId).catch((error) => console.warn("The summaries could not be read:", error));
   countSoon();
-  const stopWatching = watchUncountedChanges(() => {
+  const stopWatching = watchUncountedChanges((count) => {
     changedAt = performance.now();
+    if (count > CHANGES_AT_ONCE) useLocalSummaries.setState({ isBehind: true });
     countSoon();
   });
   // If another window has written summaries, those count.
@@ -192,6 +193,7 @@ async function rebuild(storeId: string, source: string): Promise<void> {
 export async function reloadLocalSummaries(storeId = getActiveStoreId(useSession.getState())): Promise<void> {
   if (!storeId) return;
   const epoch = getAccountEpoch();
+  const { isWhole, keys } = await readUncountedChanges(storeId);
   const [financeYear, salesMonth, ordersMonth] = await Promise.all([
     getLocalPeriodSummary(storeId, "finance", "year"),
     getLocalPeriodSummary(storeId, "sales"),
@@ -200,6 +202,7 @@ export async function reloadLocalSummaries(storeId = getActiveStoreId(useSession
   if (epoch !== getAccountEpoch() || storeId !== getActiveStoreId(useSession.getState())) return;
   useLocalSummaries.setState((shown) => ({
     loaded: true,
+    isBehind: !isWhole || keys.length > CHANGES_AT_ONCE,
     financeYear: keepShown(shown.financeYear, financeYear),
     salesMonth: keepShown(shown.salesMonth, salesMonth),
     ordersMonth: keepShown(shown.ordersMonth, ordersMonth),

@@ -5,6 +5,8 @@ import type { LocalPeriodSummary } from "../../local-first/periodSummaries/perio
 interface LocalSummaries {
   loaded: boolean;
   rebuilding: boolean;
+  /** Whether much of what the device holds isn't in these sums yet: on a new phone, all but the first page of sales. */
+  isBehind: boolean;
   financeYear: LocalPeriodSummary | null;
   salesMonth: LocalPeriodSummary | null;
   ordersMonth: LocalPeriodSummary | null;
@@ -14,6 +16,7 @@ interface LocalSummaries {
 export const noSummaries: LocalSummaries = {
   loaded: false,
   rebuilding: false,
+  isBehind: false,
   financeYear: null,
   salesMonth: null,
   ordersMonth: null,

@@ -38,6 +38,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
         activeInventory: [],
         areRecordsReady: true,
         lacksRecords: false,
+        isAddingUp: false,
         summaries: { financeYear: null, salesMonth: null, ordersMonth: null },
       },
       settings: {

@@ -92,6 +92,7 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
   const summaries = useLocalSummaries(
     useShallow(({ financeYear, salesMonth, ordersMonth }) => ({ financeYear, salesMonth, ordersMonth })),
   );
+  const isBehind = useLocalSummaries((state) => state.isBehind);
   const completeness = [
     useWholeList("finances", storeId),
     useWholeList("orders", storeId),
@@ -99,12 +100,13 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
     useWholeList("inventory", storeId),
   ];
   const isNewHere = completeness.includes("arriving");
+  const isAddingUp = isNewHere || isBehind;
   const areRecordsReady = !isNewHere && !completeness.includes("reading");
   const lacksRecords = completeness.includes("partial");
   return useMemo(
-    // A new device has added up next to nothing so far, which nobody should take for the store's money.
-    () => ({ ...lists, summaries: isNewHere ? NO_SUMMARIES : summaries, areRecordsReady, lacksRecords }),
-    [lists, summaries, isNewHere, areRecordsReady, lacksRecords],
+    // A new device has added up next to nothing so far.
+    () => ({ ...lists, summaries: isAddingUp ? NO_SUMMARIES : summaries, isAddingUp, areRecordsReady, lacksRecords }),
+    [lists, summaries, isAddingUp, areRecordsReady, lacksRecords],
   );
 }
 

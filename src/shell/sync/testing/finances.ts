@@ -89,6 +89,7 @@ function openPage(): FinancePanel {
         ...records,
         areRecordsReady: true,
         lacksRecords: false,
+        isAddingUp: false,
         summaries: useLocalSummaries.getState(),
       },
       settings: {
