@@ -276,7 +276,7 @@ export function mayWriteDocument(
   if (old.collection === DEVICES_TO_NOTIFY && !speaksForItself(visitor, changed)) return false;
   if (!old.isAbove && !leavesVerdict(visitor, old, changed)) return false;
   if (old.ownerUid && old.collection === "orders" && [old, changed].some(isOfKitchen)) return false;
-  if (old.ownerUid && left && changesWords(old.collection, listChangedFields(old.content?.fields, left))) return false;
+  if (old.ownerUid && changesChat(old, changed)) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") {
     return old.id === visitor.caller?.uid && namesItself(visitor, old.content, changed.content);
@@ -288,6 +288,16 @@ export function mayWriteDocument(
   if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
   if (old.collection === "public_catalog_orders" && !setsTillMarks(old.content, changed.content)) return false;
   return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
+}
+
+/** Returns whether a change touches what was said in a chat, which not even the owner's devices write themselves. */
+function changesChat(old: GuardedRecord, { collection, id, isAbove, content }: GuardedRecord): boolean {
+  if (isAbove || !content) return false;
+  return changesWords(
+    collection,
+    readField(content, "storeId") === id,
+    listChangedFields(old.content?.fields, content.fields),
+  );
 }
 
 /**

@@ -313,15 +313,22 @@ const GONE = { status: "deleted" };
  * write to the owner as Quorvi's support.
  */
 const WORDS = ["messages", "threads", "lastMessage", "lastSender"];
+/** The fields that a device changes beside them, once somebody has read what is new. */
+const NEWS_FIELDS = ["unreadStore", "updatedAt"];
 
-/** Returns true when a change of a chat adds, changes or removes something that was said. */
-export const changesWords = (collection: string, changed: string[]): boolean =>
-  ["support_chats", "internal_chats"].includes(collection) && changed.some((name) => WORDS.includes(name));
+/**
+ * Returns true when a change of a chat adds, changes or removes something that was said. What a store's people say is all
+ * in the document with the store's id. It takes nothing else, since anything that fills it leaves no room for words.
+ */
+export function changesWords(collection: string, isOfStore: boolean, changed: string[]): boolean {
+  if (!["support_chats", "internal_chats"].includes(collection)) return false;
+  return changed.some((name) => WORDS.includes(name) || (isOfStore && !NEWS_FIELDS.includes(name)));
+}
 
 const keepWords =
   (collection: string): RightsOfChange =>
-  ({ changed }) =>
-    changesWords(collection, changed) ? [nobody] : [];
+  ({ id, after = {}, changed }) =>
+    changesWords(collection, after.storeId === id, changed) ? [nobody] : [];
 
 /**
  * Returns true when a change ends an order that was paid in parts or on store credit. No sale stands for that money, so

@@ -139,7 +139,7 @@ test("nobody else reads or writes it, and a maker reads it through functions alo
 
 test("what a store writes by itself brings no conversation back, and its next message does", async () => {
   await call("maker", "supportUpdateThreadAction", { action: "archive" });
-  await updateDoc(chatOf(clients.till), { typingBy: ["leo"], unreadDeveloper: true });
+  await updateDoc(chatOf(clients.till), { unreadStore: false });
   expect(await findThread()).toBeUndefined();
   await send("till", { id: "q2", text: "Gracias" });
   expect(await findThread()).toMatchObject({ unreadDeveloper: true, status: "open" });

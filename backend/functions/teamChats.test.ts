@@ -1,3 +1,4 @@
+import { doc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { toFields } from "../../src/core/rules/cloudValues";
@@ -5,6 +6,7 @@ import { asArray } from "../../src/core/rules/text";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
+import { shopCollection } from "../testing/shopCollection";
 import { withStore } from "../testing/storeData";
 
 let backend: Backend;
@@ -86,3 +88,15 @@ test("the same message sent again isn't added twice, and one that is too big is 
   });
   expect((await readMessages()).map(({ id }) => id)).toEqual(["said", "m"]);
 });
+
+test.each(["+275760-09-13T00:00:00.000Z", "9999-12-31T23:59:59.999Z"])(
+  "people go on talking where somebody has dated their chats to the end of all time: %s",
+  async (updatedAt) => {
+    await updateDoc(doc(shopCollection(till, "internal_chats", owner.uid), "s1"), { updatedAt });
+    const before = new Date().toISOString();
+    await change(owner, "ana", { sent: [{ id: "m", text: "Hola" }] });
+    const chat = await withStore(backend, owner.uid, (account) => account.get("internal_chats", "s1"));
+    expect(String(chat?.updatedAt) >= before).toBe(true);
+    expect(await readMessages()).toHaveLength(2);
+  },
+);

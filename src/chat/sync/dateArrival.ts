@@ -6,8 +6,14 @@ import type { ChatChange } from "./chatChange";
  * Returns the time for the new version of a chat. It is always later than the last one, whatever the clocks say,
  * because devices use it to tell which changes a version contains.
  */
-export const getTimeAfter = (last: string, now: string): string =>
-  Date.parse(last) >= Date.parse(now) ? new Date(Date.parse(last) + 1).toISOString() : now;
+export function getTimeAfter(last: string, now: string): string {
+  const next = Date.parse(last) + 1;
+  // Everybody in the store can write the last time, also one after which there is no other.
+  return next > Date.parse(now) && next < END_OF_TIME_MS ? new Date(next).toISOString() : now;
+}
+
+/** Later times begin with a sign, and are no longer ordered as texts. */
+const END_OF_TIME_MS = Date.UTC(10_000, 0);
 
 interface Arrival {
   /** The current time by the cloud's clock. */
