@@ -1,22 +1,24 @@
 import { isDeepStrictEqual } from "node:util";
+import { decodeFields } from "../../src/core/backend/documentValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import { toText } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { describeHandMovements } from "../../src/inventory/movements/handMovements";
-import { holdsCredentials } from "../accessRules";
+import { findDocumentPlace, holdsCredentials } from "../accessRules";
 import { chargeBuyerOrder } from "../catalogCheckout/chargedOrders";
 import { endVoidedTransfer } from "../catalogCheckout/storeDecisions";
 import { noteStoreNetwork } from "../deviceAccess/storeNetworks";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { REMOVE_FIELD } from "../fieldChanges";
-import { readDocument } from "../firestore/documents";
+import { readDocument, type StoredDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
-import { readText, requireRecords } from "../plainData";
+import { readRecords, readText, requireRecords } from "../plainData";
 import { accountDataPath, changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
-import { inventoryEditor, isChanged, listStockRights, movesStock } from "../profileRights";
+import { inventoryEditor, isChanged, listChangedFields, listStockRights, movesStock } from "../profileRights";
+import { listBrought } from "../stock/broughtGoods";
 import { applyStockDelta } from "../stock/stockDelta";
 import { listStockEdits, nameWorker, noteStockEdit } from "../stock/stockHistory";
 import { noteStockMovements } from "../stock/stockMovements";
@@ -110,10 +112,11 @@ function writeRecords(
   ownerUid: string,
 ): RecordChange[] {
   const changes: RecordChange[] = [];
+  const products: ProductWrite[] = [];
   for (const write of writes) {
     const { collectionName, id } = write;
-    if (collectionName === "inventory" && !isPurchase(changes)) {
-      editProduct(store, write, call, ownerUid);
+    if (collectionName === "inventory") {
+      products.push(writeProduct(store, write, call, ownerUid));
       continue;
     }
     const before = store.get(collectionName, id);
@@ -121,12 +124,17 @@ function writeRecords(
     const after = store.get(collectionName, id);
     if (isChanged(before, after)) changes.push({ collectionName, before, after });
   }
+  for (const product of products) if (!isBought(product.id, changes)) editProduct(product, call);
   return changes;
 }
 
-/** Returns whether the operation records a purchase. A purchase itself tells of its units and their cost. */
-const isPurchase = (changes: readonly RecordChange[]) =>
-  changes.some(({ collectionName }) => collectionName === "supplier_purchases");
+/** Returns whether the operation records a purchase of the product, which itself tells of its units and their cost. */
+const isBought = (productId: string, changes: readonly RecordChange[]) =>
+  changes.some(
+    ({ collectionName, after = {} }) =>
+      collectionName === "supplier_purchases" &&
+      readRecords(after, "items").some((line) => readText(line, "productId") === productId),
+  );
 
 /**
  * Moves stock. People who sell may change the stock of products that they can't edit. Returns each product that moved,
@@ -259,13 +267,37 @@ function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: D
   else store[mode](collectionName, id, data);
 }
 
-/** Writes a product and records the edit, as when the device writes the product by itself. */
-function editProduct(store: PlainDocuments, write: DocumentWrite, { draft, caller }: FunctionCall, ownerUid: string) {
-  const path = `${accountDataPath(ownerUid)}inventory/${write.id}`;
+interface ProductWrite {
+  id: string;
+  path: string;
+  before: StoredDocument | undefined;
+  after: StoredDocument | undefined;
+}
+
+function writeProduct(
+  store: PlainDocuments,
+  write: DocumentWrite,
+  { draft }: FunctionCall,
+  ownerUid: string,
+): ProductWrite {
+  const { id } = write;
+  const path = `${accountDataPath(ownerUid)}inventory/${id}`;
   const before = readDocument(draft, path);
   applyWrite(store, write);
-  const after = readDocument(draft, path);
-  if (after) noteStockEdit(draft, caller, { path, before, after });
+  return { id, path, before, after: readDocument(draft, path) };
+}
+
+/**
+ * Records the edit, as when the device writes the product by itself. What a product costs, and the lots that it came in,
+ * are then for those who may edit it.
+ */
+function editProduct({ path, before, after }: ProductWrite, call: FunctionCall): void {
+  if (!after) return;
+  const [old, edited] = [decodeFields(before?.fields), decodeFields(after.fields)];
+  const isPriced = listBrought(old, edited, listChangedFields(old, edited)).length > 0;
+  const place = findDocumentPlace(call.draft, path, after);
+  if (isPriced && !call.actsForStore(place, [inventoryEditor])) throw changeRefused();
+  noteStockEdit(call.draft, call.caller, { path, before, after });
 }
 
 function missingProduct(delta: PlainRecord): ServiceError {

@@ -85,22 +85,30 @@ test.each([
 });
 
 const long = "x".repeat(900_000);
+const bought = { storeId: "s1", items: [{ productId: "tea", quantity: 10 }] };
 const brought = { ...lot, id: "june" };
 
-test.each<{ what: string; fields: PlainRecord; isTaken?: true }>([
+/** What many made-up purchases have left. */
+const lots = Array.from({ length: 9 }, () => ({ ...lot, createdAt: "x".repeat(45_000) }));
+
+test.each<{ what: string; fields: PlainRecord; known?: PlainRecord[]; isTaken?: true }>([
   { what: "a new lot", fields: { stockLots: [lot, brought], supplierIds: ["sol"], cost: 90 }, isTaken: true },
   { what: "an empty place among the lots", fields: { stockLots: [lot, null] } },
   { what: "no list of lots", fields: { stockLots: "may" } },
   { what: "a lot of a megabyte", fields: { stockLots: [lot, { ...brought, createdAt: long }] } },
+  { what: "more lots than leave room for a sale", fields: { stockLots: [...lots, brought] }, known: lots },
   { what: "a cost in words", fields: { cost: "90" } },
   { what: "a supplier's name of a megabyte", fields: { supplierNameSnapshot: long } },
   { what: "a supplier who is a record", fields: { primarySupplierId: { id: "sol" } } },
   { what: "suppliers of a megabyte", fields: { supplierIds: [long] } },
 ])("whoever buys, and may not edit products, writes nothing into one but what came in: $what", async (given) => {
   const counter = await openShop();
+  await withStore(backend, owner.uid, (account) =>
+    account.update("inventory", "tea", { stockLots: given.known ?? [lot] }),
+  );
   const buy = (by: Client) =>
     commit(by, {
-      writes: [write("supplier_purchases", "p2", { storeId: "s1" }), write("inventory", "tea", given.fields, "update")],
+      writes: [write("supplier_purchases", "p2", bought), write("inventory", "tea", given.fields, "update")],
     });
   if (given.isTaken) await buy(counter);
   else await expect(buy(counter)).rejects.toMatchObject(denied);
@@ -142,4 +150,22 @@ test("what isn't there can't be taken back: amounts below 0, and a cost that is 
   await commit(counter, { writes: [write("supplier_purchases", "odd", { storeId: "s1", items })] });
   await call(counter, "supplierPurchaseCancel", { purchaseId: "odd" });
   expect(await read("inventory", "tea")).toMatchObject({ stock: 10, cost: 100 });
+});
+
+test("whoever buys changes what a product costs by a purchase of it alone, which tells of that", async () => {
+  const counter = await openShop();
+  const buy = (items: PlainRecord[], cost: number) =>
+    commit(counter, {
+      writes: [
+        write("supplier_purchases", `for-${cost}`, { storeId: "s1", items }),
+        write("inventory", "tea", { cost }, "update"),
+      ],
+    });
+  await buy([{ productId: "tea", quantity: 1, unitCost: 90 }], 90);
+  await expect(buy([], 1)).rejects.toMatchObject(denied);
+  await expect(buy([{ productId: "coffee", quantity: 1 }], 1)).rejects.toMatchObject(denied);
+  const alone = { writes: [write("inventory", "tea", { cost: 1 }, "update")] };
+  await expect(commit(counter, alone)).rejects.toMatchObject(denied);
+  expect(await read("inventory", "tea")).toMatchObject({ cost: 90 });
+  await commit(owner, alone);
 });

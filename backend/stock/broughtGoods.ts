@@ -17,7 +17,9 @@ const BROUGHT: Record<string, (before: PlainRecord, after: PlainRecord) => boole
   primarySupplierId: (_, { primarySupplierId }) => isShort(primarySupplierId),
   supplierNameSnapshot: (_, { supplierNameSnapshot }) => isShort(supplierNameSnapshot),
   supplierIds: (before, { supplierIds }) =>
-    Array.isArray(supplierIds) && areSuppliers(supplierIds.filter((id) => !asArray(before.supplierIds).includes(id))),
+    Array.isArray(supplierIds) &&
+    areSuppliers(supplierIds.filter((id) => !asArray(before.supplierIds).includes(id))) &&
+    leavesRoom(supplierIds),
   stockLots: addsLots,
 };
 
@@ -30,6 +32,10 @@ const areSuppliers = (ids: readonly unknown[]) => ids.length <= MOST_NEW_SUPPLIE
 
 /** More than those of any purchase, in all sizes and colours. */
 const MAX_NEW_LOTS_BYTES = 50_000;
+
+/** Lots of many years. Purchases that nobody has made can't fill the product one after the other. */
+const MAX_LIST_BYTES = 400_000;
+const leavesRoom = (list: readonly unknown[]) => measureRecordBytes(list) <= MAX_LIST_BYTES;
 
 /**
  * Returns true if a product's lots only got more, each with the price that its units have now. Tills sell for the price
@@ -46,6 +52,7 @@ function addsLots(before: PlainRecord, { stockLots }: PlainRecord): boolean {
   return (
     known.every((lot, place) => isDeepStrictEqual(lot, stockLots[place])) &&
     added.every(hasTodaysPrice) &&
-    measureRecordBytes(added) <= MAX_NEW_LOTS_BYTES
+    measureRecordBytes(added) <= MAX_NEW_LOTS_BYTES &&
+    leavesRoom(stockLots)
   );
 }

@@ -211,6 +211,7 @@ const REOPEN = {
   data: { status: "pending_shipping", deliveredAt: "", updatedAt: "later" },
 };
 
+const purchase = { storeId: "s1", items: [{ productId: "known", quantity: 5, unitCost: 1 }] };
 const ORDER_STAFF: Role[] = ["cashier", "cook", "administrator"];
 
 describe("what a screen doesn't offer, no request of one's own gets either", () => {
@@ -644,7 +645,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       attempt: (device, role) =>
         commit(device, {
           writes: [
-            { collectionName: "supplier_purchases", id: `${role}-cheap`, mode: "set", data: { storeId: "s1" } },
+            { collectionName: "supplier_purchases", id: `${role}-cheap`, mode: "set", data: purchase },
             {
               collectionName: "inventory",
               id: "known",
@@ -661,7 +662,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       attempt: (device, role) =>
         commit(device, {
           writes: [
-            { collectionName: "supplier_purchases", id: `${role}-purchase`, mode: "set", data: { storeId: "s1" } },
+            { collectionName: "supplier_purchases", id: `${role}-purchase`, mode: "set", data: purchase },
             { collectionName: "inventory", id: "known", mode: "update", data: { stockLots: [{ id: role }], cost: 1 } },
           ],
           inventoryDeltas: [{ productId: "known", stockDelta: 5 }],
