@@ -155,7 +155,7 @@ test.each([
   useSession.setState({ isOnline });
   await backups.pickLocalBackupForPreview(new File([saveFile.mock.lastCall?.[0].content], "copia.json"));
   await backups.mergeRestoreLocalBackup();
-  const note = `${text} y no se suben a la nube.`;
+  const note = `${text} y solo suben a la nube si se cambian.`;
   expect(getNotice()).toMatchObject({ msg: `Backup mezclado. ${note}`, type: "warning" });
   expect(useBackups.getState().panel.preview?.warnings[0]).toBe(note);
   expect(await cloud((account) => account.get("sales", "lost"))).toBeUndefined();

@@ -220,8 +220,8 @@ function describeRestoredSales(count: number, areOnlyHere: boolean): string {
   const [noun, pluralNoun] = getAccess().restaurantMode ? ["cobro", "cobros"] : ["venta", "ventas"];
   const place = areOnlyHere ? ["solo está", "solo están"] : ["no estaba", "no estaban"];
   return count === 1
-    ? `1 ${noun} del backup ${place[0]} en este dispositivo y no se sube a la nube.`
-    : `${count} ${pluralNoun} del backup ${place[1]} en este dispositivo y no se suben a la nube.`;
+    ? `1 ${noun} del backup ${place[0]} en este dispositivo y solo sube a la nube si se cambia.`
+    : `${count} ${pluralNoun} del backup ${place[1]} en este dispositivo y solo suben a la nube si se cambian.`;
 }
 
 /** Imports and debts are read from the device by the pages that show them, over which this may have been pressed. */
