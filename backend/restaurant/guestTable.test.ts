@@ -361,6 +361,19 @@ test("a table whose order is voided asks for no bill, and the next guests' reque
   expect(await listOpen()).toHaveLength(1);
 });
 
+test("a waiter whom yesterday's guests have called comes to today's, too", async () => {
+  const callWaiter = async () => {
+    const guest = await scan("20", "guest-eva");
+    return (await guest.ask("CreateServiceRequest", { requestType: "waiter" })).requestId;
+  };
+  const yesterday = await callWaiter();
+  expect(await callWaiter()).toBe(yesterday);
+  waitMinutes(24 * 60);
+  expect(await callWaiter()).not.toBe(yesterday);
+  const open = await change((account) => account.find(SERVICE_REQUESTS, { tableId: "t20", status: "open" }));
+  expect(open.map(([id]) => id)).not.toContain(yesterday);
+});
+
 test("what nobody has sent for half an hour is forgotten: the table may have told its waiter", async () => {
   await askAsStaff("restaurantStaffCreateOrder", {
     tableId: "t12",

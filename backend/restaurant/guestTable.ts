@@ -30,7 +30,7 @@ import {
 } from "./guestVisits";
 import { findRestaurant, type Restaurant } from "./openRestaurant";
 import { addRestaurantOrder, hasIngredients, type OrderedLine, tellOfOrders } from "./restaurantOrders";
-import { findOpenRequest, SERVICE_REQUESTS } from "./serviceRequests";
+import { endRequest, findOpenRequest, isAskedSince, SERVICE_REQUESTS } from "./serviceRequests";
 import { seatGuests } from "./tableOrders";
 import { describePlace, findTable, findTableByCode } from "./tables";
 
@@ -165,15 +165,17 @@ export function sendRound(seat: Seat): PlainRecord {
   return { orderId, orderNumber, idempotent: false };
 }
 
-/** Calls a waiter. If the table has already asked for the same, it is on the waiter's list and isn't added again. */
+/** Calls a waiter. If these guests have already asked for the same, it is on the waiter's list and isn't added again. */
 export function requestService(seat: Seat): PlainRecord {
-  const { restaurant, table, call, request } = seat;
+  const { restaurant, table, visit, call, request } = seat;
   const { account, place, draft } = restaurant;
   const requestType = readServiceRequestType(request.requestType);
   if (!requestType) throw refuse("Selecciona una solicitud válida para el restaurante.");
   changeGuest(restaurant, seat);
   const known = findOpenRequest(restaurant, { tableId: table.id, requestType });
-  if (known) return { requestId: known };
+  if (known && isAskedSince(restaurant, known, visit.openedAt)) return { requestId: known };
+  // Earlier guests are gone, and nobody has ticked theirs off.
+  if (known) endRequest(restaurant, known);
   countAtTable(call, place, { tableId: table.id, kind: "service" });
   const requestId = call.newId();
   account.set(SERVICE_REQUESTS, requestId, {

@@ -28,6 +28,17 @@ export function findOpenRequest(
   return known?.[0];
 }
 
+export const isAskedSince = ({ account }: Restaurant, requestId: string, time: string): boolean =>
+  readText(account.get(SERVICE_REQUESTS, requestId) ?? {}, "createdAt") >= time;
+
+export const endRequest = ({ account, draft }: Restaurant, requestId: string, by: PlainRecord = {}): void =>
+  account.update(SERVICE_REQUESTS, requestId, {
+    status: "resolved",
+    resolvedAt: draft.now,
+    ...by,
+    updatedAt: draft.now,
+  });
+
 /** Marks a request as done. Two waiters may both do so. */
 export function resolveRequest(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { account, place } = staff;
@@ -48,13 +59,7 @@ export function settleBillRequests(staff: StaffAtWork, tableIds: ReadonlySet<str
 }
 
 function settleRequest(staff: StaffAtWork, requestId: string): void {
-  const { account, profile, draft } = staff;
-  account.update(SERVICE_REQUESTS, requestId, {
-    status: "resolved",
-    resolvedAt: draft.now,
-    resolvedByProfileId: profile.id,
-    resolvedByProfileName: profile.name,
-    updatedAt: draft.now,
-  });
+  const { id: resolvedByProfileId, name: resolvedByProfileName } = staff.profile;
+  endRequest(staff, requestId, { resolvedByProfileId, resolvedByProfileName });
   tellOfOrders(staff, "service-request");
 }
