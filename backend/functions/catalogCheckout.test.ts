@@ -218,13 +218,16 @@ test("of two buyers who want the last unit one has it, and the other reads why n
 test("a store whose records are broken keeps no other store's goods from returning to the shelf", async () => {
   const [broken, sound] = [await openShop("checkout-broken@quorvi.test"), await openShop("checkout-sound@quorvi.test")];
   for (const shop of [broken, sound]) await start(shop, "wompi", buy("lamp", 2));
-  await broken.change((account) => account.update("inventory", "lamp", { variants: 5 }));
+  const [order] = (await broken.listOrders()).sent;
+  const writeItems = (items: unknown) =>
+    broken.change((_, root) => root.update("public_catalog_orders", String(order?.id), { items }));
+  await writeItems([{ productId: "lamp", quantity: 2, servedUnits: 5 }]);
   const report = vi.spyOn(console, "error").mockReturnValue();
   await expireAll(31);
   expect(report).toHaveBeenCalledOnce();
   report.mockRestore();
   expect(await sound.readStock("lamp")).toBe(3);
-  await broken.change((account) => account.update("inventory", "lamp", { variants: [] }));
+  await writeItems(order?.items);
   await expireAll(41);
   expect(await broken.readStock("lamp")).toBe(3);
 });
