@@ -45,7 +45,9 @@ import { isShort, isShortNews } from "./storeNews";
  * |                                            | with its costs and lots, through a function.                         |
  * | `orders`, `finances`                       | Everybody adds records and corrects their own. Whoever looks after   |
  * |                                            | them corrects those of others. Taking money out needs `finances`,    |
- * |                                            | and administrators put it in.                                        |
+ * |                                            | and administrators put it in. What an order has taken from the stock |
+ * |                                            | changes through functions, and it is deleted with its author's       |
+ * |                                            | profile.                                                             |
  * | `sales`                                    | Everybody adds sales, but only functions change them. While a sale's |
  * |                                            | order is open, everybody corrects their own for two days, and        |
  * |                                            | whoever looks after orders corrects all of them. Once they are       |
@@ -306,8 +308,6 @@ function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
   );
 }
 
-const GONE = { status: "deleted" };
-
 /**
  * The fields of chats that hold somebody's words. Written by a device itself, they could be anybody's: a cashier could
  * write to the owner as Quorvi's support.
@@ -370,19 +370,22 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   },
   sales: correctSale,
   orders: (change) => {
-    const { before, after, read } = change;
+    const { before, after, changed, isDirect, read } = change;
     if (!before) return addSold(after);
+    // Until it is sold, the order alone tells which goods have left with it.
+    if (!after) return [anyOf("profiles_manage")];
     const keeper = endsAsAgreed(change) ? either(orderKeeper, administration) : orderKeeper;
     const rights = ownWorkOr(keeper)(change);
+    // Functions see to it that the stock moves with the goods.
+    if (isDirect && changed.some((name) => GOODS_OF_ORDER.includes(name))) rights.push(isAdministratorProfile);
     // Once an order is reopened, its sale could be cancelled like one that still waits to be sent.
     const isReopened =
-      before.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
-    const isCalledOff = isUnsold(before, after ?? GONE, read);
+      before.saleId && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
     // What was paid ahead goes back to the customer then, out of the drawer of that moment.
-    if (after && isVoid(after) && toFields(after.madeToOrderDownPayment).enabled === true) {
+    if (isVoid(after) && toFields(after.madeToOrderDownPayment).enabled === true) {
       rights.push(either(keeper, saleVoider));
     }
-    return isReopened || isCalledOff ? [...rights, after ? saleVoider : either(saleVoider, administration)] : rights;
+    return isReopened || isUnsold(before, after, read) ? [...rights, saleVoider] : rights;
   },
   layaways: (change) => {
     const { before, after, changed, read } = change;
@@ -455,6 +458,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
 
 /** The fields of a purchase that change when its invoice arrives, or is deleted because of its age. */
 const INVOICE_FIELDS = ["invoiceAsset", "invoicePrunedAt"];
+
+const GOODS_OF_ORDER = ["items", "inventoryDispatch"];
 
 /** The fields that say what is owed, and the order that shows whether anything still has to be done. */
 const CREDIT_FACTS = ["total", "payments", "paidAmount", "remainingBalance", "orderId"];

@@ -324,6 +324,44 @@ test("whoever names a sale moves no other stock with it unseen, and none where n
   expect(told.sort()).toEqual(["Luz: -2 coffee", "Luz: -3 milk", "Luz: -38 coffee", "Luz: 7 milk"]);
 });
 
+test("goods that a sale or a purchase says are back, and that aren't, are noted under who says so", async () => {
+  const client = await openShop(backend, "not-back@quorvi.test");
+  const till = await connectClient(backend, { email: "not-back-till@quorvi.test" });
+  const access = { ownerUid: client.uid, storeId: "s1" };
+  const profile = { id: "caja", name: "Luz", role: "sales", permissions: [] };
+  await letDeviceIn(backend, { ...access, deviceUid: till.uid, profile });
+  await withStore(backend, client.uid, (store) => {
+    for (const id of ["coffee", "milk"]) store.update("inventory", id, { storeId: "s1", stock: 50 });
+  });
+  const list = (quantity: number) => [{ productId: "coffee", name: "Café", quantity }];
+  const sell = (id: string) => {
+    const sale = saleWrite(id, { storeId: "s1", profileId: "caja", items: list(8) });
+    return commit(till, { ...access, writes: [sale], inventoryDeltas: [take("coffee", 8)] });
+  };
+  const correct = (id: string, data: PlainRecord, back = 0) =>
+    commit(till, {
+      ...access,
+      writes: [{ collectionName: "sales", id, mode: "update", data }],
+      inventoryDeltas: back ? [take("coffee", -back)] : [],
+    });
+  const voided = { status: "canceled", canceledAt: new Date().toISOString() };
+  for (const id of ["true", "eaten", "void", "kept"]) await sell(id);
+  await correct("true", { items: list(1) }, 7);
+  await correct("eaten", { items: list(1) });
+  await correct("void", voided, 2);
+  // What was made for somebody can't go back on the shelf.
+  await correct("kept", { ...voided, madeToOrderStockReturn: { returnedToStock: false } });
+  const purchase = { storeId: "s1", items: [{ productId: "milk", quantity: 3 }] };
+  await commit(till, {
+    ...access,
+    writes: [{ collectionName: "supplier_purchases", id: "made-up", mode: "set", data: purchase }],
+  });
+
+  const noted = await withStore(backend, client.uid, (store) => store.list("stock_movements"));
+  const told = noted.map(([, { productId, difference, profileName }]) => `${profileName}: ${difference} ${productId}`);
+  expect(told.sort()).toEqual(["Luz: -3 milk", "Luz: -6 coffee", "Luz: -7 coffee"]);
+});
+
 /** Opens an account with five bags of coffee and one of milk. */
 async function openShop(on: Backend, email: string): Promise<Client> {
   const client = await connectClient(on, { email });

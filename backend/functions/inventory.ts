@@ -181,7 +181,7 @@ function requireStockRights(
 
 /**
  * Records the movements that no sale, order or purchase explains: components that came in, the units of a sale that was
- * deleted with its year, or whatever else somebody moved.
+ * deleted with its year, or whatever else somebody moved. Goods that are said to be back, and aren't, have left, too.
  */
 function noteMoves(
   request: PlainRecord,
@@ -189,7 +189,6 @@ function noteMoves(
   changes: readonly RecordChange[],
   moves: readonly ProductMove[],
 ): void {
-  if (moves.length === 0) return;
   const [ownerUid, storeId] = [readText(request, "ownerUid"), readText(request, "storeId")];
   const sold = changes.filter(({ collectionName }) => movesStock(collectionName));
   const isVoidOfClosedYear = sold.length === 0 && readText(request, "source") === "local-first-reversal";

@@ -1,4 +1,4 @@
-import { deleteDoc, doc, updateDoc } from "firebase/firestore";
+import { deleteDoc, doc, setDoc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { StockHistoryPage } from "../../src/goods/stock/stockAudit";
@@ -122,7 +122,7 @@ test("goods that leave with a purchase that never was leave a trace, which only 
   const counter = await openShop();
   const items = [{ productId: "tea", quantity: 5 }];
   const purchase = (by: Client) => doc(shopCollection(by, "supplier_purchases", owner.uid), "made-up");
-  await commit(counter, { writes: [write("supplier_purchases", "made-up", { storeId: "s1", items })] });
+  await setDoc(purchase(counter), { storeId: "s1", items });
   await call(counter, "supplierPurchaseCancel", { purchaseId: "made-up" });
   expect(await read("inventory", "tea")).toMatchObject({ stock: 10 });
 

@@ -147,7 +147,6 @@ const KITCHEN = { restaurantMode: true, restaurantStatus: "received" };
 const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03-05T09:00:00.000Z" };
 const PARCEL = { logisticsStatus: "in_transit" };
 const ON_ITS_WAY = { saleId: "sale", status: "pending_shipping", shipping: PARCEL };
-const SENT_BY_PARCEL = { status: "", shipping: { deliveredAt: "2026-03-05T09:00:00.000Z" } };
 /** An order that has its parcel where earlier versions stored it. */
 const OLDER_PARCEL = {
   saleId: "sale",
@@ -244,8 +243,7 @@ export const accountRows: Row[] = [
   ["remove", "inventory", "goods"],
   ["remove", "sales", "deciders"],
   ["remove", "stock_movements", "administration"],
-  ["remove", "orders", "orders profiles"],
-  ["remove", "layaways", "profiles"],
+  ["remove", "orders layaways", "profiles"],
   ["remove", "finances", "money profiles"],
   ["remove", "finances", "orders money profiles", { before: { orderNumber: 5 } }],
   ["remove", "finance_debts", "money"],
@@ -256,7 +254,7 @@ export const accountRows: Row[] = [
   ["remove own", "customers inventory_verifications", "administration"],
   ["remove own", "shifts authorization_logs", "deciders"],
   ["remove own", "inventory", "goods"],
-  ["remove own", "layaways", "profiles"],
+  ["remove own", "orders layaways", "profiles"],
   ["remove own", "sales", "deciders"],
   ["remove own", "stock_movements", "administration"],
   ["remove own", "finances", "money profiles"],
@@ -318,6 +316,8 @@ export const accountRows: Row[] = [
   ["change own", "sales", "deciders", { fields: { orderId: "kept" } }],
   ["change own", "sales", "owner", { before: { total: 9 }, fields: { orderId: "kept", total: 1 } }],
   ["change", "orders", "orders", { fields: { status: "canceled" } }],
+  ["change own", "orders", "administration", { before: { items: [{ productId: "p" }] }, fields: { items: [] } }],
+  ["change own", "orders", "administration", { fields: { inventoryDispatch: { policyVersion: 1 } } }],
   // A restaurant's kitchen cooks from its orders, so only functions may write them.
   ["add", "orders", "nobody", { fields: KITCHEN }],
   ["change", "orders", "nobody", { fields: KITCHEN }],
@@ -350,14 +350,10 @@ export const accountRows: Row[] = [
   ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "can_celed" } }],
   ["change own", "orders", "orders discounts", { before: PAID_AHEAD, fields: { status: "canceled" } }],
   ["change own", "orders", "store", { before: PAID_AHEAD, fields: { status: "in_progress" } }],
-  ["remove own", "orders", "discounts deciders", { before: PAID_IN_PARTS }],
-  ["remove own", "orders", "discounts deciders", { before: { ...PAID_IN_PARTS, ...SENT_BY_PARCEL } }],
-  ["remove own", "orders", "discounts deciders", { before: { ...PAID_IN_PARTS, status: "shipped", shipping: PARCEL } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { status: "canceled" } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { layawayRemainingBalance: 9 } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { customOrder: { enabled: true } } }],
   ["change own", "orders", "store", { before: PAID_OFF_CREDIT, fields: { note: "Gracias" } }],
-  ["remove own", "orders", "discounts deciders", { before: PAID_OFF_CREDIT }],
   // The same change counts when it is written in other words, or in an older field.
   ["change own", "orders", "discounts", { before: HANDED_OVER, fields: { status: "Pending_Delivery" } }],
   ["change own", "orders", "discounts", { before: HANDED_OVER, fields: { status: "pendíng_delivery" } }],

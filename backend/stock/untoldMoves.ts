@@ -1,8 +1,10 @@
+import { toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { roundStock } from "../../src/goods/stock/availableStock";
 import { applyInventoryPlan, planStock } from "../../src/goods/stock/inventoryPlan";
-import type { StockLine } from "../../src/goods/stock/lineMatching";
+import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
+import { getLineStockQuantity } from "../../src/goods/stock/productWeightPricing";
 import { describeHandMovements } from "../../src/inventory/movements/handMovements";
 import { isDispatchStockPending } from "../../src/sales/records/inventoryDispatch";
 import { addUnits } from "../../src/suppliers/purchasedStock";
@@ -30,8 +32,8 @@ interface Shelf {
 }
 
 /**
- * Lists the stock that moved beyond the lines of the records that changed with it. None of the application's own
- * operations does that. `before` is the product as those lines leave it.
+ * Lists the stock that moved otherwise than the lines of the records that changed with it: more went, or less came back.
+ * None of the application's own operations does that. `before` is the product as those lines leave it.
  */
 export function listUntoldMoves(
   { account, storeId }: Shelf,
@@ -39,22 +41,42 @@ export function listUntoldMoves(
   moves: readonly ProductMove[],
 ): ProductMove[] {
   const known = moves.map(({ before }) => before);
-  const suspected = moves.filter((move) => isUntold(records, move, known));
-  if (suspected.length === 0) return [];
+  const isSuspected =
+    moves.some((move) => isUntold(records, move, known)) || records.some((record) => bringsOthers(record, moves));
+  if (!isSuspected) return [];
   // Lines of older versions don't name their components. Their product says what it is made of.
   const lines = records.flatMap(({ before = {}, after = {} }) => [...listLines(before), ...listLines(after)]);
   const others = listGoodsOfLines(account, storeId, lines).filter(({ id }) => !known.some((one) => one.id === id));
   const inventory = [...known, ...others];
-  return suspected
-    .filter((move) => isUntold(records, move, inventory))
-    .map((move) => ({ ...move, before: leaveTold(records, move, inventory) }));
+  const still = others.map((product) => ({ before: product, after: product }));
+  return [
+    ...moves.filter((move) => isUntold(records, move, inventory)),
+    ...still.filter((move) => isMissing(records, move, inventory)),
+  ].map((move) => ({ ...move, before: leaveTold(records, move, inventory) }));
+}
+
+/** Returns whether a record brings goods that didn't move, as far as its lines show it without the products. */
+function bringsOthers(change: RecordChange, moves: readonly ProductMove[]): boolean {
+  const [before, after] = [change.before, change.after].map((record) =>
+    isPurchase(change) ? listBroughtLines(record) : listHeldLines(record),
+  );
+  const count = (lines: readonly StockLine[] = [], id: string) =>
+    lines.reduce((sum, line) => (getLineProductRef(line) === id ? sum + getLineStockQuantity(line) : sum), 0);
+  const [more, less] = isPurchase(change) ? [after, before] : [before, after];
+  const ids = new Set(more?.map(getLineProductRef).filter((id) => id && !moves.some((move) => move.before.id === id)));
+  return [...ids].some((id) => count(more, id) > count(less, id));
 }
 
 const listLines = (record: PlainRecord) => readRecords(record, "items") as StockLine[];
 
-/** Lists the lines whose units are off the shelf because of this record. */
-const listHeldLines = (record: PlainRecord = {}): StockLine[] =>
-  isVoid(record) || isDispatchStockPending(record) ? [] : listLines(record);
+/**
+ * Lists the lines whose units are off the shelf because of this record. What was made for somebody stays off it when that
+ * is called off.
+ */
+function listHeldLines(record: PlainRecord = {}): StockLine[] {
+  const hasComeBack = isVoid(record) && toFields(record.madeToOrderStockReturn).returnedToStock !== false;
+  return hasComeBack || isDispatchStockPending(record) ? [] : listLines(record);
+}
 
 const listBroughtLines = (record: PlainRecord = {}): SupplierPurchaseLine[] => {
   const isFiledAlone = isVoid(record) || record.standaloneInvoice || record.invoiceOnly;
@@ -82,12 +104,27 @@ function countTold(change: RecordChange, product: InventoryProduct, activeInvent
   return roundStock(after - before);
 }
 
-function isUntold(records: readonly RecordChange[], { before, after }: ProductMove, inventory: InventoryProduct[]) {
+function isUntold(records: readonly RecordChange[], move: ProductMove, inventory: InventoryProduct[]): boolean {
+  const { before, after } = move;
   const units = countMoved(before, after);
-  return records.every((record) => {
+  const isMore = records.every((record) => {
     const told = countTold(record, before, inventory);
     return units < 0 ? -units > told : units > -told;
   });
+  return isMore || isMissing(records, move, inventory);
+}
+
+/**
+ * Returns true when fewer units came back than a record says. It isn't so when another record takes them: one order can
+ * follow another.
+ */
+function isMissing(
+  records: readonly RecordChange[],
+  { before, after }: ProductMove,
+  inventory: InventoryProduct[],
+): boolean {
+  const told = records.map((record) => countTold(record, before, inventory));
+  return told.every((units) => units <= 0) && told.some((units) => -units > countMoved(before, after));
 }
 
 function leaveTold(records: readonly RecordChange[], { before }: ProductMove, activeInventory: InventoryProduct[]) {

@@ -374,15 +374,15 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
-      what: "the same, deleted",
-      offered: ({ orders }) => orders.canVoidSales,
+      what: "one's own order, deleted: nothing else tells which goods have left with it",
+      // Orders are deleted together with the profile of whoever made them.
+      offered: ({ profile }) => hasProfilePermission(profile, "profiles_manage") && profile.role !== "seller",
       attempt: async (device, role) => {
         const order = record(device, "orders", `${role}-pie`);
-        const madeToOrderDownPayment = { enabled: true, amount: 5_000 };
-        await setDoc(order, { storeId: "s1", profileId: role, status: "delivered", madeToOrderDownPayment });
+        await setDoc(order, { storeId: "s1", profileId: role, status: "pending" });
         await deleteDoc(order);
       },
-      allowed: ["supervisor", "teamLeader", "administrator"],
+      allowed: ["teamLeader", "administrator"],
     },
     {
       what: "the end of one's own sale on store credit, once that is paid off",
