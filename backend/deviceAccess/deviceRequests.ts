@@ -181,12 +181,13 @@ export function refuseRequest(draft: Draft, request: StoredRequest): StoredReque
  */
 export function beginAccess(draft: Draft, request: StoredRequest, profile: PlainRecord, storeId: string | null): void {
   const { requestId, ownerUid, deviceUid } = request;
-  for (const other of findRequests(draft, { deviceUid })) {
-    if (other.requestId === requestId || !other.profileId) continue;
-    keepRequest(draft, closeProfile(other));
-  }
+  const others = findRequests(draft, { deviceUid }).filter((other) => other.requestId !== requestId);
+  for (const other of others) if (other.profileId) keepRequest(draft, closeProfile(other));
   const profileId = readText(profile, "id");
-  const firstProfileId = request.firstProfileId || request.profileId || request.closedProfileId || profileId;
+  // Whoever works in several of the owner's stores has one phone for all of them.
+  const elsewhere = others.find((other) => other.ownerUid === ownerUid && other.firstProfileId);
+  const firstProfileId =
+    request.firstProfileId || request.profileId || request.closedProfileId || elsewhere?.firstProfileId || profileId;
   keepDeviceAccess(draft, ownerUid, deviceUid, { profileId, storeId, requestId, folders: listFolders(profile) });
   const pinSince = readText(profile, "credentialUpdatedAt");
   keepRequest(draft, { ...request, firstProfileId, profileId, pinSince, lastAccessAt: draft.now });

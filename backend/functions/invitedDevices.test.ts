@@ -178,6 +178,20 @@ test("who left doesn't stay on their phone under the profile that a colleague ha
   expect(await goOn("till")).toMatchObject({ profile: { id: "eva" } });
 });
 
+test("who left is out of the owner's other stores as well, where a colleague has opened a profile on their phone", async () => {
+  followWrites(database, [profileFollower]);
+  const otherInvite = { ...invite, inviteId: "i2", storeId: "s2" };
+  await withStore({ database }, "ana", (account) => account.set("stores", "s2", { name: "La Loma" }));
+  await database.change((draft) => draft.set(INVITE_TABLE, "i2", otherInvite));
+  await addProfile("leo", "1234");
+  await addProfile("eva", "2468", "sales", otherInvite);
+  await (await letIn("phone"))("leo", "1234");
+  await (await letIn("phone", otherInvite))("eva", "2468");
+  expect(findDeviceAccess(database, "ana", "phone")).toMatchObject({ profileId: "eva" });
+  await withStore({ database }, "ana", (account) => account.delete("profiles", "leo"));
+  await expect.poll(() => findDeviceAccess(database, "ana", "phone")).toBeUndefined();
+});
+
 test("who knows a colleague's PIN is out of that profile once it has another, and its owner goes on where they changed it", async () => {
   followWrites(database, [profileFollower]);
   await addProfile("eva", "2468");
