@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { CheckoutLine } from "./checkoutRecords";
-import { endOrderTries, openOrderTry } from "./orderTries";
+import { endOrderTries, listOrderTries, openOrderTry } from "./orderTries";
 
 let made = 0;
 const open = (cart: { items: CheckoutLine[] }, road = "checkout:luz") =>
@@ -18,6 +18,13 @@ test("a cart keeps its marks until an order has arrived", () => {
   expect([open(one), open(two), open(again), open(one, "checkout:mar")]).toEqual(["key-1", "key-2", "key-1", "key-3"]);
   endOrderTries("checkout:luz");
   expect([open(one), open(one, "checkout:mar")]).toEqual(["key-4", "key-3"]);
+});
+
+test("an order without an answer is known after the store was renamed, until an order has arrived", () => {
+  open({ items: [] }, "checkout:sol-ana_sol");
+  expect(listOrderTries("checkout:luna-ana_sol")).toEqual([{ key: "key-1" }]);
+  endOrderTries("checkout:luna-ana_sol");
+  expect(listOrderTries("checkout:sol-ana_sol")).toEqual([]);
 });
 
 test("the same cart a day later is another order", () => {

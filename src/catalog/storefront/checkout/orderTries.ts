@@ -1,8 +1,8 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../../core/rules/fingerprint";
 import { compareTexts } from "../../../core/rules/text";
-import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import { withTimeout } from "../../../core/runtime/timeLimits";
+import { readStoreMemory, removeStoreMemory, writeStoreMemory } from "../storeMemory";
 import type { CheckoutCart } from "./checkoutRecords";
 
 /**
@@ -31,7 +31,7 @@ export function openOrderTry<Marks extends object>(road: string, cart: TriedCart
   const known = findOrderTry<Marks>(road, cart);
   if (known) return known;
   const started = { cart: describeCart(cart), startedAt: Date.now(), marks: createMarks() };
-  writeStored(getKey(road), JSON.stringify([started, ...readTries(road)].slice(0, KEPT_CARTS)));
+  writeStoreMemory(getKey(road), [started, ...readTries(road)].slice(0, KEPT_CARTS));
   return started.marks;
 }
 
@@ -65,11 +65,12 @@ const describeCart = ({ items, ...terms }: TriedCart) =>
 
 /** Forgets all tries after an order has arrived. The next one is a new order, even with the same cart. */
 export function endOrderTries(road: string): void {
-  removeStored(getKey(road));
+  removeStoreMemory(getKey(road));
 }
 
 function readTries<Marks>(road: string): OrderTry<Marks>[] {
-  const stored = readStoredJson(getKey(road));
-  const tries = Array.isArray(stored) ? (stored as OrderTry<Marks>[]) : [];
+  const tries = readStoreMemory(getKey(road)).flatMap((kept) =>
+    Array.isArray(kept) ? (kept as OrderTry<Marks>[]) : [],
+  );
   return tries.filter((earlier) => isRecord(earlier) && Date.now() - earlier.startedAt < KEPT_MS);
 }

@@ -7,7 +7,7 @@ import {
 } from "./orderReferences";
 
 const CATALOG = "sol-ana_sol";
-const KEY = `quorvi:catalog-order-tracking:${CATALOG}`;
+const KEY = "quorvi:catalog-order-tracking:ana_sol";
 const DAY_MS = 24 * 60 * 60_000;
 const accessToken = "a".repeat(64);
 
@@ -34,6 +34,22 @@ test("what the cloud no longer knows is forgotten", () => {
   expect(listIds()).toEqual(["3", "1"]);
   pruneCatalogOrderTrackingRefs(CATALOG, []);
   expect(localStorage.getItem(KEY)).toBeNull();
+});
+
+test("a renamed store's buyers still have their orders, also those from before its memory outlived its name", () => {
+  const keepUnderName = (name: string, sessionId: string, savedAt: number) => {
+    const references = [{ sessionId, accessToken, savedAt }];
+    localStorage.setItem(`quorvi:catalog-order-tracking:${name}`, JSON.stringify({ version: 1, references }));
+  };
+  keepUnderName("sol-ana_sol", "1", Date.now() - 2 * DAY_MS);
+  keepUnderName("sol-y-luna-ana_sol", "2", Date.now() - DAY_MS);
+  keepUnderName("sol-ana_luna", "foreign", Date.now());
+  expect(listIds()).toEqual(["2", "1"]);
+  remember("3");
+  const listRenamed = () => readCatalogOrderTrackingRefs("luna-ana_sol").map(({ sessionId }) => sessionId);
+  expect(listRenamed()).toEqual(["3", "2", "1"]);
+  pruneCatalogOrderTrackingRefs("luna-ana_sol", ["3"]);
+  expect(listRenamed()).toEqual(["3"]);
 });
 
 test("neither a foreign entry nor a refusing device breaks anything", () => {

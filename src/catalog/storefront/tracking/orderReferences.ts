@@ -1,8 +1,8 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray, toText } from "../../../core/rules/text";
-import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import type { CheckoutStartRequest } from "../checkout/checkoutRecords";
 import { getCheckoutRoad, listOrderTries } from "../checkout/orderTries";
+import { readStoreMemory, removeStoreMemory, writeStoreMemory } from "../storeMemory";
 
 /**
  * What this device needs to follow an order that it sent. Buyers have no account, so anybody with the token may read
@@ -26,11 +26,11 @@ const KEPT_MS = 180 * 24 * 60 * 60_000;
 
 /** Returns the references, the newest first. */
 export function readCatalogOrderTrackingRefs(catalogId: string): CatalogOrderTrackingRef[] {
-  const key = getStorageKey(catalogId);
-  const { version, references } = toFields(key && readStoredJson(key));
-  if (version !== VERSION) return [];
-  return asArray(references)
+  const kept = readStoreMemory(getStorageKey(catalogId)).map(toFields);
+  return kept
+    .flatMap(({ version, references }) => (version === VERSION ? asArray(references) : []))
     .flatMap((reference) => normalizeOrderTrackingRef(reference) ?? [])
+    .sort((one, other) => other.savedAt - one.savedAt)
     .slice(0, MOST_ORDERS);
 }
 
@@ -66,7 +66,7 @@ export function pruneCatalogOrderTrackingRefs(catalogId: string, validSessionIds
   const valid = new Set(validSessionIds.map(sanitizeTrackingId));
   const kept = readCatalogOrderTrackingRefs(catalogId).filter(({ sessionId }) => valid.has(sessionId));
   if (kept.length > 0) keep(catalogId, kept);
-  else removeStored(getStorageKey(catalogId));
+  else removeStoreMemory(getStorageKey(catalogId));
 }
 
 /** Returns null for invalid or outdated references. */
@@ -83,7 +83,7 @@ function normalizeOrderTrackingRef(reference: unknown, now = Date.now()): Catalo
 
 function keep(catalogId: string, references: CatalogOrderTrackingRef[]): boolean {
   const key = getStorageKey(catalogId);
-  return key !== "" && writeStored(key, JSON.stringify({ version: VERSION, references }));
+  return key !== "" && writeStoreMemory(key, { version: VERSION, references });
 }
 
 function getStorageKey(catalogId: string): string {

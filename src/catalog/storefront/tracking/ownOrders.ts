@@ -1,9 +1,9 @@
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray } from "../../../core/rules/text";
-import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
 import type { CheckoutStartResult } from "../checkout/checkoutRecords";
 import { letTimePass } from "../checkout/outcomes/openTransfer";
+import { readStoreMemory, writeStoreMemory } from "../storeMemory";
 import {
   type CatalogOrderTrackingRef,
   listUnansweredOrders,
@@ -23,7 +23,7 @@ export async function loadOwnOrders(catalogId: string): Promise<readonly Tracked
   const answer = await buyersClient.orderTrackingRemembered<TrackedOrder>({ catalogId, references });
   const orders = asArray(answer.orders);
   if (answer.validSessionIds) forgetUnknownOrders(catalogId, references, answer.validSessionIds);
-  writeStored(getStorageKey(catalogId), JSON.stringify({ readAt: Date.now(), orders } satisfies KeptOrders));
+  writeStoreMemory(getStorageKey(catalogId), { readAt: Date.now(), orders } satisfies KeptOrders);
   return orders;
 }
 
@@ -37,7 +37,7 @@ const getStorageKey = (catalogId: string) => `quorvi:catalog-orders:v1:${catalog
 
 /** Returns the last known state. The remaining time for transfers is reduced by the time that has passed since. */
 export function readKeptOrders(catalogId: string): KeptOrders {
-  const kept = toFields(readStoredJson(getStorageKey(catalogId))) as Partial<KeptOrders>;
+  const kept = toFields(readStoreMemory(getStorageKey(catalogId))[0]) as Partial<KeptOrders>;
   const { readAt = 0 } = kept;
   const known = readCatalogOrderTrackingRefs(catalogId).map(({ sessionId }) => sessionId);
   const orders = asArray(kept.orders)

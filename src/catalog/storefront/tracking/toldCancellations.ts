@@ -1,5 +1,5 @@
 import { asArray, toText } from "../../../core/rules/text";
-import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
+import { readStoreMemory, writeStoreMemory } from "../storeMemory";
 import type { TrackedOrder } from "./trackedOrder";
 
 const getKey = (catalogId: string) => `quorvi:catalog-told-cancellations:v1:${catalogId}`;
@@ -8,12 +8,12 @@ const listCancellations = (orders: readonly TrackedOrder[]) => orders.filter(({ 
 
 /** Lists paid orders that the store has cancelled, and about which this device hasn't told the buyer yet. */
 export function listUntoldCancellations(catalogId: string, orders: readonly TrackedOrder[]): TrackedOrder[] {
-  const told = asArray(readStoredJson(getKey(catalogId))).map(toText);
+  const told = readStoreMemory(getKey(catalogId)).flatMap(asArray).map(toText);
   return listCancellations(orders).filter(({ id }) => !told.includes(id));
 }
 
 /** Notes that the buyer has read about these cancellations. */
 export function keepToldCancellations(catalogId: string, orders: readonly TrackedOrder[]): void {
   const told = listCancellations(orders).map(({ id }) => id);
-  if (told.length > 0) writeStored(getKey(catalogId), JSON.stringify(told));
+  if (told.length > 0) writeStoreMemory(getKey(catalogId), told);
 }
