@@ -6,7 +6,7 @@ import { findStockConflicts, type StockConflict } from "../../goods/stock/stockC
 import { listStockRecords } from "../../goods/stock/stockRecords";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { prepareRecord } from "../../local-first/recordCache";
-import type { CachedRecordStamps } from "../../local-first/recordStamps";
+import { type CachedRecordStamps, isMissingInCloud } from "../../local-first/recordStamps";
 
 /** The products of a sale, as the page knows them and as the device holds them. */
 interface AskedStock {
@@ -116,6 +116,13 @@ function moveStock(
   for (const record of leftRecords) void transaction.put("inventory", record);
   return { inventoryPlan, leftRecords };
 }
+
+/**
+ * Lists the products that only a backup, or the device's history, has brought back. They have to be in the cloud before their
+ * stock moves: it would find nothing to move there, and another device that has them back too would send its own stock.
+ */
+export const listRestoredStock = (lines: readonly StockLine[], inventory: readonly InventoryProduct[]) =>
+  listStockRecords(lines, inventory).filter(isMissingInCloud);
 
 /** The new stock in the form of a plan, for the pages that show it. */
 export function toInventoryPlan(records: readonly InventoryProduct[]): InventoryPlanEntry[] {

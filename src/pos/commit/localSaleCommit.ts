@@ -1,6 +1,7 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { listStockRecords } from "../../goods/stock/stockRecords";
+import { sendRestoredProducts } from "../../inventory/sync/restoredProduct";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { readLocalDb, writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction, LocalWork } from "../../local-first/localWork";
@@ -9,7 +10,7 @@ import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
 import type { PosShell } from "../sale/posShell";
 import { describeCreation } from "../sale/saleIdentity";
-import { askDeviceStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
+import { askDeviceStock, listRestoredStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
 import { getSoldRecord, type SoldCart } from "./findSoldCart";
 import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "./transactionRecords";
 
@@ -38,6 +39,7 @@ type StoredSale = { isKnown: false; stored: PosOutboxPayload } | { isKnown: true
 export async function commitSaleLocally(shell: PosShell, toStore: SaleToStore): Promise<StoredSale> {
   const { clientMutationId } = toStore;
   const { actions, settings } = shell;
+  await sendRestoredStock(shell, toStore.lines);
   const { leftRecords, ...result } = await storeTransaction(shell, toStore).catch((error) => {
     // The screen shows units that are gone.
     if (error instanceof StockShortage) actions.onLocalInventoryPlanApplied(toInventoryPlan(error.deviceStock));
@@ -54,6 +56,18 @@ export async function commitSaleLocally(shell: PosShell, toStore: SaleToStore): 
     ...(result.isKnown ? [] : listTeamNoticeSteps(actions, result.stored, "created")),
   ]);
   return result;
+}
+
+/** They go ahead of the sale, which doesn't wait until they are there. */
+async function sendRestoredStock({ data, settings }: PosShell, lines: readonly StockLine[]): Promise<void> {
+  const { activeStoreId, cloudSyncEnabled, selectedProfile } = settings;
+  const ids = listRestoredStock(lines, data.activeInventory).map(({ id }) => id);
+  if (ids.length === 0 || !cloudSyncEnabled) return;
+  try {
+    await sendRestoredProducts(ids, activeStoreId, { profileId: selectedProfile?.id });
+  } catch (error) {
+    console.warn("Restored products wait for their next change:", error);
+  }
 }
 
 type StoredTransaction = StoredSale & {

@@ -12,7 +12,7 @@ import type { PosShell } from "../sale/posShell";
 import { type CloudVoid, type VoidPart, voidInCloud } from "../sync/cloudVoid";
 import { listPartnerChanges } from "../sync/salePartners";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
-import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
+import { listRestoredStock, returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
 /** Returns false if the sale was already void in the cloud. The device learns of that. */
 export async function voidSaleInCloud(cancellation: Cancellation): Promise<boolean> {
@@ -55,6 +55,7 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
   const known = await cloud.get("sales", sale.id);
   if (!known) throw new Error("sale-missing");
   const itemsToRestore = listItems(known);
+  await Promise.all(listRestoredStock(itemsToRestore, activeInventory).map(shell.actions.onProductNeededInCloud));
   const inventoryPlan = buildInventoryPlan({ itemsToRestore, activeInventory });
   const patch = describeCancellation(cancellation, inventoryPlan);
   const parts: CloudVoid["parts"] = [
