@@ -17,6 +17,8 @@ export interface MatchCandidate {
   names: string[];
   /** All codes of the product in compact form. */
   codes: string[];
+  /** The codes among them that stand on its packages. */
+  barcodes: string[];
 }
 
 /**
@@ -36,6 +38,7 @@ export function buildMatchCandidates(inventory: readonly InventoryProduct[]): Ma
       variantName: "",
       names: name ? [name] : [],
       codes: productMatchCodes(product),
+      barcodes: productBarcodes(product),
     };
     return isComponentGroupItem(product) ? listComponents(product, own) : [own, ...listVariants(product, own)];
   });
@@ -50,6 +53,7 @@ function listVariants(product: InventoryProduct, own: MatchCandidate): MatchCand
       variantName,
       names: [`${own.productName} ${variantName}`, variantName],
       codes: [...own.codes, ...productMatchCodes(variant)],
+      barcodes: [...own.barcodes, ...productBarcodes(variant)],
     };
   });
 }
@@ -59,7 +63,7 @@ function listComponents({ componentItems = [] }: InventoryProduct, group: MatchC
     const componentId = getComponentItemKey(component);
     const name = firstText(component.name, componentId);
     const names = [name, `${group.productName} ${name}`];
-    return componentId ? [{ ...group, componentId, names, codes: [] }] : [];
+    return componentId ? [{ ...group, componentId, names, codes: [], barcodes: [] }] : [];
   });
 }
 
@@ -77,3 +81,5 @@ export function productMatchCodes({ sku, code, barcode, barcodes }: CodedRecord)
     .map(compactMatchText)
     .filter(Boolean);
 }
+
+const productBarcodes = ({ barcode, barcodes }: CodedRecord) => productMatchCodes({ barcode, barcodes });

@@ -16,7 +16,7 @@ const inventory: InventoryProduct[] = [
       { id: "blue", name: "Azul" },
     ],
   }),
-  product("oil", "Aceite 500 ml"),
+  product("oil", "Aceite 500 ml", { barcode: "7702004001234" }),
   product("rice", "Arroz Diana 1000 g"),
   product("butter", "Mantequilla Alpina 250 g"),
   product("fruit", "Frutas", {
@@ -42,6 +42,8 @@ test.each<{ line: Partial<InvoiceDraftLine>; found: string; type: string; confid
   { line: { sku: "00123", description: "Pintura blanca" }, found: "bolt", type: "approximate", confidence: 0 },
   { line: { sku: "C-1", description: "Camiseta" }, found: "shirt/red", type: "code" },
   { line: { barcode: "ABC123", description: "Tornillo" }, found: "cable", type: "code" },
+  { line: { barcode: "00123", description: "Cable" }, found: "cable", type: "exact" },
+  { line: { sku: "7702004001234", description: "Girasol x12" }, found: "oil", type: "code" },
   { line: { sku: "123" }, found: "", type: "unmatched" },
   { line: { barcode: "ABC123" }, found: "cable", type: "code" },
   { line: { barcode: "771" }, found: "shirt/red", type: "code" },

@@ -82,9 +82,9 @@ function matchInvoiceLine(
   line: Pick<InvoiceDraftLine, "sku" | "barcode" | "description">,
   catalog: MatchCatalog,
 ): InvoiceLineMatch | undefined {
-  const [coded] = catalog.findByCode(line.barcode);
-  if (coded) return { ...coded.candidate, ...describeMatch("code", 1) };
-  const numbered = catalog.findByCode(line.sku);
+  const packed = catalog.findPackage(line);
+  if (packed) return { ...packed.candidate, ...describeMatch("code", 1) };
+  const numbered = [line.sku, line.barcode].flatMap((code) => catalog.findByCode(code));
   const description = catalog.prepare(line.description);
   const named = catalog.findConfirmed(description) ?? catalog.findByName(description);
   const agreeing = numbered.filter((prepared) =>
@@ -95,6 +95,9 @@ function matchInvoiceLine(
   if (agreeing[0] && !isNamed) return { ...agreeing[0].candidate, ...describeMatch("code", 1) };
   return named ?? catalog.findSimilar(description) ?? takeNumber(numbered[0]);
 }
+
+/** No supplier's own number is as long. Many invoices print the packages' codes where others have such numbers. */
+const PACKAGE_CODE = /^\d{12,14}$/;
 
 /** Words that are shorter are mostly units of measure. */
 const SHORTEST_TELLING_WORD = 3;
@@ -179,6 +182,16 @@ class MatchCatalog {
   /** Lists the candidates with a code, in the inventory's order. */
   findByCode(code: string): readonly PreparedCandidate[] {
     return this.byCode.get(compactMatchText(code)) ?? [];
+  }
+
+  /** Finds the product by the code on its package. A short one may be a supplier's number that equals a product's SKU. */
+  findPackage({ barcode, sku }: Pick<InvoiceDraftLine, "sku" | "barcode">): PreparedCandidate | undefined {
+    const written = compactMatchText(barcode);
+    const long = [barcode, sku].filter((code) => PACKAGE_CODE.test(compactMatchText(code)));
+    return (
+      long.flatMap((code) => this.findByCode(code))[0] ??
+      this.findByCode(barcode).find(({ candidate }) => candidate.barcodes.includes(written))
+    );
   }
 
   findByName({ text }: MatchName): InvoiceLineMatch | undefined {
