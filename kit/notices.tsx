@@ -22,6 +22,13 @@ const NOTICES: { name: string; notice: Notification }[] = [
   { name: "Éxito", notice: { msg: "Venta guardada en este dispositivo." } },
   { name: "Error", notice: { msg: "No se pudo imprimir. Revisa la impresora.", type: "error" } },
   { name: "Con acción", notice: { msg: "Producto eliminado.", action: { label: "Deshacer", onClick: () => {} } } },
+  {
+    name: "Con acción y texto largo",
+    notice: {
+      msg: "Activa notificaciones para recibir chats, soporte, autorizaciones y cambios importantes de tu tienda.",
+      action: { label: "Habilitar", onClick: () => {} },
+    },
+  },
 ];
 
 function prepareGuides(): void {

@@ -76,6 +76,13 @@ test("a question that a running action asks can be answered", async ({ openDevic
   await expect.poll(() => page.getByLabel("Respuesta", { exact: true }).textContent()).toBe("eliminado");
 });
 
+test("a long notice is read in lines, and not beside its buttons word by word", async ({ openDevice }) => {
+  const page = await openKit(await openDevice(PHONE), "Notices");
+  await button(page, "Con acción y texto largo").tap();
+  const text = await page.getByText(/^Activa notificaciones/).boundingBox();
+  expect(text?.width).toBeGreaterThan(250);
+});
+
 test("a double press saves once", async ({ openDevice }) => {
   const page = await openKit(await openDevice(), "MainButtons", "Windows");
   await button(page.getByRole("region", { name: "Botones" }), "Guardar")

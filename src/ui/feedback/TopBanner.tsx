@@ -5,6 +5,8 @@ import type { Notification } from "./notification";
 import { OverlayPortal } from "./OverlayPortal";
 
 const SWIPE_PX = 35;
+/** Beside two buttons, a phone would show a longer text word by word. They stand below it. */
+const LETTERS_BESIDE_BUTTONS = 60;
 
 export function getNoticeLook(type: Notification["type"]) {
   if (type === "error") return { Icon: CircleAlert, tone: "text-bad" };
@@ -46,6 +48,7 @@ function Banner({ notification, onClose }: TopBannerProps & { notification: Noti
     };
   }, [notification]);
   const { Icon, tone } = getNoticeLook(type);
+  const isLong = action !== undefined && msg.length > LETTERS_BESIDE_BUTTONS;
 
   const rememberTouch = ({ touches }: TouchEvent) => {
     touchStart.current = touches[0];
@@ -77,24 +80,26 @@ function Banner({ notification, onClose }: TopBannerProps & { notification: Noti
       onClick={action ? undefined : onClose}
       onTouchStart={rememberTouch}
       onTouchEnd={closeAfterSwipe}
-      className="quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-90 dark:bg-surface-2"
+      className={`quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-x-3 gap-y-2 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-90 dark:bg-surface-2 ${isLong ? "flex-wrap" : ""}`}
     >
-      <Icon size={20} aria-hidden className={`shrink-0 ${tone}`} />
-      <span className="min-w-0">{msg}</span>
+      <div className="flex min-w-0 items-center gap-3">
+        <Icon size={20} aria-hidden className={`shrink-0 ${tone}`} />
+        <span className="min-w-0">{msg}</span>
+      </div>
       {action && (
-        <button
-          type="button"
-          onClick={runAction}
-          disabled={runningNotification === notification}
-          className="min-h-11 shrink-0 whitespace-pre-line rounded-control border border-line px-3 font-semibold disabled:text-muted"
-        >
-          {action.label}
-        </button>
-      )}
-      {action && (
-        <button type="button" onClick={onClose} className="-mr-2 min-h-11 shrink-0 px-2 text-muted text-small">
-          {translate("Cerrar", "Close")}
-        </button>
+        <div className="ml-auto flex shrink-0 items-center gap-3">
+          <button
+            type="button"
+            onClick={runAction}
+            disabled={runningNotification === notification}
+            className="min-h-11 whitespace-pre-line rounded-control border border-line px-3 font-semibold disabled:text-muted"
+          >
+            {action.label}
+          </button>
+          <button type="button" onClick={onClose} className="-mr-2 min-h-11 shrink-0 px-2 text-muted text-small">
+            {translate("Cerrar", "Close")}
+          </button>
+        </div>
       )}
     </div>
   );
