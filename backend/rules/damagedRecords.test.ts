@@ -93,7 +93,9 @@ const writeDirectly: Door = (draft, by, path, change) => {
   new PlainDocuments(draft, accountDataPath("owner"), visitor).update(...readPath(path), change);
 };
 const sendWithPurchase: Door = (draft, by, path, change) => {
-  const [name, request] = commit({ "supplier_purchases/new": {}, [path]: change });
+  const [, productId] = readPath(path);
+  const purchase = { items: [{ productId, quantity: 1 }] };
+  const [name, request] = commit({ "supplier_purchases/new": purchase, [path]: change });
   return ask(draft, name, by, request);
 };
 
