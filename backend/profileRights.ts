@@ -327,8 +327,17 @@ export function changesWords(collection: string, isOfStore: boolean, changed: st
 
 const keepWords =
   (collection: string): RightsOfChange =>
-  ({ id, after = {}, changed }) =>
-    changesWords(collection, after.storeId === id, changed) ? [nobody] : [];
+  ({ id, before = {}, after = {}, changed }) =>
+    changesWords(collection, after.storeId === id, changed) ? [nobody] : [before, after].map(isMarkOf);
+
+/**
+ * People note beside the chats what they have read, and where they are typing. Nobody does so for a colleague, who would
+ * miss a message that seems read.
+ */
+const isMarkOf =
+  ({ readerId, typingPersonId }: PlainRecord): Right =>
+  ({ id }) =>
+    [readerId, typingPersonId].every((person) => !person || person === id);
 
 /**
  * Returns true when a change ends an order that was paid in parts or on store credit. No sale stands for that money, so

@@ -332,6 +332,10 @@ export const accountRows: Row[] = [
   ["change", "support_chats", "nobody", { before: SAID, fields: { lastMessage: "Paga aquí" } }],
   ["change", "support_chats", "store", { before: SAID, fields: { unreadStore: false, updatedAt: "now" } }],
   ["remove own", "support_chats internal_chats", "owner", { before: SAID }],
+  // A colleague would miss a message that seems read.
+  ["add", "internal_chats", "owner", { fields: { readerId: "ana", messageIds: ["m"] } }],
+  ["change", "internal_chats", "owner", { before: { readerId: "ana" }, fields: { messageIds: ["m"] } }],
+  ["change", "internal_chats", "clerk owner", { before: { readerId: "clerk" }, fields: { messageIds: ["m"] } }],
   // Whatever else fills the document of all that is said leaves no room for the next words.
   ["add", "support_chats internal_chats", "nobody", { id: "s1", fields: { note: LONG } }],
   ["change", "orders", "orders deciders", { fields: { status: "canceled", authorizationLogId: "a" } }],
