@@ -6,9 +6,13 @@ import { announceOutboxChange, createClientMutationId, createOutboxOperation } f
 import type { OutboxOperationInput } from "../../../local-first/outboxTypes";
 import { listCachedStoreScopedRecords, prepareRecord } from "../../../local-first/recordCache";
 import { isMissingInCloud, isRestoredCopy, markWaiting } from "../../../local-first/recordStamps";
+import { sendRestoredRecords } from "../../../local-first/restoredRecords";
 import type { FinanceChanges, FinanceRecord } from "../../records/financeRecord";
+import { listDebtFinances } from "../operations/paymentFinances";
 import { keepDebts } from "./keptDebts";
 import { copyDebts } from "./recoverDebts";
+
+type Author = Pick<OutboxOperationInput, "profileId" | "userId">;
 
 /** What the surrounding application provides. */
 interface DebtMoneyShell {
@@ -16,11 +20,12 @@ interface DebtMoneyShell {
    * Returns who is working where right now. If another account is open when the change is saved, it isn't shown there.
    */
   beginLocalChange(): {
-    author: Pick<OutboxOperationInput, "profileId" | "userId">;
+    author: Author;
     show(collection: "finances", ...records: FinanceRecord[]): void;
   };
   /** The account that owns the store. */
   getOwnerUid(): string;
+  listFinances(): readonly FinanceRecord[];
   /** Removes the deleted records from the pages, and has the cloud delete them. */
   onDeletionsKept(deletions: readonly PendingDeletion[]): void;
   /** Sends what waits for the cloud. */
@@ -34,6 +39,7 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
    */
   async function keepDebtMoney(storeId: string, debtIds: readonly string[], money: FinanceChanges): Promise<void> {
     const { author, show } = shell.beginLocalChange();
+    show("finances", ...(await sendRestoredMoney(storeId, debtIds, money, author)));
     const debts = copyDebts(storeId, debtIds);
     const saved = money.saved.map((given) => {
       const clientMutationId = createClientMutationId("finance");
@@ -65,6 +71,22 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
     show("finances", ...saved.map(({ finance }) => finance));
     if (deletions.length) shell.onDeletionsKept(deletions);
     shell.sendNow();
+  }
+
+  /** What was paid of these debts before, and only a backup has brought back, counts on all devices from now on. */
+  async function sendRestoredMoney(
+    storeId: string,
+    debtIds: readonly string[],
+    { saved, removed }: FinanceChanges,
+    author: Author,
+  ): Promise<FinanceRecord[]> {
+    const changedIds = [...saved, ...removed].map(({ id }) => id);
+    const restored = debtIds
+      .flatMap((id) => listDebtFinances(shell.listFinances(), id))
+      .filter((finance) => isMissingInCloud(finance) && !changedIds.includes(finance.id))
+      .map((record) => ({ collection: "finances", record }) as const);
+    const returning = await sendRestoredRecords(restored, storeId, author);
+    return returning.map(({ record }) => record as FinanceRecord);
   }
 
   /**

@@ -96,6 +96,15 @@ const works: Record<string, Work> = {
     money: { cash: -20_000, capital: -20_000 },
     goods: { coffee: -10 },
   },
+  "of a debt to the bank 10,000 are paid, and 5,000 later": {
+    async begin(application) {
+      await application.borrow(100_000);
+      await application.payDebt(10_000);
+      return "bank";
+    },
+    goOn: (application) => application.payDebt(5_000),
+    money: { cash: -15_000, profit: -15_000 },
+  },
   "a purchase is taken back": {
     begin: async (application) => (await buy(application, 3)).purchase.id,
     async goOn(application, id) {
