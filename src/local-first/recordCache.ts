@@ -62,12 +62,12 @@ const READ_AT_ONCE = 1_000;
 
 /**
  * The same for lists of ten thousands: the browser unpacks some at a time, and a tap in between is answered. What changes
- * meanwhile can be there as it was before. Whoever needs little of each record keeps only that in memory.
+ * meanwhile can be there as it was before. Whoever needs little of each record, or none of some, keeps only that in memory.
  */
 export async function listCachedRecordsInTurns<Row extends { storeId?: string }>(
   storeName: LocalStoreName,
   storeId: string,
-  shorten: (record: Row) => Row = (record) => record,
+  shorten: (record: Row) => Row | undefined = (record) => record,
 ): Promise<Row[]> {
   const keys = await listCachedKeys(storeName, storeId);
   const readTurn = async (start: number): Promise<Row[]> => {
@@ -84,7 +84,10 @@ export async function listCachedRecordsInTurns<Row extends { storeId?: string }>
     upcoming = readTurn(start + READ_AT_ONCE);
     // If this turn fails, nobody awaits the next one any more, and its failure must not count as unhandled.
     upcoming.catch(() => {});
-    for (const record of await turn) if (record.storeId === storeId) records.push(shorten(record));
+    for (const record of await turn) {
+      const kept = record.storeId === storeId && shorten(record);
+      if (kept) records.push(kept);
+    }
   }
   return records;
 }

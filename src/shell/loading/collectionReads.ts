@@ -39,7 +39,7 @@ import { countFullReading } from "../state/fullReadings";
 import { useNavigation } from "../state/navigation";
 import { countPendingDeletions, isDeletionPending } from "../state/pendingDeletions";
 import { getAccountEpoch } from "../state/resetAccount";
-import { listHeldRows } from "./deviceCopies";
+import { countHeldRows, listHeldRows } from "./deviceCopies";
 
 /**
  * Brings the device's copy of a collection up to date with as few documents as possible:
@@ -74,7 +74,7 @@ async function catchUpOrReadAll(
 ): Promise<number> {
   const state = await readCollectionSyncState(target.storeId, target.name);
   const reading = await beginReading(target);
-  const mustReadAll = isWhole || needsFullCollectionResync(state) || listHeldRows(reading).length === 0;
+  const mustReadAll = isWhole || needsFullCollectionResync(state) || countHeldRows(reading) === 0;
   if (state && !mustReadAll) {
     if (await catchUp(reading, state, changedAt)) return 0;
     const pauseMs = onRemoved ? 0 : getPauseBeforeReadingAll(reading, state);
@@ -178,8 +178,7 @@ async function readChanges(reading: Reading, updatedSince: string): Promise<stri
  */
 async function holdsAllRows(reading: Reading, { duplicateCount }: CollectionSyncState): Promise<boolean> {
   const { name, storeId, source } = reading;
-  const held = listHeldRows(reading);
-  const unsent = held.filter(isLocallyDirtyRecord);
+  const unsent = listHeldRows(reading).filter(isLocallyDirtyRecord);
   // Tens of thousands can come back from a backup. They give way to what the cloud has, so it knows none of them.
   const unclearIds = unsent.filter((row) => !isRestoredCopy(row)).map(({ id }) => id);
   const [stored, unsentKnown] = await Promise.all([
@@ -187,14 +186,14 @@ async function holdsAllRows(reading: Reading, { duplicateCount }: CollectionSync
     countKnownDocuments(source.collectionRef, storeId, unclearIds),
   ]);
   const count = stored - duplicateCount - countPendingDeletions(name);
-  return held.length - unsent.length === count - unsentKnown;
+  return countHeldRows(reading) - unsent.length === count - unsentKnown;
 }
 
 const READ_ALL_PAUSE_PER_ROW_MS = 20;
 
 /** The pause before everything is read again: where two devices delete all day long, that mustn't happen each time. */
 function getPauseBeforeReadingAll(reading: Reading, { lastFullSyncAt }: CollectionSyncState): number {
-  const nextAt = Date.parse(lastFullSyncAt) + listHeldRows(reading).length * READ_ALL_PAUSE_PER_ROW_MS;
+  const nextAt = Date.parse(lastFullSyncAt) + countHeldRows(reading) * READ_ALL_PAUSE_PER_ROW_MS;
   return Math.max(0, nextAt - Date.now());
 }
 

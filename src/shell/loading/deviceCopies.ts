@@ -4,6 +4,7 @@ import { isFirestoreDebugEnabled } from "../../core/diagnostics/firestoreDebug/m
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { getLocalFirstCacheTtlMs } from "../../local-first/recordFreshness";
 import { type StoredRecord, useCollections } from "../state/collections";
+import { countLeftOut } from "../state/oldOrders";
 import { getStoreRecords } from "../state/storeRecords";
 
 /**
@@ -21,11 +22,15 @@ export async function readCopyAge(name: SyncedCollection, storeId: string) {
 export const listHeldRows = ({ name, storeId }: { name: SyncedCollection; storeId: string }) =>
   getStoreRecords(useCollections.getState()[name] as StoredRecord[], storeId);
 
+/** How many records of a store the device has, those included that stay out of memory. */
+export const countHeldRows = (list: { name: SyncedCollection; storeId: string }): number =>
+  listHeldRows(list).length + countLeftOut(list.name, list.storeId);
+
 /** Counts for support how much of a page came from the device itself. */
 export async function countCopyRead(name: SyncedCollection, storeId: string): Promise<void> {
   if (!isFirestoreDebugEnabled()) return;
   const { isFresh, ...age } = await readCopyAge(name, storeId);
-  const count = listHeldRows({ name, storeId }).length;
+  const count = countHeldRows({ name, storeId });
   const result = isFresh ? "hit" : count ? "stale" : "miss";
   const storeName = getLocalStoreNameForCollection(name);
   trackLocalFirstCacheRead({ module: name, storeName, storeId, result, count, ...age });

@@ -13,6 +13,7 @@ import {
   showDeviceRows,
   useCollections,
 } from "../state/collections";
+import { leaveOut } from "../state/oldOrders";
 import { getAccountEpoch } from "../state/resetAccount";
 
 /** The lists that hold, or soon will, all that the device has of one store. From then on each change is shown by itself. */
@@ -42,7 +43,9 @@ export async function showDeviceList(name: SyncedCollection, storeId: string): P
 async function readDeviceList(name: SyncedCollection, storeId: string): Promise<void> {
   const epoch = getAccountEpoch();
   const before: readonly object[] = useCollections.getState()[name];
-  const rows = await listCachedRecordsInTurns<StoredRecord>(getLocalStoreNameForCollection(name), storeId);
+  const rows = await listCachedRecordsInTurns<StoredRecord>(getLocalStoreNameForCollection(name), storeId, (row) =>
+    leaveOut(name, row) ? undefined : row,
+  );
   if (epoch !== getAccountEpoch()) return;
   const held = useCollections.getState()[name] as StoredRecord[];
   const known = held === before ? undefined : new Set(before);

@@ -1,7 +1,9 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toText } from "../../core/rules/text";
 import type { MovementRecords } from "../../inventory/movements/movementRows";
-import { useCollections } from "../state/collections";
+import { listCachedRecordsInTurns } from "../../local-first/recordCache";
+import { type StoredRecord, useCollections } from "../state/collections";
+import { countLeftOut, isLeftOut } from "../state/oldOrders";
 import { getAllStoreSales, getStoreOrders, getStoreRecords } from "../state/storeRecords";
 import { readWholeList } from "./wholeLists";
 
@@ -16,9 +18,16 @@ export async function readMovementRecords({
   const { supplier_purchases: purchases, orders, sales } = useCollections.getState();
   return {
     purchases: getStoreRecords(purchases, storeId),
-    orders: getStoreOrders(orders, storeId),
+    orders: [...getStoreOrders(orders, storeId), ...(await listOldOrders(storeId))],
     // Voided sales are included, since some of what they took may not have come back.
     sales: getAllStoreSales(sales, storeId),
     booksClosedAt: toText(financesClosedAt),
   };
+}
+
+/** A restaurant's dishes leave the stock when they are ordered, so the report also needs the orders that aren't in memory. */
+function listOldOrders(storeId: string): Promise<StoredRecord[]> {
+  const isEmpty = countLeftOut("orders", storeId) === 0;
+  const keepOld = (order: StoredRecord) => (isLeftOut(order) ? order : undefined);
+  return isEmpty ? Promise.resolve([]) : listCachedRecordsInTurns("orders", storeId, keepOld);
 }

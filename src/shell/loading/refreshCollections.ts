@@ -5,7 +5,7 @@ import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { getStoreList, type ReadOptions, readCollection } from "./collectionReads";
-import { listHeldRows } from "./deviceCopies";
+import { countHeldRows } from "./deviceCopies";
 import { showDeviceList } from "./deviceLists";
 
 /**
@@ -82,7 +82,7 @@ export async function refreshCollectionManually(
   const label = getCollectionRemovalLabel(collectionName) ?? "";
   return {
     collectionName,
-    count: listHeldRows({ name: collectionName, storeId }).length,
+    count: countHeldRows({ name: collectionName, storeId }),
     remoteDeletionReport: removedCount > 0 && label ? { collectionName, label, count: removedCount } : null,
   };
 }

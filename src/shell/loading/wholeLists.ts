@@ -8,7 +8,7 @@ import { useFullReadings } from "../state/fullReadings";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
-import { listHeldRows, readCopyAge } from "./deviceCopies";
+import { countHeldRows, readCopyAge } from "./deviceCopies";
 import { showDeviceList } from "./deviceLists";
 import { awaitReading, readInTurn } from "./refreshCollections";
 
@@ -40,7 +40,7 @@ async function bringList(list: WantedList): Promise<boolean> {
 async function isOnDevice({ name, storeId, doubtsEmpty }: WantedList): Promise<boolean> {
   await showDeviceList(name, storeId);
   const { isWhole, isFresh } = await readCopyAge(name, storeId);
-  return isWhole && (!doubtsEmpty || isFresh || listHeldRows({ name, storeId }).length > 0);
+  return isWhole && (!doubtsEmpty || isFresh || countHeldRows({ name, storeId }) > 0);
 }
 
 /** What the open page is reading already isn't read twice. */

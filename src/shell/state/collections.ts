@@ -11,6 +11,7 @@ import { type DiscountRequest, readDiscountRequest } from "../../pos/cart/discou
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "../../suppliers/payables";
 import type { SupplierPurchaseRecord } from "../../suppliers/purchases";
 import type { SupplierRecord } from "../../suppliers/supplierRecord";
+import { forgetLeftOut, leaveOut } from "./oldOrders";
 import { isDeletionPending } from "./pendingDeletions";
 
 /** A record of which the shell knows no more than whose it is. */
@@ -113,6 +114,7 @@ export function showDeviceRows(name: StoreCollection, rows: readonly DeviceRow[]
 /** Takes out what a store no longer has. */
 export function dropRows(name: StoreCollection, storeId: string, ids: readonly string[]): void {
   if (!ids.length) return;
+  if (name === "orders") forgetLeftOut(storeId, ids);
   const dropped = new Set(ids);
   useCollections.setState((collections) => {
     const rows = (collections[name] as StoredRecord[]).filter((row) => row.storeId !== storeId || !dropped.has(row.id));
@@ -138,7 +140,7 @@ function putRows(
   useCollections.setState((collections) => {
     const held: readonly DeviceRow[] = collections[name];
     const places = findPlaces(name, held);
-    const added = distinct.filter(({ id }) => !places.has(id));
+    const added = distinct.filter((row) => !places.has(row.id) && !leaveOut(name, row));
     const changed = distinct.flatMap((row) => {
       const place = places.get(row.id) ?? -1;
       const known = held[place];

@@ -6,6 +6,7 @@ import { nothingPublished, useCatalogState } from "./catalog";
 import { emptyCollections, useCollections } from "./collections";
 import { forgetDataRefreshes } from "./dataRefresh";
 import { noSummaries, useLocalSummaries } from "./localSummaries";
+import { forgetAllLeftOut } from "./oldOrders";
 import { forgetPendingDeletions } from "./pendingDeletions";
 import { forgetSaleDates } from "./saleDate";
 import { emptyAccount, useSession } from "./session";
@@ -30,6 +31,7 @@ export function resetAccount(): void {
   forgetSettingsDraft();
   forgetDataRefreshes();
   forgetPendingDeletions();
+  forgetAllLeftOut();
   forgetStoreMemories();
   useLocalSummaries.setState(noSummaries);
   forgetAllNotices();
