@@ -1,6 +1,7 @@
 import { getDocFromServer } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { transactNow } from "../../core/backend/writeNow";
 import { listDocumentIds } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
 import type { StoreRow } from "../../core/rules/storeRow";
@@ -14,6 +15,7 @@ import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buy
 import type { PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { isSavedCartGone } from "../savedCarts/cartArrival";
 import { isSharedCart, type SavedCart } from "../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../storage/catalogCustomerEdits";
 import { loadLocalSavedCarts } from "../storage/localSavedCarts";
@@ -49,7 +51,16 @@ export async function isCartSourceGone(loaded: LoadedSale): Promise<boolean> {
     ...(loadedDiscountRequestId ? [getPlace("discount_requests", loadedDiscountRequestId)] : []),
   ];
   const stored = await Promise.all(sources.map((source) => getDocFromServer(source)));
-  return stored.some((source) => !source.exists());
+  return stored.some((source) => !source.exists()) || isUnconfirmedCartGone(loaded);
+}
+
+/** A cart that this device has saved, and of which it never heard that it had arrived, may have been there all the same. */
+async function isUnconfirmedCartGone(loaded: LoadedSale): Promise<boolean> {
+  const { sale, shell } = loaded;
+  const { loadedSavedCartId: id } = sale;
+  if (!id || isSavedCartInCloud(loaded)) return false;
+  const place = ownerDoc(shell.settings.shippingOwnerUid, "saved_carts", id);
+  return transactNow(place, (transaction) => isSavedCartGone(transaction, shell.settings, id));
 }
 
 /**

@@ -3,6 +3,10 @@ import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 
+/** For a saved cart or an approved discount. */
+export const SOURCE_GONE_MESSAGE =
+  "Este pedido ya se cobró o se eliminó en otro dispositivo. Si hay que cobrarlo otra vez, guárdalo como uno nuevo.";
+
 /** Messages for the cloud's refusals, in the words of shops and restaurants. */
 const CAUSES: { code?: string; message: RegExp; shop: string; restaurant: string }[] = [
   {

@@ -13,7 +13,12 @@ import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { isCartSourceGone } from "./cartSources";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
-import { describeSaleProcessingError, isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
+import {
+  describeSaleProcessingError,
+  isUnansweredError,
+  SOURCE_GONE_MESSAGE,
+  UNANSWERED_SALE_MESSAGE,
+} from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
 import { storeSale } from "./saleOnDevice";
 import { mayFollowLater } from "./saleRoute";
@@ -25,8 +30,6 @@ import { followUnansweredChange } from "./unansweredChange";
 import { findUnansweredSale, type KnownSale } from "./unansweredSale";
 
 const SEARCH_LIMIT_MS = 12_000;
-const SOURCE_GONE_MESSAGE =
-  "Este pedido ya se cobró o se eliminó en otro dispositivo. Si hay que cobrarlo otra vez, guárdalo como uno nuevo.";
 
 export interface RecordedSale {
   /** The number for its receipt. A changed sale gets none. */

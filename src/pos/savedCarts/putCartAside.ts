@@ -1,18 +1,20 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
-import { setNow } from "../../core/backend/writeNow";
+import { transactNow } from "../../core/backend/writeNow";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { setBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { createMutationMark } from "../../local-first/outbox";
+import { noteTakenChange } from "../../local-first/sync/changeNotes";
 import { clearPosCart } from "../cart/clearPosCart";
 import { releaseLoadedCatalogOrder, releaseOrderReservation } from "../commit/cartSources";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
-import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
+import { SOURCE_GONE_MESSAGE, UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import { waitForSoldCart } from "../commit/soldCart";
 import { getPendingTransferId } from "../inbox/manualTransfer";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
-import { changeDeviceSavedCarts, putSavedCartFirst } from "./knownSavedCarts";
+import { describeArrival, isSavedCartGone, SAVED_CART_GONE } from "./cartArrival";
+import { changeDeviceSavedCarts, forgetSavedCart, putSavedCartFirst } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
 
 /** Somebody waits at the counter meanwhile. */
@@ -62,7 +64,13 @@ export async function putCartAside(
     return true;
   } catch (error) {
     console.error("El carrito no se pudo guardar:", error);
-    showNotification(failureMessage, "error");
+    const isGone = error instanceof Error && error.message === SAVED_CART_GONE;
+    if (isGone) {
+      forgetSavedCart(stores, sale.getState().loadedSavedCartId);
+      // Whoever still wants it puts another one aside.
+      sale.setState({ identity: null });
+    }
+    showNotification(isGone ? SOURCE_GONE_MESSAGE : failureMessage, "error");
     return false;
   } finally {
     sale.setState({ isProcessing: false });
@@ -96,10 +104,13 @@ export async function sendSavedCart({ shell }: SaleInCommit, savedCart: SavedCar
     syncedAt: savedCart.updatedAt,
     syncScope: "store",
   });
-  await withTimeout(
-    setNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", savedCart.id), cloudCopy),
-    CLOUD_LIMIT_MS,
-  );
+  const place = ownerDoc(settings.shippingOwnerUid, "saved_carts", savedCart.id);
+  const writing = transactNow(place, async (transaction) => {
+    if (await isSavedCartGone(transaction, settings, savedCart.id)) throw new Error(SAVED_CART_GONE);
+    noteTakenChange(transaction, describeArrival(settings, savedCart.id));
+    transaction.set(place, cloudCopy);
+  });
+  await withTimeout(writing, CLOUD_LIMIT_MS);
   actions.onCloudRecordsWritten("saved_carts", [cloudCopy], reason);
   return cloudCopy;
 }

@@ -4,6 +4,7 @@ import type { PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { MOST_SAVED_CARTS } from "../storage/localSavedCarts";
+import { SAVED_CART_GONE } from "./cartArrival";
 import { listSavedCart, nameSavedCart, putCartAside, sendSavedCart } from "./putCartAside";
 import { isSharedCart, type SavedCart } from "./savedCart";
 import { findLoadedSavedCart } from "./savedCartLists";
@@ -77,6 +78,7 @@ async function sendIfPossible(commit: SaleInCommit, savedCart: SavedCart): Promi
   try {
     return await sendSavedCart(commit, savedCart, "pos-saved-cart-saved");
   } catch (error) {
+    if (error instanceof Error && error.message === SAVED_CART_GONE) throw error;
     console.warn("El carrito guardado no llegó a la nube:", error);
     return savedCart;
   }

@@ -256,6 +256,30 @@ test("a cart that was sent twice, since no answer came, is there once, and gone 
   expect(from.list(listSentCarts)).toEqual([]);
 });
 
+test("a cart that was charged elsewhere isn't put aside again, and can be as a new one", async () => {
+  const cashier = openTill();
+  await saveCartAsSavedCart(cashier.stores);
+  cashier.list(listSavedCarts).forEach((cart) => void loadSavedCartIntoCart(cashier.stores, cart));
+  const seller = openTill({ identity: { mark: "m", orderNumber: "", startedAt: "1" } }, asSeller);
+  const { identity, cart } = seller.sale.getState();
+  await sendCartToCashier(seller.stores);
+  // She hasn't heard that it has arrived.
+  seller.sale.setState({ identity, cart });
+  await cloud((store) => {
+    for (const [id] of store.list("saved_carts")) store.delete("saved_carts", id);
+  });
+
+  expect(await saveCartAsSavedCart(cashier.stores, { updateLoadedSavedCart: true })).toBe(false);
+  expect(await sendCartToCashier(seller.stores)).toBe(false);
+  for (const { notices } of [cashier, seller]) {
+    expect(notices.at(-1)).toMatch(/^Este pedido ya se cobró o se eliminó en otro dispositivo/);
+  }
+  expect(await listCloudCarts()).toEqual([]);
+  expect(await saveCartAsSavedCart(cashier.stores)).toBe(true);
+  expect(await sendCartToCashier(seller.stores)).toBe(true);
+  expect(await listCloudCarts()).toHaveLength(2);
+});
+
 test("the cloud's answer drops what was charged elsewhere, and keeps what it never had", async () => {
   const cart = { storeId: STORE, profileId: "caja", cartItems: [soapLine] };
   const old = { ...cart, name: "antes", updatedAt: "2026-01-01" };

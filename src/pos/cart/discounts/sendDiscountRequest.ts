@@ -1,6 +1,6 @@
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { getCloudTime } from "../../../core/backend/cloudTime";
-import { setNow } from "../../../core/backend/writeNow";
+import { transactNow } from "../../../core/backend/writeNow";
 import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
 import { hasSameContent } from "../../../core/rules/fingerprint";
@@ -62,11 +62,17 @@ export async function sendDiscountRequest(stores: PosStores, request: DiscountRe
   const { sale, shell } = stores;
   const { actions, settings } = shell.getState();
   const { restaurantMode } = settings;
-  const sent = { ...request, updatedAt: getCloudTime() };
+  const requestDoc = accountDoc("discount_requests", request.id);
+  let sent: DiscountRequest = { ...request, updatedAt: getCloudTime() };
   // An article that is added meanwhile would be in no request, and vanish with the cart.
   sale.setState({ isProcessing: true });
   try {
-    await setNow(accountDoc("discount_requests", request.id), sent);
+    sent = await transactNow(requestDoc, async (transaction) => {
+      // After a lost answer the request may be there already, and may even be decided.
+      const known = (await transaction.get(requestDoc)).data() as DiscountRequest | undefined;
+      if (!known) transaction.set(requestDoc, sent);
+      return known ?? sent;
+    });
   } catch (error) {
     console.warn("La solicitud de descuento no se envió:", error);
     sale.setState({ isProcessing: false, unansweredDiscountRequest: request });
