@@ -96,7 +96,7 @@ test("who is renamed keeps PIN, rotation and rights, also without a list of them
   const draft = { ...draftOf(eva), permissions: listHeldPermissions(eva), name: "eva maría" };
   expect(await openTeam().updateTeamProfile(eva, draft, "")).toBe(true);
   const { id: _, ...before } = eva;
-  expect(await readCloud("eva")).toEqual({ ...before, name: "Eva María", photo: "", updatedAt: expect.any(String) });
+  expect(await readCloud("eva")).toEqual({ ...before, name: "Eva María", updatedAt: expect.any(String) });
 
   expect(await openTeam().updateTeamProfile(eva, { ...draft, permissions: ["orders"] }, "")).toBe(true);
   expect(await readCloud("eva")).toMatchObject({ permissions: ["orders"] });

@@ -5,6 +5,7 @@ import { accountDataClient } from "../../core/backend/backendClients";
 import { deleteNow, setNow, updateNow } from "../../core/backend/writeNow";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
+import { hasSameContent } from "../../core/rules/fingerprint";
 import { isAdministratorProfile, listHeldPermissions } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
@@ -116,7 +117,7 @@ export function createTeamActions(services: TeamServices) {
     try {
       const access = findChangedAccess(profile, draft);
       const edited = { ...profile, name: draft.name.trim(), role: draft.role };
-      const change = buildTeamProfileUpdate(
+      const written = buildTeamProfileUpdate(
         { ...edited, ...(await uploadProfilePhoto(draft.photo, profile)) },
         {
           securityMode,
@@ -125,6 +126,7 @@ export function createTeamActions(services: TeamServices) {
           updatedAt: new Date().toISOString(),
         },
       );
+      const change = leaveOutUntouched(written, profile, access ? ["role", "permissions"] : []);
       const withoutPlainPin = credential ? { pin: deleteField() } : {};
       await updateNow(accountDoc("profiles", profile.id), { ...change, ...withoutPlainPin });
       const { id, storeId } = profile;
@@ -186,4 +188,18 @@ export function createTeamActions(services: TeamServices) {
     });
 
   return { createTeamProfile, updateTeamProfile, deleteTeamProfile };
+}
+
+/**
+ * Keeps what was changed here. The rest may have been changed by another administrator, of whom this device hasn't heard
+ * yet: a new name must not give back rights that were just taken away.
+ */
+function leaveOutUntouched(
+  change: Partial<TeamProfile>,
+  profile: TeamProfile,
+  decided: readonly string[],
+): Partial<TeamProfile> {
+  const isTouched = ([field, value]: [string, unknown]) =>
+    decided.includes(field) || !hasSameContent(value || null, profile[field as keyof TeamProfile] || null);
+  return Object.fromEntries(Object.entries(change).filter(isTouched));
 }
