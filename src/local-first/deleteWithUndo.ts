@@ -1,7 +1,8 @@
-import { deleteDoc, getDocFromServer } from "firebase/firestore";
+import { getDocFromServer } from "firebase/firestore";
 import { ownerDoc } from "../core/backend/accountPaths";
 import { awaitCloudWrite } from "../core/backend/awaitedWrites";
 import { passOverForeign } from "../core/backend/cloudErrors";
+import { runCloudTransaction } from "../core/backend/cloudTransaction";
 import { getLocalStoreNameForCollection } from "../core/backend/collectionSettings";
 import type { StoreCollection } from "../core/rules/storeCollections";
 import { firstText } from "../core/rules/text";
@@ -13,6 +14,7 @@ import type { LocalTransaction } from "./localWork";
 import { announceOutboxChange } from "./outbox";
 import { listQueuedChanges, readOutboxOperations } from "./outboxQueue";
 import { stampRecord } from "./recordStamps";
+import { isChangeTaken, noteTakenChange } from "./sync/changeNotes";
 
 export const UNDO_MS = 10_000;
 
@@ -92,11 +94,11 @@ export async function finishDeletion(deletion: PendingDeletion): Promise<boolean
   const ownChanges = changes.filter((change) => isOwnChange(change, new Set([id])));
   const stuck = ownChanges.filter(({ status }) => status === "failed" || status === "conflict");
   if (changes.some((change) => change.status !== "conflict" && !stuck.includes(change))) return false;
-  await awaitCloudWrite(() => deleteOwnRecord(deletion));
+  const isDeleted = await awaitCloudWrite(() => deleteOwnRecord(deletion));
   await changeBoth(deletion, async (transaction, place) => {
     for (const change of stuck) await giveUpOperation(transaction, change);
     // What was read from the cloud in between may have brought it here again.
-    if (place) await transaction.delete(place, id);
+    if (place && isDeleted) await transaction.delete(place, id);
     await transaction.delete("settings", getKey(deletion));
   });
   if (stuck.length > 0) announceOutboxChange();
@@ -105,13 +107,21 @@ export async function finishDeletion(deletion: PendingDeletion): Promise<boolean
 
 /**
  * A merged backup may have brought the double of another store's record, under the same id. Only the double goes: that store
- * keeps its own.
+ * keeps its own. False where the record was deleted before, and the answer lost: another device may have brought it back since.
  */
-async function deleteOwnRecord({ ownerUid, storeId, collectionName, id }: PendingDeletion): Promise<void> {
+async function deleteOwnRecord({ ownerUid, storeId, collectionName, id, dueAt }: PendingDeletion): Promise<boolean> {
   const record = ownerDoc(ownerUid, collectionName, id);
   // Whoever may not read it can't delete another store's either.
   const stored = await getDocFromServer(record).catch(passOverForeign);
-  if (firstText(stored?.get("storeId"), storeId) === storeId) await deleteDoc(record);
+  const isGone = stored?.exists() === false;
+  if (isGone || firstText(stored?.get("storeId"), storeId) !== storeId) return true;
+  const change = { ownerUid, storeId, changeId: `deletion-${collectionName}-${id}-${dueAt}` };
+  return runCloudTransaction(record.firestore, async (transaction) => {
+    if (await isChangeTaken(transaction, change)) return false;
+    noteTakenChange(transaction, change);
+    transaction.delete(record);
+    return true;
+  });
 }
 
 function changeBoth<Result>(

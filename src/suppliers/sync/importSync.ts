@@ -1,4 +1,3 @@
-import { deleteDoc } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
@@ -84,7 +83,17 @@ export const syncImportDeletion: OutboxHandler = async (operation, session) => {
   if (!isValidDocumentId(importId)) return refuse("import-sync-id-required");
   // An edit that is sent after the deletion would restore the import.
   await requireEarlierChanges(operation);
-  await awaitCloudWrite(() => deleteDoc(ownerDoc(session.ownerUid, "imports", importId)));
+  const { ownerUid } = session;
+  const { storeId, clientMutationId: changeId } = operation;
+  const reference = ownerDoc(ownerUid, "imports", importId);
+  await awaitCloudWrite(() =>
+    runCloudTransaction(reference.firestore, async (transaction) => {
+      // Its answer was lost, and somebody may have brought the import back since.
+      if (await isChangeTaken(transaction, { ownerUid, changeId })) return;
+      noteTakenChange(transaction, { ownerUid, storeId, changeId });
+      transaction.delete(reference);
+    }),
+  );
   session.noteCloudChange(["imports"], "outbox-import-delete");
   return { summary: { importId, deleted: true } };
 };
