@@ -4,7 +4,7 @@ import { readIds } from "../../src/chat/records/chatMessage";
 import type { ChatChange } from "../../src/chat/sync/chatChange";
 import { dateChange } from "../../src/chat/sync/dateArrival";
 import { cutText, toText } from "../../src/core/rules/text";
-import { findProfileAtWork } from "../accessRules";
+import { findProfileAtWork, type StorePlace } from "../accessRules";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
@@ -32,7 +32,30 @@ export function readPersonChange(
   if (!personId || personId !== idAtWork || personId === supportParticipant.id) throw changeRefused();
   const sender = { senderId: personId, senderName: readText(account.get("profiles", personId) ?? {}, "name") };
   const threads = readRecords(given, "threads").map((thread) => readThreadChange(thread, sender, call.now));
+  if (threads.some(replacesSomething) && wasTaken(place, personId, readText(given, "id"), call)) {
+    return { personId, threads: [] };
+  }
   return dateChange({ personId, threads, members: [] }, { now: call.now, retentionDays });
+}
+
+/** A new message, or a mark that somebody has read one, can be added again without harm. */
+const replacesSomething = ({ renamed, changed, pinned, unpinned }: ThreadChange): boolean =>
+  renamed !== undefined ||
+  pinned.length + unpinned.length > 0 ||
+  changed.some(({ text, reaction, isSaved }) => (text ?? reaction ?? isSaved) !== undefined);
+
+/**
+ * Returns whether the change was taken before, and only its answer lost. Somebody may have written something else there
+ * since. Earlier versions of the application don't name their changes.
+ */
+function wasTaken({ ownerUid, storeId }: StorePlace, personId: string, changeId: string, call: FunctionCall): boolean {
+  if (!changeId) return false;
+  let isNew = false;
+  call.once(ownerUid, [storeId, personId, changeId].join("/"), () => {
+    isNew = true;
+    return {};
+  });
+  return !isNew;
 }
 
 function readThreadChange(thread: PlainRecord, sender: Sender, now: string): ThreadChange {

@@ -42,11 +42,10 @@ beforeEach(() =>
   }),
 );
 
-const change = (client: Client, personId: string, done: object) =>
-  httpsCallable(
-    client.functions,
-    "teamChatChange",
-  )({ ownerUid: owner.uid, storeId: "s1", changes: [{ personId, threads: [{ threadId: "general", ...done }] }] });
+const change = (client: Client, personId: string, done: object, id = "") => {
+  const changes = [{ id, personId, threads: [{ threadId: "general", ...done }] }];
+  return httpsCallable(client.functions, "teamChatChange")({ ownerUid: owner.uid, storeId: "s1", changes });
+};
 
 const readMessages = async () => {
   const chat = await withStore(backend, owner.uid, (account) => account.get("internal_chats", "s1"));
@@ -100,3 +99,9 @@ test.each(["+275760-09-13T00:00:00.000Z", "9999-12-31T23:59:59.999Z"])(
     expect(await readMessages()).toHaveLength(2);
   },
 );
+
+test("a correction that is sent again doesn't undo the next one", async () => {
+  const correct = (text: string) => change(owner, "ana", { changed: [{ id: "said", text }] }, text);
+  for (const text of ["Nadie saca nada", "Nadie saca más", "Nadie saca nada"]) await correct(text);
+  expect(await readMessages()).toMatchObject([{ text: "Nadie saca más" }]);
+});

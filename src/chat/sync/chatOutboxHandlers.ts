@@ -54,7 +54,7 @@ async function sendTogether(changes: readonly SentChange[], operation: OutboxOpe
   const { chat } = await teamChatClient.change<CloudChat>({
     ownerUid: session.ownerUid,
     storeId,
-    changes: changes.map(({ change: { personId, threads } }) => ({ personId, threads })),
+    changes: changes.map(({ id, change: { personId, threads } }) => ({ id, personId, threads })),
     members,
     readMarks: session.listRecords(chatCollections.internal_chat).filter(isReadMark),
   });
@@ -95,7 +95,11 @@ const sendSupportChange: OutboxHandler = async (operation, session) => {
       return refuse("support-message-refused", { reason: toFields(error).message });
     }
   }
-  const change = { personId, threads: threads.map((changed) => ({ ...changed, sent: [] })) };
+  const change = {
+    id: operation.clientMutationId,
+    personId,
+    threads: threads.map((changed) => ({ ...changed, sent: [] })),
+  };
   const { chat } = await supportChatClient.changeMessages<CloudChat>({ ...thread, change });
   return confirmChat(operation, session, chat);
 };
