@@ -1,4 +1,5 @@
-import { coffee, lamp } from "../month/stories/wishes";
+import { normalizeImportRecord } from "../../../suppliers/imports/normalizeImport";
+import { coffee, lamp, sent } from "../month/stories/wishes";
 import type { Application } from "../testing/buildApplication";
 
 export interface Balance {
@@ -31,6 +32,13 @@ async function buyOnCredit(application: Application, supplierId: string): Promis
   const { payable } = await application.createSupplierPurchase({ supplierId, items, paymentStatus: "credit" });
   return payable?.id;
 }
+
+const may = normalizeImportRecord({
+  id: "may",
+  storeId: "store",
+  name: "Mayo",
+  items: [{ id: "roast", name: "Café", quantity: 10, unitPriceUsd: 2, salePriceCop: 20_000 }],
+});
 
 export const changes = {
   "a sale": { adds: { cash: 12_000, coffee: -1 }, make: (application) => application.sellAs([coffee], {}) },
@@ -74,6 +82,16 @@ export const changes = {
     },
     make: (application, id) => application.changeWork(id, { statusId: "production" }),
   },
+  "an order handed over": {
+    async prepare(application) {
+      const wish = { ...sent("7000"), paymentMethod: "Contra entrega" };
+      const id = (await application.sellAs([lamp], wish)).ordered?.id ?? "";
+      await application.synchronise();
+      await application.takeStep(id, "send");
+      return id;
+    },
+    make: (application, id) => application.takeStep(id, "hand over"),
+  },
   "a void": {
     adds: {},
     prepare: async (application) => (await application.sellAs([coffee, coffee], {})).sold?.id,
@@ -100,6 +118,33 @@ export const changes = {
     async make(application) {
       await application.payDebt(10_000);
     },
+  },
+  "an invoice": {
+    prepare: findSupplier,
+    async make(application, supplierId) {
+      const items = [{ ...coffee, quantity: 10, unitCost: 4_000 }];
+      const invoice = new File(["%PDF"], "factura.pdf", { type: "application/pdf" });
+      await application.createSupplierPurchase({ supplierId, items, paymentStatus: "credit" }, invoice);
+    },
+  },
+  "goods of an import": {
+    async prepare(application) {
+      await application.saveImport(may);
+      return may.id;
+    },
+    async make(application) {
+      const items = [
+        { itemId: "roast", action: "link_existing", receivedQuantity: 10, linkedInventoryProductId: "coffee" },
+      ];
+      await application.enterReceipt(may, { id: "receipt", items }, { transfer: { mode: "receipt" } });
+    },
+  },
+  "an import deleted": {
+    async prepare(application) {
+      await application.saveImport(may);
+      return application.makeBackup();
+    },
+    make: (application) => application.deleteImport(may.id),
   },
   "a category": { adds: {}, make: (application) => application.createCategory("Dulces") },
   "a setting": { adds: {}, make: (application) => application.saveStoreSettings({ catalogPhotoAspectRatio: "1:1" }) },

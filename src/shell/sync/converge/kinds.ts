@@ -14,7 +14,9 @@ export interface Kind {
   remove?(application: Application, id: string): Promise<unknown>;
 }
 
-export const kinds: Record<string, Kind> = {
+export type EditableKind = Kind & Required<Pick<Kind, "fields" | "correct">>;
+
+export const kinds = {
   customer: {
     collection: "customers",
     required: ["name", "document", "createdAt"],
@@ -64,4 +66,4 @@ export const kinds: Record<string, Kind> = {
     correct: (application, id, typed) => application.correctImport(id, typed),
     remove: (application, id) => application.deleteImport(id),
   },
-};
+} satisfies Record<string, Kind>;

@@ -3,7 +3,7 @@ import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import type { Device } from "../testing/device";
-import { kinds } from "./kinds";
+import { type Kind, kinds } from "./kinds";
 import { KnownRecord } from "./knownRecord";
 import { Lab } from "./lab";
 import { changeNetwork } from "./network";
@@ -103,7 +103,7 @@ test.each(SEEDS.split(",").map(Number))(
     onTestFinished(() => lab.close());
     const diary: string[] = [];
     onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
-    const records = Object.entries(kinds).map(([name, kind]) => new RememberedRecord(lab, name, kind));
+    const records = Object.entries<Kind>(kinds).map(([name, kind]) => new RememberedRecord(lab, name, kind));
     const scene: Scene = { lab, records, choose: new SeededChoice(seed), backup: "" };
     for (const record of records) await record.make(lab.a);
     await lab.meet();

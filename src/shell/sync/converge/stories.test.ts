@@ -2,7 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeAll, expect } from "vitest";
 import { UNDO_MS } from "../../../local-first/deleteWithUndo";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
-import type { Device } from "../testing/device";
+import { CONFIRMATION, type Device } from "../testing/device";
 import { type Kind, kinds } from "./kinds";
 import { KnownRecord } from "./knownRecord";
 import { Lab } from "./lab";
@@ -183,36 +183,23 @@ const stories: Story[] = [
     },
   },
   {
-    what: "a correction stays that was made elsewhere before a lost answer makes this device send again",
-    canHappen: isEditable,
+    what: "brought back and corrected elsewhere, before a lost answer makes this device delete it again",
+    canHappen: (kind) => isEditable(kind) && isDeletable(kind) && kind.collection !== "imports",
     isApart: true,
     async play(scene) {
-      const { a, b } = scene.lab;
-      await scene.correct(a, 0, "Uno");
-      await scene.lab.sendUnheard(a);
-      expect(await a.application.listWaiting()).toHaveLength(1);
-      await scene.lab.readAll([b]);
-      await scene.expectShown(b, "Uno");
-      await scene.lab.clock.jump(MINUTE_MS);
-      await scene.correct(b, 0, "Tres");
-      await scene.lab.send(b);
-      await scene.lab.meet();
-      await scene.expectSame("Tres");
-    },
-  },
-  {
-    what: "made here, and deleted elsewhere before a lost answer makes this device send again",
-    canHappen: isDeletable,
-    isNew: true,
-    isApart: true,
-    async play(scene) {
-      const { a, b } = scene.lab;
-      await scene.make(a);
-      await scene.lab.sendUnheard(a);
-      await scene.lab.readAll([b]);
-      await scene.remove(b);
-      await scene.lab.meet();
-      await scene.expectGone();
+      const { lab, records } = scene;
+      for (const record of records) await record.remove(lab.a);
+      await lab.clock.jump(UNDO_MS);
+      expect(await lab.a.untilAnswerLost(0, lab.a.application.finishDeletions, CONFIRMATION)).toBe(true);
+      lab.a.setOnline(false);
+      await lab.restart(lab.a);
+      await lab.readAll([lab.b]);
+      for (const { id } of records) expect(await lab.b.application.recoverRecord(id)).toBe(true);
+      await scene.correct(lab.b, 0, "Uno");
+      await lab.send(lab.b);
+      await lab.meet();
+      await lab.readAll();
+      await scene.expectSame("Uno");
     },
   },
   {
@@ -239,12 +226,13 @@ const stories: Story[] = [
 ];
 
 const MINUTE_MS = 60_000;
+const known = new Map<string, Kind>(Object.entries(kinds));
 
 /** Gives what went wrong, by kind. */
 async function playStory({ isNew, play }: Story, names: readonly string[]): Promise<Record<string, string[]>> {
   const lab = await Lab.open(startApplication);
   try {
-    const records = names.map((name) => new KnownRecord(lab, name, kinds[name] as Kind));
+    const records = names.map((name) => new KnownRecord(lab, name, known.get(name) as Kind));
     const scene = new Scene(lab, records);
     if (!isNew) await scene.make(lab.a);
     await lab.meet();
@@ -256,7 +244,7 @@ async function playStory({ isNew, play }: Story, names: readonly string[]): Prom
 }
 
 for (const story of stories) {
-  const names = Object.keys(kinds).filter((name) => story.canHappen(kinds[name] as Kind));
+  const names = [...known].filter(([, kind]) => story.canHappen(kind)).map(([name]) => name);
   let playing: ReturnType<typeof playStory> | undefined;
   for (const name of names) {
     tell(`${name}: ${story.what}`, async () => {

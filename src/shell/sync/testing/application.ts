@@ -1,6 +1,7 @@
 import { setLogLevel } from "firebase/app";
 import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
 import { getDocFromServer } from "firebase/firestore";
+import { chatOutboxHandlers } from "../../../chat/sync/chatOutboxHandlers";
 import { setAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { backendAuth } from "../../../core/backend/backendAuth";
@@ -43,6 +44,7 @@ export {
   saveImport,
 } from "../../actions/imports";
 export { createCategory } from "../../actions/inventory";
+export { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
 export { saveStoreSettings } from "../../actions/saveStoreSettings";
 export {
   cancelSupplierPurchase,
@@ -50,9 +52,10 @@ export {
   paySupplierPayable,
   saveSupplier,
 } from "../../actions/suppliers";
+export { loadProfiles } from "../../loading/teamProfiles";
 export { tellSyncOutcome } from "../syncNotices";
-export { answerRequest, askToDelete, chooseDate, listRequests } from "./approvals";
-export { changeChat, hearChat, openChat, readChat, sendChat } from "./chats";
+export { answerDiscount, answerRequest, askForDiscount, askToDelete, chooseDate, listRequests } from "./approvals";
+export { changeChat, hearChat, openChat, readChat, sendChat, writeToSupport } from "./chats";
 export {
   changeTurn,
   countDrawers,
@@ -105,9 +108,11 @@ export {
   undoDeletion,
 } from "./records";
 export { formatStore, makeBackup, mergeBackup, recoverRecord } from "./recovery";
+export { chargeSavedCart, putAside } from "./savedCarts";
 export { closeCount, countShelf } from "./stockCount";
 export { receiveGoods, takeBackGoods } from "./stockroom";
 export { compareSummaries } from "./summaries";
+export { correctProfile } from "./team";
 export { printTicket } from "./ticketPaper";
 
 // The SDK tells of every lost connection, and here there are many.
@@ -139,7 +144,8 @@ export async function openStore(storeId: string, ownerUid?: string): Promise<voi
 /** What the pages do when they open with a connection. After some hours they read their lists as a whole. */
 export async function loadLists(names: readonly SyncedCollection[] = LISTS, options?: ReadOptions): Promise<void> {
   const { activeStoreId } = useSession.getState();
-  for (const name of names) await readInTurn(name, activeStoreId, options);
+  // All at once: nobody waits at a slow line here.
+  await Promise.all(names.map((name) => readInTurn(name, activeStoreId, options)));
 }
 
 /** Takes over what the store's other devices say they did. */
@@ -161,6 +167,9 @@ export async function synchronise() {
   if (changedModules.includes("inventory")) await refreshCollections(session.storeId, ["inventory"]);
   return summary;
 }
+
+/** What can wait, as the tables of handlers name it. */
+export const listChangeKinds = () => [...outboxHandlers, chatOutboxHandlers].flatMap((group) => Object.keys(group));
 
 export async function listWaiting(): Promise<OutboxOperation[]> {
   const queue = await listQueuedChanges(useSession.getState().activeStoreId);

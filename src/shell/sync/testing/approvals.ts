@@ -1,5 +1,6 @@
 import { createDecisions, type Decision } from "../../../admin/approvals/decisions";
 import { readSubject } from "../../../admin/approvals/readSubject";
+import { buildDiscountRequest, sendDiscountRequest } from "../../../pos/cart/discounts/sendDiscountRequest";
 import { chooseSaleDate } from "../../../pos/cart/notes/saleDate";
 import { requestSaleAdjustment } from "../../../pos/commit/adjustmentRequest";
 import { createPosSaleStore } from "../../../pos/sale/posSaleState";
@@ -8,7 +9,7 @@ import { readInTurn } from "../../loading/refreshCollections";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
-import { openTill } from "./counter";
+import { openTill, ringUp, type Unit } from "./counter";
 
 /** What a cashier asks the administrators for, and what they answer, on any device. */
 
@@ -32,13 +33,48 @@ export async function chooseDate(date: string, requestId: string): Promise<boole
 export const listRequests = () =>
   useCollections.getState().authorization_logs.filter(({ status }) => status === "pending");
 
+/** The cart for which a cashier wants a discount. It stays until the cloud has the request. */
+let discountCart = createPosSaleStore();
+
+/** Asks for it, or once more where the first request may not have arrived. Gives what the cashier hears. */
+export async function askForDiscount(units: readonly Unit[], discountPercent: number): Promise<string> {
+  let notice = "";
+  const shell = openTill({ showNotification: (text) => (notice = text) }, "luis");
+  if (discountCart.getState().cart.length === 0) {
+    discountCart = createPosSaleStore({ discountPercent });
+    ringUp(discountCart, units, useCollections.getState().inventory);
+  }
+  await sendDiscountRequest(
+    { sale: discountCart, shell },
+    buildDiscountRequest(discountCart.getState(), shell.getState()),
+  );
+  return notice;
+}
+
+/** Gives what the administrator hears. */
+export async function answerDiscount(decision: Decision): Promise<string> {
+  const request = useCollections.getState().discount_requests.find(({ status }) => status === "pending");
+  if (!request) return "nobody asks for one here";
+  return answer("alma", ({ decideDiscountRequest }) =>
+    decideDiscountRequest(request, decision, request.requestedDiscount),
+  );
+}
+
 /** Gives what the administrator hears. */
 export async function answerRequest(requestId: string, decision: Decision, administratorName: string): Promise<string> {
-  const storeId = useSession.getState().activeStoreId;
   const request = listRequests().find(({ id }) => id === requestId);
   if (!request) return "it doesn't wait here";
+  const shown = await readSubject(request).catch(() => undefined);
+  return answer(administratorName, ({ decideAuthorization }) => decideAuthorization(request, decision, { shown }));
+}
+
+async function answer(
+  administratorName: string,
+  decide: (decisions: ReturnType<typeof createDecisions>) => Promise<boolean>,
+): Promise<string> {
+  const storeId = useSession.getState().activeStoreId;
   let notice = "";
-  const { decideAuthorization } = createDecisions({
+  const decisions = createDecisions({
     storeId,
     administrator: { id: administratorName, name: administratorName },
     getActiveInventory: () => useCollections.getState().inventory,
@@ -54,8 +90,7 @@ export async function answerRequest(requestId: string, decision: Decision, admin
     notifyAuthorizationDecision() {},
     showNotification: (text) => (notice = text),
   });
-  const shown = await readSubject(request).catch(() => undefined);
-  await decideAuthorization(request, decision, { shown });
+  await decide(decisions);
   await touchLocalSyncMarkers([]);
   return notice;
 }

@@ -1,7 +1,9 @@
 import { getDocsFromServer } from "firebase/firestore";
 import { readInternalThreads } from "../../../chat/hosts/internalChat";
 import { layReadMarks, listReaders } from "../../../chat/hosts/readMarks";
-import { saveThreads } from "../../../chat/hosts/saveThreads";
+import { type ChatWriter, saveThreads } from "../../../chat/hosts/saveThreads";
+import { readSupportThread } from "../../../chat/hosts/supportChat";
+import { createChatMessageId, normalizeChatMessage } from "../../../chat/records/chatMessage";
 import type { ChatThread } from "../../../chat/records/chatThread";
 import { findUnsentChanges, layUnsentChanges, settleUnsentChanges } from "../../../chat/sync/unsentChanges";
 import { useUnsentChanges } from "../../../chat/sync/unsentList";
@@ -29,13 +31,41 @@ export function readChat(): readonly ChatThread[] {
 /** Somebody does something there. It is kept by then, whether or not the cloud could be reached. */
 export async function changeChat(personId: string, change: (threads: readonly ChatThread[]) => readonly ChatThread[]) {
   const { activeStoreId: storeId } = useSession.getState();
-  const writer = { kind: "internal_chat" as const, storeId, personId, members, author: { profileId: personId } };
   const known = readChat();
-  await new Promise<void>((resolve) => {
-    const saving = saveThreads({ ...writer, sendNow: resolve }, known, change(known));
+  await keep(
+    { kind: "internal_chat", storeId, personId, members, author: { profileId: personId } },
+    known,
+    change(known),
+  );
+}
+
+function keep(
+  writer: Omit<ChatWriter, "sendNow">,
+  known: readonly ChatThread[],
+  changed: readonly ChatThread[],
+): Promise<void> {
+  return new Promise((resolve) => {
+    const saving = saveThreads({ ...writer, sendNow: resolve }, known, changed);
     // Where nothing was to be kept, nobody sends.
     saving.catch(() => {}).then(() => resolve());
   });
+}
+
+/** A message to Quorvi's support, out of the conversation that all of the store have with it. */
+export async function writeToSupport(text: string): Promise<void> {
+  const { activeStoreId: storeId } = useSession.getState();
+  const [writer] = members as [{ id: string; name: string }];
+  const known = readSupportThread(
+    useCollections.getState().support_chats.find(({ id }) => id === storeId),
+    writer,
+  );
+  const message = normalizeChatMessage({ id: createChatMessageId(), senderId: writer.id, text });
+  const author = { profileId: writer.id };
+  await keep(
+    { kind: "support_chat", storeId, personId: writer.id, members: [writer], author },
+    [known],
+    [{ ...known, messages: [...known.messages, message] }],
+  );
 }
 
 /** What waited there when the device was switched off. */

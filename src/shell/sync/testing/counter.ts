@@ -83,7 +83,7 @@ export async function sellAs(units: readonly Unit[], chosen: Partial<PosSaleStat
   return isThere ? charge(sale) : { sold: undefined, notice: "" };
 }
 
-function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly InventoryProduct[]): boolean {
+export function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly InventoryProduct[]): boolean {
   for (const { productId, variantId, code } of units) {
     const product = inventory.find(({ id }) => id === productId);
     if (!product) return false;
@@ -172,7 +172,7 @@ interface Charged {
   notice: string;
 }
 
-async function charge(sale: PosSaleStore): Promise<Charged> {
+export async function charge(sale: PosSaleStore): Promise<Charged> {
   const charged: Charged = { sold: undefined, notice: "" };
   let reportShown = () => {};
   const isShown = new Promise<void>((resolve) => {

@@ -3,6 +3,7 @@ import { IDBFactory } from "fake-indexeddb";
 import { JSDOM } from "jsdom";
 import type { Backend } from "../../../../backend/startBackend";
 import { type FragileLine, openFragileLine } from "../../../../backend/testing/fragileLine";
+import { FetchedRequest } from "../../../../tests/surroundings/fetchedRequest";
 import type { Application, StartApplication } from "./buildApplication";
 import type { Clock } from "./clock";
 import { describeLists, type StoreLists } from "./storeLists";
@@ -129,6 +130,8 @@ export class Device {
     Object.defineProperty(window, "localStorage", { value: openStorage(this.storage) });
     Object.assign(window, {
       fetch: this.fetch.bind(this),
+      // The window's own can't send what this process has read from a file.
+      XMLHttpRequest: FetchedRequest,
       Date: this.settings.clock.createDate(this.settings.fastMs),
       console: SILENCE,
       indexedDB: database,
