@@ -50,7 +50,13 @@ export function OrdersOfAStore() {
         reader={reader}
         shell={{
           ...shell,
-          actions: { ...shell.actions, setConfirmDialog() {}, onQueueOfflineDelivery: async () => {} },
+          actions: {
+            ...shell.actions,
+            setConfirmDialog() {},
+            onQueueOfflineDelivery: async () => {},
+            onAddMadeToOrderPayment: async () => {},
+            getTransferAccount: () => ({ id: "bank", name: "Banco" }),
+          },
         }}
         storeName="Panadería La Espiga"
         storeLogo={NO_LOGO}

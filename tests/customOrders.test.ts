@@ -22,11 +22,14 @@ test("a cake that was ordered with a part paid is baked, finished and paid, and 
   await ordered.getByRole("button", { name: "Opciones del encargo" }).click();
   await till.getByRole("menuitem", { name: "Abonar" }).click();
   await till.getByLabel("Valor del abono").fill("28000");
+  await till.getByRole("button", { name: "Efectivo" }).click();
+  await till.getByRole("menuitemradio", { name: "Transferencia" }).click();
   await till.getByRole("button", { name: "Registrar abono" }).click();
   await work.getByText("$\u00a020.000").waitFor();
 
   await work.getByRole("button", { name: "Terminado" }).click();
   await ordered.getByRole("button", { name: "Confirmar pagado" }).click();
+  await till.getByRole("dialog").getByRole("button", { name: "Confirmar pagado" }).click();
   await till.getByText("Pago final confirmado y saldo contabilizado.").waitFor();
   // The finished order disappears from the open ones on both devices.
   await work.waitFor({ state: "detached" });
@@ -38,7 +41,12 @@ test("a cake that was ordered with a part paid is baked, finished and paid, and 
     expect.arrayContaining(["$\u00a030.000", "$\u00a028.000", "$\u00a020.000"]),
   );
   const finances = await (await openOwnerCloud(owner)).list("finances");
-  expect(finances.map(({ amount }) => Number(amount)).sort()).toEqual([20_000, 28_000, 30_000]);
+  const taken = finances.map(({ amount, paymentMethod }) => [amount, paymentMethod]);
+  expect(taken.sort()).toEqual([
+    [20_000, "Efectivo"],
+    [28_000, "Transferencia"],
+    [30_000, undefined],
+  ]);
 });
 
 /** Orders a cake for 78.000, of which the customer pays 30.000 at once. */

@@ -27,6 +27,22 @@ export interface LayawayPayment {
   syncedAt?: string;
 }
 
+/** How a payment was made, and the account that it went to. */
+export type PaymentManner = Pick<LayawayPayment, "paymentMethod" | "financeWalletId" | "financeWalletName">;
+
+/** The account that the till uses for transfers. */
+export interface TransferAccount {
+  id: string;
+  name: string;
+}
+
+export function describePaymentManner(
+  paymentMethod: CreditPaymentMethod,
+  { id: financeWalletId, name: financeWalletName }: TransferAccount,
+): PaymentManner {
+  return { paymentMethod, ...(paymentMethod === "Transferencia" && { financeWalletId, financeWalletName }) };
+}
+
 /** The fields that these rules read of a credit, which any device and version may have written. */
 interface LayawayState {
   id?: string;

@@ -12,6 +12,7 @@ import type { ScheduledLayaway } from "./layawayDates";
 import {
   addLayawayPayment,
   type CreditPaymentMethod,
+  describePaymentManner,
   findLayawayPayment,
   getLayawayPaymentKey,
   getLayawayRemainingBalance,
@@ -20,6 +21,7 @@ import {
   removeLayawayPayment,
   shouldAskLayawayPaymentAllocation,
   splitInstallmentAmount,
+  type TransferAccount,
 } from "./layawayPayments";
 
 /** A credit or its order, as stored by any version. */
@@ -42,8 +44,7 @@ export interface CreditPaymentShell {
   receivedBy: string;
   /** The id of their open turn; empty when there is none. */
   shiftId?: string;
-  /** The account that the till uses for transfers. */
-  transferAccount: { id: string; name: string };
+  transferAccount: TransferAccount;
   /** Returns the current records, since somebody may have paid after the page was drawn. */
   findCredit: (layaway: CreditRecord) => Credit;
   canReachCloud: () => boolean;
@@ -237,7 +238,7 @@ function withoutPayment(layaway: CreditRecord, paymentKey: string): CreditRecord
 function buildPayment(
   layaway: CreditRecord,
   { amount, type, note, paymentMethod = "Efectivo" }: PaymentDraft,
-  { receivedBy, shiftId, transferAccount: { id: financeWalletId, name: financeWalletName } }: CreditPaymentShell,
+  { receivedBy, shiftId, transferAccount }: CreditPaymentShell,
 ): LayawayPayment {
   const date = new Date().toISOString();
   return {
@@ -247,8 +248,7 @@ function buildPayment(
     type,
     note,
     receivedBy,
-    paymentMethod,
-    ...(paymentMethod === "Transferencia" && { financeWalletId, financeWalletName }),
+    ...describePaymentManner(paymentMethod, transferAccount),
     ...(shiftId && { shiftId }),
     installmentsCovered: type === "installment" ? splitInstallmentAmount(layaway, amount) : null,
   };

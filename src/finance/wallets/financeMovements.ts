@@ -54,13 +54,17 @@ function buildArrivalMovement(finance: FinanceRecord, walletId: string): WalletM
 export const getAdvanceWalletId = (order: Fields): string =>
   resolveSaleWalletId(order, order.paymentMethod || cashWallet.method) || cashWallet.id;
 
+/** The account of a payment for made-to-order work: the one that it names, or else that of the order's advance. */
+export const getWorkPaymentWalletId = (payment: Fields, order: Fields): string =>
+  getAdvanceWalletId(payment.paymentMethod ? payment : order);
+
 /** An advance for an order, in each account that it went to. It can't be deleted here, since it belongs to the order. */
 export function buildAdvanceMovements(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement[] {
   const amount = toAmount(finance.amount);
   const parts =
     order && isCreditAdvance(finance)
       ? divideCreditPayments(order, amount)
-      : [{ walletId: getAdvanceWalletId(order ?? {}), amount }];
+      : [{ walletId: getWorkPaymentWalletId(finance, order ?? {}), amount }];
   return parts.map((part) => ({
     ...describeFinance(finance),
     sourceType: "order_advance",

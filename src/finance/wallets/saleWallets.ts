@@ -2,10 +2,12 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import { isOnStoreCredit, isVoid, listCreditTransfers } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
+import { sum } from "../../core/rules/rounding";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { FinanceSale } from "../records/financeRecord";
 import { divideCreditPayments } from "./creditPayments";
@@ -64,7 +66,7 @@ export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly Sa
   const shares = asArray(sale.paymentBreakdown).map(toFields);
   const lines = shares.length ? shares : [{ method: sale.paymentMethod || "Efectivo" }];
   const fraction = getLostFraction(sale, lines);
-  return lines.flatMap((line, place) => {
+  const own = lines.flatMap((line, place): SaleShare[] => {
     const method = readMethod(line.method || line.paymentMethod || sale.paymentMethod);
     const walletId = methodsByName.has(method) ? resolveSaleWalletId(sale, method) : "";
     const share = getShareAmount(line) + (place === 0 ? fraction : 0);
@@ -72,7 +74,30 @@ export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly Sa
     const amount = line.amount || lines.length > 1 ? share : getPaidAmount(sale);
     return walletId && amount > 0 ? [{ walletId, method, amount, direction: "credit" }] : [];
   });
+  return own.length > 0 ? moveWorkPayments(own, sale) : own;
 });
+
+/** Made-to-order work counts as sold once it is paid, and some of its payments can have gone to another account. */
+function moveWorkPayments(shares: readonly SaleShare[], order: FinanceSale): readonly SaleShare[] {
+  if (toFields(order.madeToOrderDownPayment).enabled !== true) return shares;
+  const moved = getCustomOrderPaymentHistory(order).flatMap((payment): SaleShare[] => {
+    const method = readMethod(payment.paymentMethod);
+    const walletId = payment.paymentMethod ? resolveSaleWalletId(payment) : "";
+    return walletId ? [{ walletId, method, amount: payment.amount, direction: "credit" }] : [];
+  });
+  let left = sum(moved.map(({ amount }) => amount));
+  const byAccount = new Map<string, SaleShare>();
+  for (const share of shares) {
+    const taken = Math.min(share.amount, left);
+    left -= taken;
+    byAccount.set(share.walletId + share.method, { ...share, amount: subtractAmount(share.amount, taken) });
+  }
+  for (const share of moved) {
+    const known = byAccount.get(share.walletId + share.method)?.amount ?? 0;
+    byAccount.set(share.walletId + share.method, { ...share, amount: withoutDust(known + share.amount) });
+  }
+  return [...byAccount.values()].filter(({ amount }) => amount > 0);
+}
 
 const getShareAmount = ({ amount, surchargeAmount }: Fields) => toAmount(amount) - toAmount(surchargeAmount);
 

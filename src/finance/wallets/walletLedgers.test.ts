@@ -207,3 +207,26 @@ test("what is paid in advance for an order is in its account, once", () => {
   const atDoor = { ...paidOrder, paymentMethod: "Contra entrega" };
   expect(listBalances({ sales: [atDoor], orders: [{ ...atDoor, id: "o1" }], finances })).toEqual({ nequi: 41_000 });
 });
+
+test("of made-to-order work each payment is in the account that it names, also once all of it is paid", () => {
+  const transfer = { paymentMethod: "Transferencia", financeWalletId: "nequi" };
+  const advance = { enabled: true, amount: 40_000, payments: [{ id: "p1", amount: 25_000, ...transfer }] };
+  const order = sale("o1", { total: 100_000, paymentMethod: "Efectivo", madeToOrderDownPayment: advance });
+  const ofOrder = {
+    type: "capital",
+    financeDirection: "income",
+    category: "made_to_order_down_payment",
+    orderId: "o1",
+  };
+  const finances = [
+    nequi,
+    { ...ofOrder, id: "f1", amount: 40_000 },
+    { ...ofOrder, id: "p1", amount: 25_000, ...transfer },
+  ];
+  expect(listBalances({ orders: [order], finances })).toEqual({ cash: 40_000, nequi: 26_000 });
+
+  const end = { paidAmount: 100_000, balancePaidAt: date, balancePayment: transfer };
+  const paidOff = { ...order, madeToOrderDownPayment: { ...advance, ...end } };
+  const sales = [{ ...paidOff, id: "finance-order-o1", orderId: "o1" }];
+  expect(listBalances({ sales, orders: [paidOff], finances })).toEqual({ cash: 40_000, nequi: 61_000 });
+});

@@ -2,6 +2,8 @@ import { useState } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney, parseAmount } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
+import type { CreditPaymentMethod } from "../../customers/credit/layawayPayments";
+import { PaymentMethodField } from "../../customers/credit/screen/PaymentMethodField";
 import { getCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { AmountLine } from "../../ui/AmountLine";
@@ -10,20 +12,24 @@ import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { explainGuideCollection } from "./guideCollection";
+import type { WorkPayment } from "./takePartialPayment";
 
 interface CustomOrderPaymentDialogProps<Order extends Fields> {
   order: Order;
   /** The payment is on its way. */
   busy: boolean;
   onClose: () => void;
-  onSubmit: (payment: { order: Order; amount: number }) => unknown;
+  onSubmit: (payment: WorkPayment<Order>) => unknown;
+  /** The name of the account that a transfer goes to. */
+  transferAccountName: string;
   showNotification: ShowNotification;
 }
 
 /** Takes a part of what is still to be paid. Who pays all of it takes the finished work too, which is another step. */
 export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrderPaymentDialogProps<Order>) {
-  const { order, busy, onClose, onSubmit, showNotification } = props;
+  const { order, busy, onClose, onSubmit, transferAccountName, showNotification } = props;
   const [typed, setTyped] = useState("");
+  const [paymentMethod, setPaymentMethod] = useState<CreditPaymentMethod>("Efectivo");
   const balance = getCustomOrderBalanceDue(order);
   const amount = parseAmount(typed);
   const guideAdvice = explainGuideCollection(order);
@@ -36,7 +42,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
       backLayerPriority={970}
       canSubmit={amount > 0 && amount < balance}
       isSaving={busy}
-      onSubmit={() => onSubmit({ order, amount })}
+      onSubmit={() => onSubmit({ order, amount, paymentMethod })}
       onClose={() => !busy && onClose()}
     >
       <section className="rounded-card border border-line p-3">
@@ -56,6 +62,14 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
         placeholder="0"
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
+      />
+      <PaymentMethodField
+        id="made-to-order:payment-method"
+        backLayerPriority={980}
+        method={paymentMethod}
+        onChange={setPaymentMethod}
+        transferAccountName={transferAccountName}
+        disabled={busy}
       />
       <div className="flex flex-col gap-1.5">
         <AmountLine label="Saldo pendiente">{formatMoney(balance)}</AmountLine>

@@ -3,6 +3,7 @@ import { isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { roundAmount, subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import type { PaymentManner } from "../../customers/credit/layawayPayments";
 import {
   getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
@@ -20,6 +21,8 @@ interface PartialPayment {
   clientMutationId: string;
   /** The turn whose drawer it goes into; empty where none is open. */
   shiftId?: string;
+  /** Without it, the payment is in the account of the advance. */
+  manner?: PaymentManner;
 }
 
 /** A payment that leaves something to pay. Whoever pays the rest takes the finished work too, which is another step. */
@@ -31,6 +34,7 @@ export function buildCustomOrderPartialPayment({
   now,
   clientMutationId,
   shiftId = "",
+  manner,
 }: PartialPayment) {
   const previousBalance = getCustomOrderBalanceDue(order);
   const paid = roundAmount(amount);
@@ -55,6 +59,7 @@ export function buildCustomOrderPartialPayment({
     profileId,
     profileName,
     ...(shiftId && { shiftId }),
+    ...manner,
   };
   const advance = getMadeToOrderDownPayment(order);
   const madeToOrderDownPayment = {
@@ -93,6 +98,7 @@ export function buildCustomOrderPartialPayment({
     id: payment.id,
     category: "made_to_order_partial_payment",
     clientMutationId,
+    ...manner,
   };
   return { finance, orderPatch, updatedOrder: { ...order, ...orderPatch }, payment, previousBalance, remainingAmount };
 }

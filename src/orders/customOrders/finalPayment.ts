@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
+import type { PaymentManner } from "../../customers/credit/layawayPayments";
 import {
   customOrderShips,
   getCustomOrderBalanceDue,
@@ -14,7 +15,7 @@ import { paymentPendingStatus } from "../../sales/customOrders/customOrderStatus
 import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
 import { takeCustomOrderStep } from "./customOrderSteps";
 
-interface FinalPayment {
+export interface FinalPayment {
   order: OrderWithWork & { id: string };
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
@@ -22,6 +23,8 @@ interface FinalPayment {
   clientMutationId: string;
   /** The turn whose drawer it goes into; empty where none is open. */
   shiftId?: string;
+  /** Without it, the payment is in the account of the advance. */
+  manner?: PaymentManner;
 }
 
 /** The place of the money that ends an order: one for each, so that it never counts twice. */
@@ -34,7 +37,7 @@ export function getCustomOrderBalanceFinanceId(order: FinalPayment["order"]): st
  * itself.
  */
 export function buildCustomOrderFinalPayment(payment: FinalPayment) {
-  const { order, activeStoreId, selectedProfile, now, clientMutationId, shiftId = "" } = payment;
+  const { order, activeStoreId, selectedProfile, now, clientMutationId, shiftId = "", manner } = payment;
   const balance = getCustomOrderBalanceDue(order);
   const orderNumber = toText(order.orderNumber);
   const finance = {
@@ -50,6 +53,7 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
     id: getCustomOrderBalanceFinanceId(order),
     category: "made_to_order_balance",
     clientMutationId,
+    ...manner,
   };
   const advance = getMadeToOrderDownPayment(order);
   const paidAmount = withoutDust(getCustomOrderPaidAmount(order) + balance);
@@ -62,6 +66,7 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
     balanceFinanceId: finance.id,
     balancePaidAt: now,
     ...(shiftId && { balanceShiftId: shiftId }),
+    ...(manner && { balancePayment: manner }),
     updatedAt: now,
   };
   const orderPatch = {

@@ -7,8 +7,14 @@ const { setAccountDataOwner } = await import("../../core/backend/accountDataOwne
 const awaitedWrites = await import("../../core/backend/awaitedWrites");
 const { createPartialPayments } = await import("./takePartialPayment");
 
-const situation = { activeStoreId: "s1", selectedProfile: null, canReachCloud: true };
+const situation = {
+  activeStoreId: "s1",
+  selectedProfile: null,
+  canReachCloud: true,
+  transferAccount: { id: "nequi", name: "Nequi" },
+};
 const readSituation = vi.fn(() => situation);
+const byTransfer = { amount: 20, paymentMethod: "Transferencia" } as const;
 const onCloudRecordsWritten = vi.fn();
 const addMadeToOrderPayment = createPartialPayments({
   readSituation,
@@ -28,9 +34,12 @@ test("a payment for a cake adds to what another device took, in the order and in
     madeToOrderDownPayment,
   };
   await cloud((store) => store.set("orders", "cake", cake));
-  const { finance, remainingAmount } = await addMadeToOrderPayment({ order: { id: "cake" }, amount: 20 });
+  const { finance, remainingAmount } = await addMadeToOrderPayment({ order: { id: "cake" }, ...byTransfer });
   expect(remainingAmount).toBe(40);
-  const paid = { paidAmount: 60, madeToOrderDownPayment: { payments: [{ amount: 10 }, { amount: 20 }] } };
+  const paid = {
+    paidAmount: 60,
+    madeToOrderDownPayment: { payments: [{ amount: 10 }, { amount: 20, financeWalletId: "nequi" }] },
+  };
   expect(await cloud((store) => store.get("orders", "cake"))).toMatchObject(paid);
   expect(await cloud((store) => store.get("finances", finance.id))).toMatchObject({ amount: 20, orderId: "cake" });
   expect(onCloudRecordsWritten.mock.calls).toMatchObject([
@@ -38,11 +47,11 @@ test("a payment for a cake adds to what another device took, in the order and in
     ["finances", [{ id: finance.id, amount: 20 }], "custom-order-partial-payment"],
   ]);
 
-  const ghost = addMadeToOrderPayment({ order: { id: "ghost" }, amount: 20 });
+  const ghost = addMadeToOrderPayment({ order: { id: "ghost" }, ...byTransfer });
   await expect(ghost).rejects.toThrow("No se encontro el pedido para registrar el abono.");
   readSituation.mockReturnValueOnce({ ...situation, canReachCloud: false });
   const message = "Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.";
-  await expect(addMadeToOrderPayment({ order: { id: "cake" }, amount: 20 })).rejects.toThrow(message);
+  await expect(addMadeToOrderPayment({ order: { id: "cake" }, ...byTransfer })).rejects.toThrow(message);
   expect(await cloud((store) => store.list("finances"))).toHaveLength(1);
 });
 
@@ -51,7 +60,7 @@ test("a payment whose answer was lost is the same one when somebody presses agai
   await cloud((store) =>
     store.set("orders", "pie", { storeId: "s1", customOrder: { enabled: true }, madeToOrderDownPayment }),
   );
-  const pay = () => addMadeToOrderPayment({ order: { id: "pie", storeId: "s1" }, amount: 20 });
+  const pay = () => addMadeToOrderPayment({ order: { id: "pie", storeId: "s1" }, ...byTransfer });
   const answer = vi.spyOn(awaitedWrites, "awaitCloudWrite").mockImplementationOnce(async (write) => {
     await write();
     throw new Error("Tiempo de espera agotado");

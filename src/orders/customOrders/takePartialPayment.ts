@@ -4,6 +4,11 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreRow } from "../../core/rules/storeRow";
+import {
+  type CreditPaymentMethod,
+  describePaymentManner,
+  type TransferAccount,
+} from "../../customers/credit/layawayPayments";
 import type { OrderWithWork } from "../../sales/customOrders/customOrderState";
 import type { RecordServices } from "../../sales/records/recordServices";
 import { buildCustomOrderPartialPayment, describeTakenPayment } from "./customOrderPayment";
@@ -16,10 +21,18 @@ interface PartialPaymentShell {
     selectedProfile: TeamProfile | null;
     /** The profile's open shift at the till; empty without one. */
     shiftId?: string;
+    transferAccount: TransferAccount;
     canReachCloud: boolean;
   };
   onCloudRecordsWritten(collection: "orders" | "finances", records: StoreRow[], reason: string): void;
   onRecordNeededInCloud: RecordServices["onRecordNeededInCloud"];
+}
+
+/** A part of what is still to be paid for something that is being made. */
+export interface WorkPayment<Order = StoreRow> {
+  order: Order;
+  amount: number;
+  paymentMethod: CreditPaymentMethod;
 }
 
 const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";
@@ -34,14 +47,19 @@ export function createPartialPayments({
    * A further payment for something that is being made. The order and the money change together in the cloud, from what the
    * order says there: another device may have taken a payment since.
    */
-  return async function addMadeToOrderPayment({ order, amount }: { order: StoreRow; amount: number }) {
-    const { canReachCloud, ...who } = readSituation();
+  return async function addMadeToOrderPayment({ order, amount, paymentMethod }: WorkPayment) {
+    const { canReachCloud, transferAccount, ...who } = readSituation();
     if (!canReachCloud) throw new Error("Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.");
     if (!who.activeStoreId || !order.id) throw new Error(ORDER_MISSING);
     await onRecordNeededInCloud("orders", order);
     const orderDoc = accountDoc("orders", order.id);
     const paid = await payOnce({ order, amount, kind: "custom-order-payment" }, (clientMutationId) => {
-      const change = { ...who, amount, clientMutationId };
+      const change = {
+        ...who,
+        amount,
+        clientMutationId,
+        manner: describePaymentManner(paymentMethod, transferAccount),
+      };
       const financeDoc = accountDoc("finances", clientMutationId);
       return awaitCloudWrite(() =>
         runCloudTransaction(orderDoc.firestore, async (transaction) => {

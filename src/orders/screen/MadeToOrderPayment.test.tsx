@@ -1,6 +1,6 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import { find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { MadeToOrderPayment } from "./MadeToOrderPayment";
 
 const show = prepareTestPage();
@@ -19,6 +19,7 @@ function open(onAddMadeToOrderPayment: () => Promise<unknown>, order = cake) {
     <MadeToOrderPayment
       order={order}
       onAddMadeToOrderPayment={onAddMadeToOrderPayment}
+      transferAccountName="Nequi"
       showNotification={showNotification}
       onClose={onClose}
     />,
@@ -39,8 +40,12 @@ test("a part of the balance is taken, and what fails can be tried again", async 
   await act(async () => button.click());
   expect(showNotification).toHaveBeenLastCalledWith("Este pedido no tiene saldo pendiente.", "error");
   expect(onClose).not.toHaveBeenCalled();
+  click(findButton("PagoEfectivo"));
+  click(findButton("Transferencia"));
+  expect(findButton("PagoTransferenciaNequi")).toBeDefined();
   await act(async () => button.click());
-  expect(pay).toHaveBeenLastCalledWith({ order: expect.objectContaining({ id: "o" }), amount: 20_000 });
+  const order = expect.objectContaining({ id: "o" });
+  expect(pay).toHaveBeenLastCalledWith({ order, amount: 20_000, paymentMethod: "Transferencia" });
   expect(showNotification).toHaveBeenLastCalledWith("Abono registrado correctamente.", "success");
   expect(onClose).toHaveBeenCalledOnce();
 });

@@ -2,12 +2,15 @@ import { useState } from "react";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { CustomOrderPaymentDialog } from "../customOrders/CustomOrderPaymentDialog";
+import type { WorkPayment } from "../customOrders/takePartialPayment";
 import { explainOrderFailure } from "../flow/orderRefusals";
 
 interface MadeToOrderPaymentProps {
   order: StoreRow;
   /** Takes a part of what is left to pay for something that is being made. */
-  onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
+  onAddMadeToOrderPayment: (payment: WorkPayment) => Promise<unknown>;
+  /** The name of the account that a transfer goes to. */
+  transferAccountName: string;
   showNotification: ShowNotification;
   onClose: () => void;
 }
@@ -16,7 +19,7 @@ interface MadeToOrderPaymentProps {
 export function MadeToOrderPayment(props: MadeToOrderPaymentProps) {
   const { order, onAddMadeToOrderPayment, showNotification, onClose } = props;
   const [isPaying, setIsPaying] = useState(false);
-  const submitCustomOrderPartialPayment = async (payment: { order: StoreRow; amount: number }) => {
+  const submitCustomOrderPartialPayment = async (payment: WorkPayment) => {
     if (isPaying) return;
     setIsPaying(true);
     try {
@@ -35,6 +38,7 @@ export function MadeToOrderPayment(props: MadeToOrderPaymentProps) {
       busy={isPaying}
       onClose={onClose}
       onSubmit={submitCustomOrderPartialPayment}
+      transferAccountName={props.transferAccountName}
       showNotification={showNotification}
     />
   );

@@ -73,7 +73,7 @@ interface OrderWindowsProps {
 export function OrderWindows(props: OrderWindowsProps) {
   const { windows, show, rows, cards, guideStore, showNotification } = props;
   const { detail, audited, answered, cancelled, unwanted, edited, paid, shared } = windows;
-  const { onAddMadeToOrderPayment } = props.shell.actions;
+  const { onAddMadeToOrderPayment, getTransferAccount } = props.shell.actions;
   const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
   const shownOrder = useMemo(() => detail && followOpenEntry(detail.entry, rows), [detail, rows]);
   const closeOrderDetail = () => {
@@ -124,10 +124,11 @@ export function OrderWindows(props: OrderWindowsProps) {
       )}
       {unwanted && <AskDeletionDialog entry={unwanted} shell={props.shell} onClose={() => show({ unwanted: null })} />}
       {edited && <CashOnDeliveryEditDialog entry={edited} shell={props.shell} onClose={() => show({ edited: null })} />}
-      {paid && onAddMadeToOrderPayment && (
+      {paid && (
         <MadeToOrderPayment
           order={findCurrentEntry(props.shell, paid)}
           onAddMadeToOrderPayment={onAddMadeToOrderPayment}
+          transferAccountName={getTransferAccount().name}
           showNotification={showNotification}
           onClose={() => show({ paid: null })}
         />

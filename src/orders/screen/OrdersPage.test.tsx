@@ -48,7 +48,16 @@ function openFor(restoreOrderDetail: Fields, shippingShell?: ShippingShell) {
       restoreOrderDetail={restoreOrderDetail}
       reader={createOrderReader()}
       shippingShell={shippingShell}
-      shell={{ ...shell, actions: { ...actions, setConfirmDialog: vi.fn(), onQueueOfflineDelivery: vi.fn() } }}
+      shell={{
+        ...shell,
+        actions: {
+          ...actions,
+          setConfirmDialog: vi.fn(),
+          onQueueOfflineDelivery: vi.fn(),
+          onAddMadeToOrderPayment: vi.fn(),
+          getTransferAccount: vi.fn(),
+        },
+      }}
       onRestoreOrderDetailConsumed={consume}
     />,
   );

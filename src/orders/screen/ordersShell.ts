@@ -1,7 +1,8 @@
-import type { StoreRow } from "../../core/rules/storeRow";
+import type { TransferAccount } from "../../customers/credit/layawayPayments";
 import type { AdjustmentShell } from "../../pos/commit/adjustmentRequest";
 import type { TeamNotices } from "../../sales/records/recordServices";
 import type { CancellationShell } from "../cancellation/cancellationShell";
+import type { WorkPayment } from "../customOrders/takePartialPayment";
 import type { OrderEditShell } from "../edit/saveOrderEdit";
 import type { OrderDeliveryShell } from "../flow/orderFlowShell";
 
@@ -12,7 +13,9 @@ interface RequestShell {
 interface PaymentShell {
   actions: {
     /** Takes a part of what is left to pay for something that is being made. */
-    onAddMadeToOrderPayment?: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
+    onAddMadeToOrderPayment: (payment: WorkPayment) => Promise<unknown>;
+    /** The account that the till uses for transfers. */
+    getTransferAccount: () => TransferAccount;
   };
 }
 

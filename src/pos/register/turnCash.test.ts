@@ -52,6 +52,16 @@ test("what is paid in cash for a cake lies in the drawer of the turn that took i
   expect(count("t1", [cake, byTransfer])).toBe(30_000);
   expect(count("t2", [cake, byTransfer])).toBe(60_000);
   expect(count("t1", [{ ...cake, status: "canceled" }, byTransfer])).toBe(0);
+
+  // Each payment that says so went elsewhere than the advance.
+  const transfer = { paymentMethod: "Transferencia", financeWalletId: "bank" };
+  const { payments, ...advance } = cake.madeToOrderDownPayment;
+  const paidOff = { ...advance, payments: payments.slice(0, 1), balancePayment: transfer };
+  expect(count("t2", [{ ...cake, madeToOrderDownPayment: paidOff }])).toBe(20_000);
+  const partly = { ...advance, payments: payments.map((payment) => ({ ...payment, ...transfer })) };
+  expect(count("t2", [{ ...cake, madeToOrderDownPayment: partly }])).toBe(40_000);
+  const inCash = { ...advance, balancePayment: { paymentMethod: "Efectivo" } };
+  expect(count("t2", [{ ...byTransfer, madeToOrderDownPayment: inCash }])).toBe(70_000);
 });
 
 test("what is paid in cash on store credit lies in the drawer of the turn that took it, until the credit is cancelled", () => {

@@ -6,7 +6,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isLayawayVoided } from "../../customers/credit/creditStatus";
-import { getAdvanceWalletId } from "../../finance/wallets/financeMovements";
+import { getAdvanceWalletId, getWorkPaymentWalletId } from "../../finance/wallets/financeMovements";
 import { cashWallet } from "../../finance/wallets/paymentWallets";
 import {
   type Drawer,
@@ -101,9 +101,9 @@ const sumAdvances = followIncome((drawer, order) => {
   const payments = getCustomOrderPaymentHistory(order).filter(({ shiftId }) =>
     countsIn(drawer, order, isVoided, shiftId),
   );
-  const total = payments.reduce((sum, { amount }) => sum + amount, 0);
-  const cash = total > 0 && getAdvanceWalletId(order) === cashWallet.id ? total : 0;
-  return isVoided ? { ...NOTHING, refunds: cash } : { cash, total, refunds: 0 };
+  const inDrawer = payments.filter((payment) => getWorkPaymentWalletId(payment, order) === cashWallet.id);
+  const cash = inDrawer.reduce((total, { amount }) => total + amount, 0);
+  return isVoided ? { ...NOTHING, refunds: cash } : { ...NOTHING, cash };
 });
 
 /** What was paid on store credit. Where it was cancelled without a network, only its order says so. */

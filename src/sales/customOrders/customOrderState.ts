@@ -241,6 +241,8 @@ interface CustomOrderPaymentEntry extends Fields {
   profileName: string;
   /** The shift at the till that took it; empty where none was open. */
   shiftId: string;
+  /** With its account, as store credit has them. Missing for a payment that is in the account of the advance. */
+  paymentMethod?: unknown;
 }
 
 /** All that was paid for the order so far, the oldest first. */
@@ -281,7 +283,10 @@ export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentE
   const listed = [initial, ...later].filter(({ amount }) => amount > 0);
   const rest = getCustomOrderPaidAmount(order) - listed.reduce((sum, { amount }) => sum + amount, 0);
   const paidAt = firstText(advance.balancePaidAt);
-  if (rest > 0 && paidAt) listed.push(describe("balance-payment", "Pago final", rest, paidAt, advance.balanceShiftId));
+  if (rest > 0 && paidAt) {
+    const final = describe("balance-payment", "Pago final", rest, paidAt, advance.balanceShiftId);
+    listed.push({ ...toFields(advance.balancePayment), ...final });
+  }
   const atDoor = paidAt && isCashOnDeliveryMethod(order.paymentMethod) ? getUnreceivedAmount(order) : 0;
   if (atDoor > 0)
     listed.push({ ...describe("door-payment", "Pagado al recibir", atDoor, paidAt, ""), profileName: "" });

@@ -1,5 +1,6 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import { findOrderForLayaway } from "../../customers/credit/layawayLinks";
+import type { TransferAccount } from "../../customers/credit/layawayPayments";
 import { createLocalPayments } from "../../customers/credit/localPayments";
 import type { Credit, CreditPaymentShell } from "../../customers/credit/paymentActions";
 import { getTransferAccount } from "../../pos/payment/paymentRouting";
@@ -22,7 +23,7 @@ export function getCreditPaymentShell(): CreditPaymentShell {
   return {
     receivedBy: selectedProfile?.name || "Admin",
     shiftId,
-    transferAccount: findTransferAccount(useCollections.getState(), getActiveStoreId(useSession.getState())),
+    transferAccount: readTransferAccount(),
     findCredit,
     canReachCloud,
     onCloudRecordsWritten,
@@ -32,6 +33,9 @@ export function getCreditPaymentShell(): CreditPaymentShell {
     setConfirmDialog,
   };
 }
+
+export const readTransferAccount = (): TransferAccount =>
+  findTransferAccount(useCollections.getState(), getActiveStoreId(useSession.getState()));
 
 /** The account that the till uses for transfers. */
 export function findTransferAccount({ finances }: Pick<Collections, "finances">, storeId: string) {

@@ -12,6 +12,7 @@ import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
 import { requestOutboxSync } from "../sync/outboxSync";
 import { onCloudRecordsWritten } from "./cloudRecords";
+import { readTransferAccount } from "./creditPayments";
 import { beginLocalChange } from "./localChange";
 import { onRecordNeededInCloud } from "./restoredRecords";
 
@@ -44,6 +45,7 @@ function readSituation() {
   const collections = useCollections.getState();
   return {
     ...readCashier(),
+    transferAccount: readTransferAccount(),
     sales: collections.sales,
     canReachCloud: canReachCloud(session),
     financesClosedAt: getActiveStore(session, collections)?.financesClosedAt,

@@ -45,7 +45,13 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
             <ChevronDown size={16} aria-hidden className={form.isOtherAmount ? "rotate-180" : ""} />
           </button>
         )}
-        <PaymentMethodField layaway={layaway} payments={payments} />
+        <PaymentMethodField
+          id={`fiados:payment-method:${layaway.id}`}
+          method={paymentMethod}
+          onChange={(method) => changeForm(layaway, { paymentMethod: method })}
+          transferAccountName={payments.transferAccountName}
+          disabled={isBusy}
+        />
       </div>
       {(!hasPlan || form.isOtherAmount) && (
         <QuorviFloatingNumberField

@@ -4,24 +4,31 @@ import { OptionsMenu } from "../../../ui/menu/OptionsMenu";
 import { placeUnderButton } from "../../../ui/menu/placeUnderButton";
 import { useDropdown } from "../../../ui/menu/useDropdown";
 import type { CreditPaymentMethod } from "../layawayPayments";
-import type { CreditRecord } from "../paymentActions";
-import type { Payments } from "./usePayments";
 
 const METHODS: readonly CreditPaymentMethod[] = ["Efectivo", "Transferencia"];
 
-/** How the next payment is made. Each one begins as cash. */
-export function PaymentMethodField({ layaway, payments }: { layaway: CreditRecord; payments: Payments }) {
-  const { box, isOpen, toggle, close } = useDropdown({
-    id: `fiados:payment-method:${layaway.id}`,
-    label: "Método de pago",
-  });
+interface PaymentMethodFieldProps {
+  /** What is paid: names the menu for the "back" gesture. */
+  id: string;
+  method: CreditPaymentMethod;
+  onChange: (method: CreditPaymentMethod) => void;
+  /** The name of the account that a transfer goes to. */
+  transferAccountName: string;
+  disabled?: boolean;
+  /** That of a window, if the field stands in one. */
+  backLayerPriority?: number;
+}
+
+/** How something that is owed is paid. */
+export function PaymentMethodField(props: PaymentMethodFieldProps) {
+  const { id, method, onChange, transferAccountName, disabled, backLayerPriority } = props;
+  const { box, isOpen, toggle, close } = useDropdown({ id, label: "Método de pago", priority: backLayerPriority });
   const button = useRef<HTMLButtonElement>(null);
-  const { paymentMethod } = payments.getForm(layaway);
-  const isTransfer = paymentMethod === "Transferencia";
-  const choose = (method: CreditPaymentMethod) => {
+  const isTransfer = method === "Transferencia";
+  const choose = (chosen: CreditPaymentMethod) => {
     button.current?.focus();
     close();
-    payments.changeForm(layaway, { paymentMethod: method });
+    onChange(chosen);
   };
   return (
     <div ref={box} className="ml-auto min-w-0">
@@ -31,14 +38,14 @@ export function PaymentMethodField({ layaway, payments }: { layaway: CreditRecor
         aria-haspopup="menu"
         aria-expanded={isOpen}
         data-quorvi-menu-button="true"
-        disabled={payments.isBusy(layaway)}
+        disabled={disabled}
         onClick={toggle}
         className="flex min-h-11 w-full items-center gap-2 rounded-control border border-line bg-surface px-3 text-left enabled:hover:bg-surface-2 disabled:text-muted"
       >
         <span className={isTransfer ? "sr-only" : "text-muted"}>Pago</span>
         <span className="min-w-0 flex-1">
-          <span className="block truncate font-medium">{paymentMethod}</span>
-          {isTransfer && <span className="block truncate text-caption text-muted">{payments.transferAccountName}</span>}
+          <span className="block truncate font-medium">{method}</span>
+          {isTransfer && <span className="block truncate text-caption text-muted">{transferAccountName}</span>}
         </span>
         <ChevronDown size={16} aria-hidden className="shrink-0" />
       </button>
@@ -46,7 +53,7 @@ export function PaymentMethodField({ layaway, payments }: { layaway: CreditRecor
         <OptionsMenu
           label="Método de pago"
           options={METHODS}
-          current={paymentMethod}
+          current={method}
           onSelect={choose}
           place={placeUnderButton}
         />

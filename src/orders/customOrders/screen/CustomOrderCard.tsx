@@ -39,7 +39,6 @@ export interface CustomOrderCardPage {
   show: (window: OpenCustomOrderWindow) => void;
   openOrder: (order: StoreRow) => void;
   openCustomer: (order: StoreRow) => void;
-  confirmFinalPayment: (order: StoreRow) => Promise<void>;
   /** Sends the guide as a picture; for stores that send parcels. */
   shareGuide?: (order: StoreRow) => void;
   /** The id of the order whose guide is being prepared for that, one at a time; empty while none is. */
@@ -201,7 +200,8 @@ function Payments({ order, onOpen }: { order: Fields; onOpen: () => void }) {
 
 function NextStep({ entry: { order, next }, page }: CardProps) {
   if (isAwaitingCustomOrderFinalPayment(order)) {
-    return <QuorviPrimaryButton onClick={() => page.confirmFinalPayment(order)}>Confirmar pagado</QuorviPrimaryButton>;
+    const pay = () => page.show({ kind: "finalPayment", orderId: order.id });
+    return <QuorviPrimaryButton onClick={pay}>Confirmar pagado</QuorviPrimaryButton>;
   }
   if (!next) return null;
   return (

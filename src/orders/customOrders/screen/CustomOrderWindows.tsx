@@ -10,14 +10,17 @@ import type { CustomOrderChanges } from "../changes/customOrderChanges";
 import { DueDateDialog } from "../changes/DueDateDialog";
 import { NoteDialog } from "../changes/NoteDialog";
 import { StatusDialog } from "../changes/StatusDialog";
+import type { WorkPayment } from "../takePartialPayment";
 import type { GetChatLink } from "./chatLinks";
+import type { CustomOrderPaymentShell } from "./confirmFinalPayment";
 import type { CustomOrderEntry } from "./customOrderEntries";
 import { DeliveryAddressesDialog } from "./DeliveryAddressesDialog";
+import { FinalPaymentDialog } from "./FinalPaymentDialog";
 import { PaymentHistoryDialog } from "./PaymentHistoryDialog";
 
 /** An open window. It holds the order's id and not the order, so that it always shows the present state. */
 export interface OpenCustomOrderWindow {
-  kind: "status" | "note" | "checklist" | "dueDate" | "payment" | "history" | "answers";
+  kind: "status" | "note" | "checklist" | "dueDate" | "payment" | "finalPayment" | "history" | "answers";
   orderId: string;
 }
 
@@ -31,7 +34,8 @@ interface CustomOrderWindowsProps {
   customers: readonly CustomerRecord[];
   getChatLink: GetChatLink;
   changes: CustomOrderChanges;
-  onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
+  getPaymentShell: () => CustomOrderPaymentShell;
+  onAddMadeToOrderPayment: (payment: WorkPayment) => Promise<unknown>;
   showNotification: ShowNotification;
 }
 
@@ -66,13 +70,17 @@ export function CustomOrderWindows(props: CustomOrderWindowsProps) {
 }
 
 interface OrderWindowProps
-  extends Pick<CustomOrderWindowsProps, "changes" | "onAddMadeToOrderPayment" | "showNotification"> {
+  extends Pick<
+    CustomOrderWindowsProps,
+    "changes" | "getPaymentShell" | "onAddMadeToOrderPayment" | "showNotification"
+  > {
   kind: OpenCustomOrderWindow["kind"];
   order: StoreRow;
   onClose: () => void;
 }
 
-function OrderWindow({ kind, changes, onAddMadeToOrderPayment, showNotification, ...window }: OrderWindowProps) {
+function OrderWindow({ kind, changes, ...props }: OrderWindowProps) {
+  const { getPaymentShell, onAddMadeToOrderPayment, showNotification, ...window } = props;
   switch (kind) {
     case "status":
       return <StatusDialog {...window} changes={changes} />;
@@ -87,9 +95,12 @@ function OrderWindow({ kind, changes, onAddMadeToOrderPayment, showNotification,
         <MadeToOrderPayment
           {...window}
           onAddMadeToOrderPayment={onAddMadeToOrderPayment}
+          transferAccountName={getPaymentShell().transferAccount.name}
           showNotification={showNotification}
         />
       );
+    case "finalPayment":
+      return <FinalPaymentDialog {...window} getPaymentShell={getPaymentShell} />;
     case "history":
       return <PaymentHistoryDialog {...window} />;
     case "answers":

@@ -9,19 +9,20 @@ import { CardList } from "../../../ui/longList/CardList";
 import { GuideShareNotices } from "../../sharing/GuideShareNotices";
 import { customOrderGuideTexts, shareGuideImage } from "../../sharing/guideSharing";
 import type { CustomOrderChanges } from "../changes/customOrderChanges";
+import type { WorkPayment } from "../takePartialPayment";
 import { CustomOrderCard, type CustomOrderCardPage } from "./CustomOrderCard";
 import { CustomOrderFilterBar } from "./CustomOrderFilterBar";
 import { type CustomOrderSearch, CustomOrdersHeader } from "./CustomOrdersHeader";
 import { CustomOrderWindows, type OpenCustomOrderWindow } from "./CustomOrderWindows";
 import { createChatLinks } from "./chatLinks";
-import { type CustomOrderPaymentShell, confirmCustomOrderFinalPayment } from "./confirmFinalPayment";
+import type { CustomOrderPaymentShell } from "./confirmFinalPayment";
 import { type CustomOrdersViewOptions, type CustomOrderViewState, useCustomOrdersView } from "./useCustomOrdersView";
 
 interface CustomOrdersPageProps extends CustomOrdersViewOptions {
   activeCustomers: readonly CustomerRecord[];
   changes: CustomOrderChanges;
   getPaymentShell: () => CustomOrderPaymentShell;
-  onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
+  onAddMadeToOrderPayment: (payment: WorkPayment) => Promise<unknown>;
   /** Missing if the store sends no parcels. */
   guideStore?: ShippingStore;
   /** Missing if the store isn't in the cloud. */
@@ -45,7 +46,6 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
     changes,
     openOrder: (order) => props.onOpenOrder(order, readView()),
     openCustomer: (order) => props.onOpenCustomer(order, readView()),
-    confirmFinalPayment: (order) => confirmCustomOrderFinalPayment(order, props.getPaymentShell()),
     shareGuide: guideStore && ((order) => shareGuideImage(guideStore, order, customOrderGuideTexts, showNotification)),
     guideInPreparation: useGuideInPreparation(guideStore),
   };
@@ -80,6 +80,7 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
         areAddressesOpen={areAddressesOpen}
         open={openWindow}
         customers={activeCustomers}
+        getPaymentShell={props.getPaymentShell}
         onAddMadeToOrderPayment={props.onAddMadeToOrderPayment}
         onCloseAddresses={() => setAreAddressesOpen(false)}
       />

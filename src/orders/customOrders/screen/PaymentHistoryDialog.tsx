@@ -44,11 +44,18 @@ export function PaymentHistoryDialog({ order, onClose }: PaymentHistoryDialogPro
         </dl>
         {payments.length === 0 && <EmptyPlace text="No hay abonos registrados." />}
         <ul className="divide-y divide-line">
-          {payments.map(({ id, label, date, createdAt, profileName, amount }) => (
+          {payments.map(({ id, label, date, createdAt, profileName, paymentMethod, financeWalletName, amount }) => (
             <li key={id} className="flex items-center justify-between gap-3 py-2 tabular-nums">
               <div className="min-w-0">
                 <p className="font-medium">{label}</p>
-                <p className="text-muted text-small">{formatDateAndTime(date || createdAt, "Fecha no disponible")}</p>
+                <p className="text-muted text-small">
+                  {[
+                    formatDateAndTime(date || createdAt, "Fecha no disponible"),
+                    firstText(financeWalletName, paymentMethod),
+                  ]
+                    .filter(Boolean)
+                    .join(" · ")}
+                </p>
                 {firstText(profileName) && <p className="text-muted text-small">Recibido por {profileName}</p>}
               </div>
               <p className="whitespace-nowrap font-semibold">{formatMoney(amount)}</p>

@@ -28,7 +28,7 @@ const shell = {
   onRefreshRecords: vi.fn(),
   onCustomOrderNotification: vi.fn(),
   showNotification: vi.fn(),
-  setConfirmDialog: vi.fn(),
+  transferAccount: { id: "nequi", name: "Nequi" },
 };
 
 const PAID = ["Pago final confirmado y saldo contabilizado.", "success"];
@@ -45,7 +45,7 @@ test("whoever pays the rest takes the finished work along, and the money is coun
     await write();
     throw new Error("Tiempo de espera agotado");
   });
-  const pay = () => confirmCustomOrderFinalPayment({ ...owe(70), id: "cake" }, shell);
+  const pay = () => confirmCustomOrderFinalPayment({ ...owe(70), id: "cake" }, "Transferencia", shell);
   await pay();
   answer.mockRestore();
   expect(shell.showNotification).toHaveBeenLastCalledWith(expect.stringContaining("no respondió"), "error");
@@ -57,7 +57,7 @@ test("whoever pays the rest takes the finished work along, and the money is coun
     status: "delivered",
     paymentStatus: "paid",
     paidAmount: 100,
-    madeToOrderDownPayment: { status: "paid", remainingAmount: 0, balanceFinanceId: "custom-order-balance-cake" },
+    madeToOrderDownPayment: { status: "paid", remainingAmount: 0, balancePayment: { financeWalletId: "nequi" } },
     customOrder: {
       isCompleted: true,
       note: "Sin azúcar",
@@ -65,7 +65,12 @@ test("whoever pays the rest takes the finished work along, and the money is coun
     },
   };
   expect(await read("orders", "cake")).toMatchObject(paid);
-  expect(await read("finances", "custom-order-balance-cake")).toMatchObject({ amount: 70, orderId: "cake" });
+  const account = { paymentMethod: "Transferencia", financeWalletId: "nequi" };
+  expect(await read("finances", "custom-order-balance-cake")).toMatchObject({
+    amount: 70,
+    orderId: "cake",
+    ...account,
+  });
   expect(shell.onCloudRecordsWritten.mock.calls.map(([collection, [record]]) => [collection, record])).toEqual([
     ["finances", expect.objectContaining({ id: "custom-order-balance-cake", amount: 70 })],
     ["orders", expect.objectContaining({ id: "cake", paymentStatus: "paid" })],
@@ -75,26 +80,8 @@ test("whoever pays the rest takes the finished work along, and the money is coun
 test("what a carrier still has to bring isn't handed over by its last payment", async () => {
   const parcel = { ...owe(70), status: "pending", shipping: { enabled: true, amount: 9 } };
   await cloud((store) => store.set("orders", "tart", parcel));
-  await confirmCustomOrderFinalPayment({ ...parcel, id: "tart" }, shell);
+  await confirmCustomOrderFinalPayment({ ...parcel, id: "tart" }, "Efectivo", shell);
   expect(await read("orders", "tart")).toMatchObject({ status: "pending", paymentStatus: "paid" });
-});
-
-test("whoever was to pay at the door has to have paid before that", async () => {
-  const order = { ...owe(70), status: "pending", paymentMethod: "Contra entrega" };
-  await cloud((store) => store.set("orders", "flan", order));
-  await confirmCustomOrderFinalPayment({ ...order, id: "flan" }, shell);
-  expect(await read("orders", "flan")).toEqual(order);
-  const [question] = shell.setConfirmDialog.mock.lastCall ?? [];
-  expect(question.msg).toBe("El comprador paga $\u00a070 al recibir. Confirma solo si ya te los pagó.");
-  await question.action();
-  expect(await read("finances", "custom-order-balance-flan")).toMatchObject({ amount: 70 });
-});
-
-test("where the carrier's guide collects the rest, whoever takes it hears what is left to do", async () => {
-  const envios99 = { provider: "99envios", guideNumber: "77", AplicaContrapago: true };
-  const order = { ...owe(70), id: "flan", paymentMethod: "Contra entrega", shipping: { envios99 } };
-  await confirmCustomOrderFinalPayment(order, shell);
-  expect(shell.setConfirmDialog.mock.lastCall?.[0].msg).toContain("Confirma solo si ya te los pagó. La guía seguirá");
 });
 
 test.each([
@@ -102,7 +89,7 @@ test.each([
   { now: { ...owe(70), status: "canceled" }, told: "El pedido esta anulado y no se puede cobrar." },
 ])("nothing is written when it isn't owed as shown any more: $told", async ({ now, told }) => {
   await cloud((store) => store.set("orders", "pie", now));
-  await confirmCustomOrderFinalPayment({ ...owe(70), id: "pie" }, shell);
+  await confirmCustomOrderFinalPayment({ ...owe(70), id: "pie" }, "Efectivo", shell);
   expect(shell.showNotification).toHaveBeenCalledExactlyOnceWith(told, "error");
   expect(shell.onRefreshRecords).toHaveBeenCalledWith("orders");
   expect(await read("orders", "pie")).toEqual(now);
@@ -117,6 +104,9 @@ test.each([
     told: "Conecta Quorvi para confirmar el pago final y evitar descuadres de contabilidad.",
   },
 ])("the cloud isn't asked where that makes no sense: $told", async ({ order, isOnline, told }) => {
-  await confirmCustomOrderFinalPayment({ ...order, id: "ghost" }, { ...shell, canReachCloud: () => isOnline });
+  await confirmCustomOrderFinalPayment({ ...order, id: "ghost" }, "Efectivo", {
+    ...shell,
+    canReachCloud: () => isOnline,
+  });
   expect(shell.showNotification).toHaveBeenCalledExactlyOnceWith(told, "error");
 });

@@ -2,19 +2,21 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
-import { formatMoney } from "../../../core/rules/money";
 import { isVoid } from "../../../core/rules/orderState";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
+import {
+  type CreditPaymentMethod,
+  describePaymentManner,
+  type TransferAccount,
+} from "../../../customers/credit/layawayPayments";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
-import { getCustomOrderBalanceDue, isBalancePaidAtDoor } from "../../../sales/customOrders/customOrderState";
+import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { RecordServices, TeamNotices } from "../../../sales/records/recordServices";
-import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
-import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
-import { explainGuideCollection } from "../guideCollection";
+import { buildCustomOrderFinalPayment, type FinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
 import { payOnce } from "../payOnce";
 
 /** What taking money for made-to-order work needs of the application around the page. */
@@ -22,42 +24,39 @@ export interface CustomOrderPaymentShell
   extends Pick<RecordServices, "onCloudRecordsWritten" | "onRecordNeededInCloud" | "onRefreshRecords">,
     Pick<TeamNotices, "onCustomOrderNotification"> {
   showNotification: ShowNotification;
-  setConfirmDialog: (request: ConfirmRequest) => void;
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
   /** The profile's open shift at the till; empty without one. */
   shiftId?: string;
+  transferAccount: TransferAccount;
   canReachCloud: () => boolean;
 }
 
 const FAILURE = "No se pudo confirmar el pago final.";
 const REASON = "custom-order-down-payment-balance-paid";
 
-/** The customer has paid all that their card shows as owed. Where a carrier is to collect it, somebody says so first. */
-export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: CustomOrderPaymentShell): Promise<void> {
-  const { showNotification } = shell;
+/** The customer has paid all that the window shows as owed. False where that isn't recorded, which the person has been told. */
+export async function confirmCustomOrderFinalPayment(
+  order: StoreRow,
+  paymentMethod: CreditPaymentMethod,
+  shell: CustomOrderPaymentShell,
+): Promise<boolean> {
+  const { showNotification, activeStoreId } = shell;
   const balance = getCustomOrderBalanceDue(order);
-  if (balance === 0) return showNotification("Este pedido no tiene saldo pendiente.", "error");
+  if (balance === 0) {
+    showNotification("Este pedido no tiene saldo pendiente.", "error");
+    return false;
+  }
   if (!shell.canReachCloud()) {
     const advice = "Conecta Quorvi para confirmar el pago final y evitar descuadres de contabilidad.";
-    return showNotification(advice, "error");
+    showNotification(advice, "error");
+    return false;
   }
-  if (!isBalancePaidAtDoor(order)) return takeFinalPayment(order, balance, shell);
-  const question = `El comprador paga ${formatMoney(balance)} al recibir. Confirma solo si ya te los pagó.`;
-  shell.setConfirmDialog({
-    title: "Confirmar pagado",
-    msg: [question, explainGuideCollection(order)].filter(Boolean).join(" "),
-    danger: false,
-    action: () => takeFinalPayment(order, balance, shell),
-  });
-}
-
-async function takeFinalPayment(order: StoreRow, balance: number, shell: CustomOrderPaymentShell): Promise<void> {
-  const { showNotification, activeStoreId } = shell;
   try {
     await shell.onRecordNeededInCloud("orders", order);
+    const manner = describePaymentManner(paymentMethod, shell.transferAccount);
     const { finance, orderPatch } = await payOnce({ order, amount: balance, kind: "custom-order-balance" }, (name) =>
-      payBalance(order, balance, name, shell),
+      payBalance(order, balance, { ...shell, clientMutationId: name, manner }),
     );
     shell.onCloudRecordsWritten("finances", [finance], REASON);
     shell.onCloudRecordsWritten("orders", [{ ...orderPatch, id: order.id }], REASON);
@@ -69,11 +68,13 @@ async function takeFinalPayment(order: StoreRow, balance: number, shell: CustomO
       dedupeKey: [eventType, activeStoreId, order.id, "down-payment-balance", finance.id].join(":"),
     });
     showNotification("Pago final confirmado y saldo contabilizado.", "success");
+    return true;
   } catch (error) {
     const isExplained = error instanceof OrderRefusal || isUnansweredError(error);
     showNotification(isExplained ? explainOrderFailure(error, FAILURE) : FAILURE, "error");
     // The person decided by figures that the cloud no longer has.
     if (error instanceof OrderRefusal) shell.onRefreshRecords("orders");
+    return false;
   }
 }
 
@@ -81,7 +82,8 @@ async function takeFinalPayment(order: StoreRow, balance: number, shell: CustomO
  * Records the payment of the whole balance. If another till has taken a part of it since, nothing is written: the
  * customer has paid another amount.
  */
-function payBalance(order: StoreRow, balance: number, clientMutationId: string, who: CustomOrderPaymentShell) {
+function payBalance(order: StoreRow, balance: number, payment: Omit<FinalPayment, "order" | "now">) {
+  const { clientMutationId } = payment;
   const orderDoc = accountDoc("orders", order.id);
   return awaitCloudWrite(() =>
     runCloudTransaction(orderDoc.firestore, async (transaction) => {
@@ -97,10 +99,10 @@ function payBalance(order: StoreRow, balance: number, clientMutationId: string, 
       if (getCustomOrderBalanceDue(current) !== balance) {
         throw new OrderRefusal("remote-balance-changed", order, "cobrar");
       }
-      const payment = buildCustomOrderFinalPayment({ ...who, order: current, now: getCloudTime(), clientMutationId });
-      transaction.set(financeDoc, payment.finance, { merge: true });
-      transaction.update(orderDoc, payment.orderPatch);
-      return payment;
+      const taking = buildCustomOrderFinalPayment({ ...payment, order: current, now: getCloudTime() });
+      transaction.set(financeDoc, taking.finance, { merge: true });
+      transaction.update(orderDoc, taking.orderPatch);
+      return taking;
     }),
   );
 }

@@ -7,13 +7,14 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import { CustomOrdersPage } from "../../../orders/customOrders/screen/CustomOrdersPage";
 import type { CustomOrderPaymentShell } from "../../../orders/customOrders/screen/confirmFinalPayment";
 import type { CustomOrderViewState } from "../../../orders/customOrders/screen/useCustomOrdersView";
+import { readTransferAccount } from "../../actions/creditPayments";
 import { createCustomOrderAccounting, customOrderChanges } from "../../actions/customOrderChanges";
 import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { openTab } from "../../actions/selectTab";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useShownList } from "../../loading/wholeLists";
-import { setConfirmDialog, showNotification } from "../../services/notices";
+import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { canReachCloud, useCanReachCloud } from "../../state/cloudSession";
@@ -102,5 +103,5 @@ const actions = {
 };
 
 function getCustomOrderPaymentShell(): CustomOrderPaymentShell {
-  return { ...transactionActions, ...readCashier(), setConfirmDialog, canReachCloud };
+  return { ...transactionActions, ...readCashier(), transferAccount: readTransferAccount(), canReachCloud };
 }

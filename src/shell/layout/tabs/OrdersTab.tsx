@@ -14,6 +14,7 @@ import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Co
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 import { findLeastComplete } from "../../../ui/EmptyList";
 import { onCloudRecordsReceived } from "../../actions/cloudRecords";
+import { readTransferAccount } from "../../actions/creditPayments";
 import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { onEditOrderInCart, queueOfflineDelivery } from "../../actions/orders";
@@ -119,6 +120,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
         onAuthorizationRequested: notifyAuthorizationEvent,
         onQueueOfflineDelivery: queueOfflineDelivery,
         onAddMadeToOrderPayment: addMadeToOrderPayment,
+        getTransferAccount: readTransferAccount,
       },
     }),
     [data, store, profile, flags, isOnline],

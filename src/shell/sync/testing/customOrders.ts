@@ -3,9 +3,11 @@ import { asArray } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { createCustomOrderChanges } from "../../../orders/customOrders/changes/customOrderChanges";
 import { confirmCustomOrderFinalPayment } from "../../../orders/customOrders/screen/confirmFinalPayment";
+import { rememberTransferAccount } from "../../../pos/payment/transferAccountMemory";
 import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { defaultCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
+import { readTransferAccount } from "../../actions/creditPayments";
 import { addMadeToOrderPayment, createCustomOrderSale, saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { onRecordNeededInCloud } from "../../actions/restoredRecords";
 import { readInTurn } from "../../loading/refreshCollections";
@@ -33,14 +35,16 @@ function findOrder(orderId: string) {
   return useCollections.getState().orders.find(({ id }) => id === orderId);
 }
 
-/** Takes a part of what the page shows as owed, or all of it. Gives what the person hears. */
-export async function payForWork(orderId: string, share: number): Promise<string> {
+/** Takes a part of what the page shows as owed, or all of it, in cash or into that account. Gives what the person hears. */
+export async function payForWork(orderId: string, share: number, transferTo = ""): Promise<string> {
   const order = findOrder(orderId);
   if (!order) return "it isn't known here";
+  const paymentMethod = transferTo ? "Transferencia" : "Efectivo";
+  if (transferTo) rememberTransferAccount(order.storeId ?? "", transferTo);
   if (share === 1) {
     notices.length = 0;
     const lookups: unknown[] = [];
-    await confirmCustomOrderFinalPayment(order, {
+    await confirmCustomOrderFinalPayment(order, paymentMethod, {
       activeStoreId: useSession.getState().activeStoreId,
       selectedProfile: staff.alma,
       shiftId: findTurn()?.id,
@@ -50,13 +54,13 @@ export async function payForWork(orderId: string, share: number): Promise<string
       onRecordNeededInCloud,
       onRefreshRecords: (name) => lookups.push(readInTurn(name, order.storeId ?? "")),
       showNotification: (text) => notices.push(text),
-      setConfirmDialog: ({ action }) => void lookups.push(action?.()),
+      transferAccount: readTransferAccount(),
     });
     if (navigator.onLine) await Promise.allSettled(lookups);
     return notices.join(" ");
   }
   const amount = Math.round(getCustomOrderBalanceDue(order) * share);
-  return addMadeToOrderPayment({ order, amount }).then(
+  return addMadeToOrderPayment({ order, amount, paymentMethod }).then(
     ({ remainingAmount }) => `${amount} taken, ${remainingAmount} left`,
     (error) => `${amount} refused: ${error.message}`,
   );

@@ -8,8 +8,8 @@ const bake: Story = async function* (desk) {
     what: "Somebody orders a cake for 80,000, and pays 30,000",
     adds: { cash: 30_000, drawer: 30_000, capital: 30_000 },
   };
-  await (await desk.online()).payForWork(id, 0.5);
-  yield { what: "They pay the half of the rest", adds: { cash: 25_000, drawer: 25_000, capital: 25_000 } };
+  await (await desk.online()).payForWork(id, 0.5, "nequi");
+  yield { what: "They transfer the half of the rest", adds: { nequi: 25_000, capital: 25_000 } };
   let notice = await (await desk.anywhere()).changeWork(id, { statusId: "production" });
   yield { what: `The cake is being baked: ${notice}`, adds: {} };
   notice = await (await desk.online()).payForWork(id, 1);
@@ -20,7 +20,7 @@ const bake: Story = async function* (desk) {
   notice = await (await desk.anywhere()).changeWork(id, { statusId: "done" });
   yield { what: `The cake is done: ${notice}`, adds: {}, staysOpen: {} };
   notice = await (await desk.online()).takeStep(id, "cancel");
-  yield { what: `In the new year somebody says that it was bad: ${notice}`, adds: { drawer: -80_000 } };
+  yield { what: `In the new year somebody says that it was bad: ${notice}`, adds: { drawer: -55_000 } };
 };
 
 const payAtOnce: Story = async function* (desk) {
@@ -116,9 +116,9 @@ const bakeOverNewYear: Story = async function* (desk) {
     adds: { bancolombia: 20_000, capital: 20_000 },
     staysOpen: { bancolombia: 20_000, capital: 20_000 },
   };
-  const notice = await (await desk.online()).payForWork(ordered?.id ?? "", 1);
+  const notice = await (await desk.online()).payForWork(ordered?.id ?? "", 1, "bancolombia");
   yield {
-    what: `In the new year they pay the rest: ${notice}`,
+    what: `In the new year they transfer the rest: ${notice}`,
     adds: { bancolombia: 60_000, profit: 45_000, capital: 35_000 - 20_000 },
   };
 };
