@@ -141,6 +141,15 @@ test("store credit that took no stock is cancelled all the same, and returns non
   expect(await coffeeInCloud()).toBe(3);
 });
 
+test("without a network, an order on store credit isn't cancelled while its customer would go on owing it", async () => {
+  const credit = { ...order, id: `f${count}`, saleId: "", status: "con_saldo" };
+  order = { ...order, saleId: "", layawayId: credit.id };
+  const page = openPage({ isOnline: false }, { allSales: [], layaways: [credit] });
+  await page.cancel();
+  expect(page.notices).toEqual(["Conecta Quorvi para anular este pedido junto con su fiado."]);
+  expect(await getLocalDbRecord("orders", order.id)).toBeNull();
+});
+
 test("store credit that came back from a backup is cancelled once the cloud has it, and its goods return", async () => {
   const credit = { ...order, id: `f${count}`, saleId: "", status: "con_saldo" };
   const page = openPage({}, { layaways: [credit] });

@@ -32,6 +32,7 @@ export async function cancelOrderOnDevice(
     throw new Error("Este pedido tiene una guia externa. Debe revisarse manualmente antes de anular.");
   }
   const plan = buildCancellationPlan(entry, { sales: listStoreSales(shell), layaways: data.layaways });
+  if (plan.voidedLayaway) throw new Error("Conecta Quorvi para anular este pedido junto con su fiado.");
   const { storeFinances: finances } = data;
   const financeIds = await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] });
   if (financeIds.length > 0) {
