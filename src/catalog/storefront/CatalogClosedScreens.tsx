@@ -1,5 +1,6 @@
-import { Wrench } from "lucide-react";
+import { Package, Wrench } from "lucide-react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 
 interface CatalogUnavailableScreenProps {
   message?: string;
@@ -26,8 +27,15 @@ export function CatalogUnavailableScreen({
   );
 }
 
+interface CatalogPausedScreenProps {
+  /** The address of the store's chat. Empty for a store without one. */
+  contactUrl: string;
+  /** Opens the buyer's orders. Undefined where the store has none to show. */
+  onOpenOrderTracking?: () => void;
+}
+
 /** Replaces a catalog that its store has closed for a while. */
-export function CatalogPausedScreen() {
+export function CatalogPausedScreen({ contactUrl, onOpenOrderTracking }: CatalogPausedScreenProps) {
   return (
     <main
       aria-live="polite"
@@ -39,6 +47,24 @@ export function CatalogPausedScreen() {
       <p className="text-small text-muted">Pausa temporal</p>
       <h1 className="font-semibold text-title">Catálogo en mantenimiento</h1>
       <p className="text-muted">Pronto lo volveremos a publicar.</p>
+      <div className="mt-4 flex flex-col items-center gap-2 empty:hidden">
+        {onOpenOrderTracking && (
+          <QuorviSecondaryButton icon={Package} onClick={onOpenOrderTracking}>
+            Consulta el estado de tu pedido
+          </QuorviSecondaryButton>
+        )}
+        {contactUrl && (
+          <a
+            href={contactUrl}
+            target="_blank"
+            rel="noopener noreferrer"
+            className="inline-flex min-h-11 items-center gap-2 px-3 font-medium underline-offset-4 hover:underline"
+          >
+            <WhatsAppLogoIcon size={20} />
+            Escribir a la tienda
+          </a>
+        )}
+      </div>
     </main>
   );
 }

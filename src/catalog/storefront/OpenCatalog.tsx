@@ -1,4 +1,5 @@
 import { type ComponentType, useMemo } from "react";
+import { isCatalogPaused } from "../../core/rules/storeStatus";
 import { type CatalogModes, listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
 import { getCatalogThemeStyle } from "../catalogTheme";
@@ -11,6 +12,7 @@ import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
 import { CatalogStorePage } from "./CatalogStorePage";
 import { useGoodsLack } from "./cart/useGoodsLack";
 import type { CatalogLiveCheckoutSettings } from "./liveCheckoutSettings";
+import { PausedStorePage } from "./PausedStorePage";
 import { useRestaurantMenu } from "./restaurantMenu";
 import { CatalogServices } from "./services/CatalogServices";
 import { readStoreIdentity } from "./storeIdentity";
@@ -29,7 +31,7 @@ interface OpenCatalogProps {
   OnlineStorePage?: ComponentType<StorePageProps>;
 }
 
-/** The catalog of a store that is open, as the address shows it. */
+/** The catalog as the address shows it. While the store pauses it, buyers reach only what they have ordered before. */
 export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, OnlineStorePage }: OpenCatalogProps) {
   const { navigation, view, details } = useCatalogNavigation(routeId);
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
@@ -46,7 +48,8 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
   const about = useMemo(() => describeCatalogAbout(catalog), [catalog]);
   const themeStyle = useMemo(() => getCatalogThemeStyle(catalog), [catalog]);
 
-  const hindrance = describeHindrance(modes, isWholesaleRoute);
+  const isPaused = isCatalogPaused(catalog);
+  const hindrance = isPaused ? "" : describeHindrance(modes, isWholesaleRoute);
   if (hindrance) {
     return (
       <>
@@ -56,8 +59,9 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
     );
   }
   const isOnlineStore = modes.onlineStore === "open" && OnlineStorePage !== undefined;
-  const StorePage = isOnlineStore ? OnlineStorePage : CatalogStorePage;
-  const isPoliciesPage = modes.policies !== null && view.policiesOpen;
+  const OpenStorePage = isOnlineStore ? OnlineStorePage : CatalogStorePage;
+  const StorePage = isPaused ? PausedStorePage : OpenStorePage;
+  const isPoliciesPage = !isPaused && modes.policies !== null && view.policiesOpen;
   return (
     <CatalogContactsDialog {...contact} className="min-h-dvh" style={themeStyle}>
       {modes.policies && isPoliciesPage && (
@@ -100,7 +104,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
           onClose={navigation.closeLayer}
         />
       )}
-      {modes.canShowAbout && !isOnlineStore && view.aboutOpen && (
+      {modes.canShowAbout && !isPaused && !isOnlineStore && view.aboutOpen && (
         <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
       )}
     </CatalogContactsDialog>

@@ -1,7 +1,7 @@
 import { act } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
-import { click, find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
 import { toStorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { PublicCatalogPage } from "./PublicCatalogPage";
@@ -69,6 +69,31 @@ test.each<[Published, address: string | undefined, shown: string]>([
   const text = await openPage(published, address);
   expect(text).toContain(shown);
   expect(text).not.toContain("Pan");
+});
+
+test("while the catalog is paused, buyers reach their orders, the chat and the payment to which they return", async () => {
+  const session = { id: "s1", orderId: "o1", status: "approved", total: 4_000 };
+  const answers: Record<string, object> = { catalogCheckoutStatus: { session } };
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  vi.stubGlobal("fetch", async (address: string) =>
+    Response.json({ result: answers[String(address).split("/").at(-1) ?? ""] ?? { orders: [] } }),
+  );
+  const paused = { store: { whatsapp: "3001234567" }, settings: { catalogPaused: true, catalogPaymentsEnabled: true } };
+  await openPage(paused, "/catalogo/la-esquina?payment_session=s1");
+  const see = (text: string) =>
+    vi.waitFor(
+      async () => {
+        await act(() => vi.dynamicImportSettled());
+        expect(document.body.textContent).toContain(text);
+      },
+      { timeout: 20_000 },
+    );
+  await see("Pedido procesado");
+  click(findButton("Aceptar"));
+  expect(find<HTMLAnchorElement>("main a").href).toContain("wa.me/573001234567");
+  click(findButton("Consulta el estado de tu pedido"));
+  await see("Consulta tu compra");
+  expect(document.body.textContent).not.toContain("Pan");
 });
 
 test("other businesses see what the store sells to them, at their prices", async () => {

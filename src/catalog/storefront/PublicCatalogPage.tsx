@@ -1,10 +1,10 @@
 import { type ComponentType, useEffect, useState } from "react";
 import { switchCurrency } from "../../core/rules/money";
-import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { isOnlineStorePath } from "../../core/settings/storeAddresses";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { readCatalogCurrency } from "../snapshot/storeSettings";
-import { CatalogPausedScreen, CatalogUnavailableScreen } from "./CatalogClosedScreens";
+import { CatalogUnavailableScreen } from "./CatalogClosedScreens";
 import { CatalogLoadingScreen } from "./CatalogLoadingScreen";
 import { lockCatalogViewportZoom } from "./lockCatalogViewportZoom";
 import { OpenCatalog } from "./OpenCatalog";
@@ -50,26 +50,21 @@ export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
       />
     );
   }
-  const isBlocked = isCatalogBlocked(catalog);
-  if (!isBlocked && !isCatalogPaused(catalog)) {
+  if (isCatalogBlocked(catalog)) {
     return (
-      <OpenCatalog
-        routeId={routeId}
-        catalog={catalog}
-        checkoutSettings={checkoutSettings}
-        isCurrent={isCurrent}
-        OnlineStorePage={OnlineStorePage}
-      />
+      <>
+        <CatalogUnavailableScreen message="Catalogo no disponible por revision." />
+        <CatalogServices catalog={catalog} />
+      </>
     );
   }
   return (
-    <>
-      {isBlocked ? (
-        <CatalogUnavailableScreen message="Catalogo no disponible por revision." />
-      ) : (
-        <CatalogPausedScreen />
-      )}
-      <CatalogServices catalog={catalog} />
-    </>
+    <OpenCatalog
+      routeId={routeId}
+      catalog={catalog}
+      checkoutSettings={checkoutSettings}
+      isCurrent={isCurrent}
+      OnlineStorePage={OnlineStorePage}
+    />
   );
 }
