@@ -232,6 +232,16 @@ test("what a till was paid for a buyer's order is named too, and nothing while t
   expect((await remember()).orders).toMatchObject([{ statusLabel: "Cancelado", paidAmount: 9_000 }]);
 });
 
+test("what a till changed while it charged an order, its buyer reads too", async () => {
+  const { orderId, orderNumber, use, search } = await openShop(talkedOver);
+  await use((places) => {
+    soldAtTill({ ...places, orderId, sessionId: "" });
+    places.account.set("sales", "sale-1", { storeId: "s1", total: 4_500, items: [{ ...soap, quantity: 1 }] });
+  });
+  const [order] = await search(orderNumber);
+  expect(order).toMatchObject({ statusId: "delivered", total: 4_500, items: [{ name: "Jabón", quantity: 1 }] });
+});
+
 test("whoever names another store's order as the buyer's reads nothing of it", async () => {
   const { orderId, use, remember } = await openShop(atDoor);
   await use(({ account, root }) => {

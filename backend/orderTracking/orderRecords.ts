@@ -10,6 +10,8 @@ export interface OrderRecords {
   session?: CheckoutSession;
   buyerOrder?: PlainRecord;
   storeOrder?: PlainRecord;
+  /** The sale over the counter by which a till charged the order, in a store that has no record of the order itself. */
+  sale?: PlainRecord;
 }
 
 /**

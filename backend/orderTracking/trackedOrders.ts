@@ -30,8 +30,8 @@ type OrderReader = Pick<FunctionCall, "rootDocuments" | "accountDocuments">;
 export function findPaidOrder(call: OrderReader, session: CheckoutSession): TrackedOrder | undefined {
   const { orderId, ownerUid } = session;
   const buyerOrder = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
-  const storeOrder = findStoreOrder(call, { ownerUid, orderId, buyerOrder });
-  return buyerOrder || storeOrder ? describeOrder(orderId, { session, buyerOrder, storeOrder }, "secret") : undefined;
+  const records = { session, buyerOrder, ...findStoreRecords(call, { ownerUid, orderId, buyerOrder }) };
+  return buyerOrder || records.storeOrder ? describeOrder(orderId, records, "secret") : undefined;
 }
 
 /** Finds all records about an order that a buyer has sent. */
@@ -41,13 +41,13 @@ export function findOrderRecords(call: OrderReader, orderId: string): OrderRecor
   const session = readSession(call.rootDocuments, toText(toFields(buyerOrder.catalogPayment).sessionId));
   const ownerUid = readText(buyerOrder, "ownerUid");
   countInMoneyOf(call.accountDocuments(ownerUid).get("stores", readText(buyerOrder, "storeId")));
-  return { session, buyerOrder, storeOrder: findStoreOrder(call, { ownerUid, orderId, buyerOrder }) };
+  return { session, buyerOrder, ...findStoreRecords(call, { ownerUid, orderId, buyerOrder }) };
 }
 
 /** Returns true once the buyer has the goods, or will never get them. */
 export function isOrderOver(call: OrderReader, buyerOrder: PlainRecord): boolean {
   const [ownerUid, orderId] = [readText(buyerOrder, "ownerUid"), readText(buyerOrder, "id")];
-  return describeProgress({ buyerOrder, storeOrder: findStoreOrder(call, { ownerUid, orderId, buyerOrder }) }).terminal;
+  return describeProgress({ buyerOrder, ...findStoreRecords(call, { ownerUid, orderId, buyerOrder }) }).terminal;
 }
 
 const MOST_FOUND = 20;
@@ -69,9 +69,8 @@ export function searchOrders(call: FunctionCall, place: StorePlace, query: strin
     .slice(0, MOST_FOUND)
     .map(([orderId, buyerOrder]) => {
       const session = readSession(call.rootDocuments, toText(toFields(buyerOrder.catalogPayment).sessionId));
-      const storeOrder = findStoreOrder(call, { ownerUid, orderId, buyerOrder });
-      const proof = hasNumber(buyerOrder, wanted) ? "orderNumber" : "buyer";
-      return describeOrder(orderId, { session, buyerOrder, storeOrder }, proof);
+      const records = { session, buyerOrder, ...findStoreRecords(call, { ownerUid, orderId, buyerOrder }) };
+      return describeOrder(orderId, records, hasNumber(buyerOrder, wanted) ? "orderNumber" : "buyer");
     });
 }
 
@@ -94,7 +93,10 @@ interface SentOrder {
  * Finds the store's record of an order. It was made together with the buyer's order, or by the till that sold it. A
  * sale over the counter has no such record, but the buyer's order ends when that sale is voided.
  */
-function findStoreOrder(call: OrderReader, { ownerUid, orderId, buyerOrder = {} }: SentOrder): PlainRecord | undefined {
+function findStoreRecords(
+  call: OrderReader,
+  { ownerUid, orderId, buyerOrder = {} }: SentOrder,
+): Pick<OrderRecords, "storeOrder" | "sale"> {
   const account = call.accountDocuments(ownerUid);
   const find = (collection: string, id: string) => {
     const record = account.get(collection, id);
@@ -104,12 +106,15 @@ function findStoreOrder(call: OrderReader, { ownerUid, orderId, buyerOrder = {} 
   };
   const order = find("orders", readText(buyerOrder, "quorviOrderId") || orderId);
   const sale = order ? undefined : find("sales", readText(buyerOrder, "quorviSaleId") || "-");
-  return sale && isVoid(sale) ? { ...buyerOrder, status: sale.status, canceledAt: sale.canceledAt } : order;
+  const storeOrder = sale && isVoid(sale) ? { ...buyerOrder, status: sale.status, canceledAt: sale.canceledAt } : order;
+  return { storeOrder, sale };
 }
 
 function describeOrder(id: string, records: OrderRecords, proof: Proof): TrackedOrder {
   const { session, buyerOrder, storeOrder } = records;
   const order = storeOrder ?? buyerOrder ?? {};
+  // A till may have changed what the buyer had chosen.
+  const charged = records.sale ?? order;
   const isShipping = isForDelivery(records);
   const isOwn = proof === "secret";
   const orderNumber = getBuyersNumber(buyerOrder ?? order);
@@ -128,8 +133,8 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
     addressProtected: isShipping && !isOwn,
     guideNumber: isShipping && proof !== "buyer" ? getEnvios99GuideNumber(order).trim() : "",
     carrierName: isShipping ? getOrderCarrierName(order) : "",
-    items: asArray(order.items).map((line) => describeLine(toFields(line))),
-    total: readNumber(order, "total"),
+    items: asArray(charged.items).map((line) => describeLine(toFields(line))),
+    total: readNumber(charged, "total"),
     paidAmount: progress.statusId === "canceled" ? getPaidAmount(records) : 0,
   };
 }
