@@ -14,6 +14,7 @@ import {
   RELOAD_LABEL,
   RELOADING_LABEL,
 } from "./recoveryTexts";
+import { getHomeAddress } from "./waysBack";
 
 interface AppErrorBoundaryProps {
   recoveryPath: string;
@@ -85,7 +86,7 @@ export class AppErrorBoundary extends Component<AppErrorBoundaryProps, AppErrorB
             </button>
             {recoveryMessage && <p role="status">{recoveryMessage}</p>}
             {showHomeAction && (
-              <button type="button" onClick={() => window.location.assign("/")}>
+              <button type="button" onClick={() => window.location.assign(getHomeAddress())}>
                 {HOME_LABEL}
               </button>
             )}

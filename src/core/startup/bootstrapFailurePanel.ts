@@ -13,6 +13,7 @@ import {
   RELOAD_LABEL,
   RELOADING_LABEL,
 } from "./recoveryTexts";
+import { getHomeAddress } from "./waysBack";
 
 /**
  * The recovery screen for when the application couldn't even start: drawn without React, whose code may be just what is
@@ -50,7 +51,7 @@ function createActions({
   onClearLocalData,
 }: FailurePanelOptions): HTMLElement[] {
   const actions = [...createReloadAction(recoveryPath)];
-  if (showHomeAction) actions.push(createButton("home", HOME_LABEL, () => window.location.assign("/")));
+  if (showHomeAction) actions.push(createButton("home", HOME_LABEL, () => window.location.assign(getHomeAddress())));
   actions.push(createCopyButton(error));
   if (onClearLocalData) actions.push(createButton("clear", REFRESH_LABEL, () => onClearLocalData()));
   return actions;

@@ -234,8 +234,8 @@ describe("looking for a newer build", () => {
 
 describe("refreshing the application's files", () => {
   test.each([
-    { path: "/beta", target: "/beta" },
-    { path: "/catalogo/la-esquina", target: "/" },
+    { path: "/beta", target: "/beta?" },
+    { path: "/inventario", target: "/?open=app&" },
   ])("from $path loads $target anew and keeps what is the shop's", async ({ path, target }) => {
     const { registration, cached } = openBrowser({ cacheNames: ["quorvi-shell-1", ...LASTING] });
     registration.active = new FakeWorker();
@@ -243,7 +243,7 @@ describe("refreshing the application's files", () => {
     await requestSoftAppRefresh(path, { replace });
     expect(registration.unregister).toHaveBeenCalled();
     expect([...cached]).toEqual(LASTING);
-    expect(replace).toHaveBeenCalledWith(`${target}?reload=${Date.now()}`);
+    expect(replace).toHaveBeenCalledWith(`${target}reload=${Date.now()}`);
     expect(window.__quorviBypassBeforeUnload).toBe(true);
   });
 

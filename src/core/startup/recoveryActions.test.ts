@@ -38,7 +38,7 @@ describe("in a browser", () => {
   test.each([
     { path: "/login", target: "/login?recovery=5000" },
     { path: "/privacidad", target: "/privacidad?recovery=5000" },
-    { path: "/beta", target: "/?recovery=5000" },
+    { path: "/beta", target: "/?open=app&recovery=5000" },
   ])("$path comes back as $target, with fresh files and the same photos", async ({ path, target }) => {
     expect(await reloadFrom(path)).toEqual(["Buscando actualizacion segura..."]);
     expect(replace).toHaveBeenCalledExactlyOnceWith(target);
@@ -60,7 +60,7 @@ describe("in a browser", () => {
     unregister.mockRejectedValue(new Error("refused"));
     vi.stubGlobal("caches", { keys: () => Promise.reject(new Error("refused")) });
     await reloadFrom("/");
-    expect(replace).toHaveBeenCalledWith("/?recovery=5000");
+    expect(replace).toHaveBeenCalledWith("/?open=app&recovery=5000");
   });
 });
 
@@ -75,8 +75,8 @@ const BUILD_SWAP = "Aplicando actualizacion de Quorvi...";
 const BUNDLED = "Volviendo al paquete estable de Quorvi...";
 const PLAIN_RELOAD = "Recargando Quorvi...";
 
-const TO_NEW_BUILD = "/?nativeRecovery=5000";
-const TO_BUNDLED = "/?nativeRecovery=bundled-5000";
+const TO_NEW_BUILD = "/?open=app&nativeRecovery=5000";
+const TO_BUNDLED = "/?open=app&nativeRecovery=bundled-5000";
 
 describe("in the Android shell", () => {
   const newApk = { checkNativeUpdate: { updateAvailable: true } };
@@ -133,7 +133,7 @@ describe("in the Android shell", () => {
       liveUpdates: { ...newBuild, downloadUpdate: { status: "downloading" }, getStatus: { downloaded: true } },
       texts: [SEARCH, APK_DOWNLOAD, BUILD_DOWNLOAD, BUILD_SWAP],
       // The shell was asked once more, 700 ms later.
-      target: "/?nativeRecovery=5700",
+      target: "/?open=app&nativeRecovery=5700",
     },
     {
       shell: "loses the newer build while downloading",

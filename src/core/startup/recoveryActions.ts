@@ -13,6 +13,7 @@ import { dropStoredFiles } from "./freshFiles";
 import { hasPendingLiveUpdate, isLiveUpdateDownloading, waitForLiveUpdateDownload } from "./liveUpdateStatus";
 import { purgeCachesForRecovery } from "./runtimeCaches";
 import { markUpdateInProgress } from "./updateMarks";
+import { buildRecoveryAddress } from "./waysBack";
 
 /**
  * What "Recargar Quorvi" does when the application doesn't work. No data of the shop is ever touched.
@@ -26,17 +27,18 @@ type ReportProgress = (text: string) => void;
 
 const CLEARING_LIMIT_MS = 6_000;
 
-export async function reloadQuorvi(recoveryPath: string, report: ReportProgress): Promise<void> {
+export async function reloadQuorvi(path: string, report: ReportProgress): Promise<void> {
+  const recoveryPath = path === "/beta" ? "/" : path;
   report("Buscando actualizacion segura...");
   try {
     markUpdateInProgress();
     if (isQuorviNativeAndroid()) {
       if (await installNewerApk(report)) return;
       const marker = (await activateNewerBuild(report)) ? Date.now() : await returnToBundledBuild(report);
-      window.location.replace(buildRecoveryUrl(recoveryPath, `nativeRecovery=${marker}`));
+      window.location.replace(buildRecoveryAddress(recoveryPath, `nativeRecovery=${marker}`));
     } else {
       await clearRuntimeCaches();
-      window.location.replace(buildRecoveryUrl(recoveryPath, `recovery=${Date.now()}`));
+      window.location.replace(buildRecoveryAddress(recoveryPath, `recovery=${Date.now()}`));
     }
   } catch (error) {
     reportClientError(error, { source: "error-boundary-recovery", module: "system", severity: "warn" });
@@ -48,11 +50,6 @@ export async function reloadQuorvi(recoveryPath: string, report: ReportProgress)
 /** Never fails nor takes long: what can't be emptied must not keep anybody from reloading. */
 export async function clearRuntimeCaches(): Promise<void> {
   await withTimeout(dropStoredFiles(purgeCachesForRecovery), CLEARING_LIMIT_MS).catch(() => {});
-}
-
-function buildRecoveryUrl(path: string, query = ""): string {
-  const target = path === "/login" || path === "/privacidad" ? path : "/";
-  return query ? `${target}?${query}` : target;
 }
 
 /** True when Android took over, or will once the download is there: the page then stays as it is. */

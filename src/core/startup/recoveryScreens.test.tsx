@@ -92,7 +92,7 @@ describe.each([
       "Actualizar cache sin borrar datos locales",
     ]);
     await click("Volver al inicio");
-    expect(location.assign).toHaveBeenCalledExactlyOnceWith("/");
+    expect(location.assign).toHaveBeenCalledExactlyOnceWith("/?open=app");
     await click("Actualizar cache sin borrar datos locales");
     expect(requestSoftAppRefresh).toHaveBeenCalledExactlyOnceWith("/login");
   });

@@ -1,8 +1,8 @@
 import { quorviLogger } from "../diagnostics/quorviLogger";
-import { toRecoveryPath } from "./entryRoute";
 import { dropStoredFiles } from "./freshFiles";
 import { purgeStaleAppCaches } from "./runtimeCaches";
 import { markUpdateInProgress } from "./updateMarks";
+import { buildRecoveryAddress } from "./waysBack";
 
 /** "Actualizar cache sin borrar datos locales": fresh files for the application, nothing else. Ends in a reload always. */
 export async function requestSoftAppRefresh(
@@ -15,5 +15,5 @@ export async function requestSoftAppRefresh(
   } catch (error) {
     quorviLogger.warn("No se pudo refrescar completamente la cache de la app", { error });
   }
-  location.replace(`${toRecoveryPath(path)}?reload=${Date.now()}`);
+  location.replace(buildRecoveryAddress(path, `reload=${Date.now()}`));
 }
