@@ -102,6 +102,14 @@ test("a product is found by what its address names, also where another has its n
   ]);
 });
 
+test("an old name leads to the renamed product, unless another one has that name now", () => {
+  const renamed = { id: "1", slug: "gorra", name: "Gorra roja" };
+  const newcomer = { id: "2", slug: "gorra", name: "Gorra" };
+  expect(indexCatalogProducts([renamed]).find("gorra")).toBe(renamed);
+  const { find, getToken } = indexCatalogProducts([renamed, newcomer]);
+  expect([find("gorra"), find("gorra-roja"), find(getToken(renamed))]).toEqual([newcomer, renamed, renamed]);
+});
+
 test("the tap that closed a product doesn't open it again", () => {
   const record = { productToken: "cafe", productIdentity: "p1", closedAt: 1_000 };
   expect(isRecentlyClosedProduct(record, { id: "p1", name: "Otro" }, "", 1_700)).toBe(true);

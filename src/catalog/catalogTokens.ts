@@ -45,8 +45,11 @@ export function indexCatalogProducts<Product extends CatalogProductNames>(
   const sharedSlugs = new Set<string>();
   for (const product of products) {
     const slug = toAddressWord(product.slug || product.name);
-    if (bySlug.has(slug)) sharedSlugs.add(slug);
-    else bySlug.set(slug, product);
+    const known = bySlug.get(slug);
+    if (known) sharedSlugs.add(slug);
+    // A renamed product keeps its slug, until another one has that name.
+    if (!known || (toAddressWord(known.name) !== slug && toAddressWord(product.name) === slug))
+      bySlug.set(slug, product);
     byId.set(toAddressWord(product.id), product);
   }
   return {

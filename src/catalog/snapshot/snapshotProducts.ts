@@ -26,7 +26,6 @@ import { compactRecord, firstSet } from "./snapshotValues";
 
 /** A product from the inventory, or from an earlier catalog. */
 export interface CatalogProduct extends InventoryProduct {
-  slug?: string;
   imageUrl?: string;
   imageUrls?: string[];
   thumbnail?: string;

@@ -12,6 +12,7 @@ test("a copy has the product's looks and options, but no units, codes or ids of 
     product: {
       id: "p1",
       name: " Camisa ",
+      slug: "camiseta",
       price: 50_000,
       stock: 7,
       image: "front.jpg",
@@ -48,7 +49,7 @@ test("a copy has the product's looks and options, but no units, codes or ids of 
     createdAt: "2026-03-05",
     updatedAt: "2026-03-05",
   });
-  for (const field of ["id", ...Object.keys(deviceStamps)]) expect(copy).not.toHaveProperty(field);
+  for (const field of ["id", "slug", ...Object.keys(deviceStamps)]) expect(copy).not.toHaveProperty(field);
 });
 
 test("the copy of a group of components has none of their units", () => {

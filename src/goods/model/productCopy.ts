@@ -46,6 +46,7 @@ export function buildProductCopy({
   const createdAt = now();
   const {
     id,
+    slug,
     deletedAt,
     syncedAt,
     localFirst,

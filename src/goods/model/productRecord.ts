@@ -215,6 +215,8 @@ export interface InventoryProduct extends ShippingPackage {
   id: string;
   storeId?: string;
   name: string;
+  /** The name in the catalog's addresses. It stays when the product gets another name, since buyers have links with it. */
+  slug?: string;
   barcode?: string;
   barcodes?: ProductCodeEntry[];
   internalQrEnabled?: boolean;

@@ -112,6 +112,13 @@ test("an edit sets what the editor knows, and leaves alone what was sold or chan
   expect(baseline).toBe(coffee);
 });
 
+test("a renamed product keeps the first address that buyers had", () => {
+  const { patch, product } = edit({ name: "Café molido" });
+  expect([patch.slug, product.slug]).toEqual(["cafe", "cafe"]);
+  expect(edit({ name: "Café en grano" }, product).product.slug).toBe("cafe");
+  expect(edit({ name: "CAFE" }).patch).not.toHaveProperty("slug");
+});
+
 test.each([
   { what: "keeps the name of one that the store doesn't have", stored: "Panes", form: {}, categoryName: "Panes" },
   { what: "finds the store's own of that name", stored: "bebidas", form: {}, categoryName: "Bebidas" },

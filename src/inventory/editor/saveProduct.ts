@@ -1,5 +1,5 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
+import { drawRandomCharacters, generateShortId, slugifyStoreName } from "../../core/rules/codes";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { buildInitialStockLots } from "../../goods/stock/newStockLots";
@@ -117,11 +117,17 @@ export function buildEdit(
   const edited = keepUntouched(buildProductFields(form, build), untouched, opened);
   const hasOtherPhotos = hasEditedPhotos(opened, edited);
   const photoFiles = hasOtherPhotos ? adoptPhotoFiles({ ...opened, ...edited, ...marks }, store.inventory) : {};
-  const patch = { ...edited, ...photoFiles, ...marks };
+  const patch = { ...edited, ...keepAddress(opened, edited), ...photoFiles, ...marks };
   const current = store.inventory.find(({ id }) => id === opened.id) ?? opened;
   const rebased = rebaseInventoryProductPatch(current, opened, patch, origin);
   const product = { ...current, ...rebased, ...marks, id: opened.id, storeId: store.storeId };
   return { ...origin, mode: "edit", product, baseline: opened, patch };
+}
+
+/** Keeps the address that buyers and advertisements have, once the product gets another name. */
+function keepAddress({ slug, name }: InventoryProduct, edited: ProductPatch): ProductPatch {
+  const isRenamed = name.trim() !== "" && slugifyStoreName(name) !== slugifyStoreName(edited.name);
+  return isRenamed && !slug ? { slug: slugifyStoreName(name) } : {};
 }
 
 function beginSave() {
