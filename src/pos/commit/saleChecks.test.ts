@@ -67,16 +67,22 @@ test.each<{ what: string; state: Partial<PosSaleState>; problem?: string }>([
   );
 });
 
-test.each<{ deliveryType: string; requireCustomerForShipping: boolean; isAsked: boolean }>([
+test.each<{ deliveryType: string; requireCustomerForShipping: boolean; typed?: string; isAsked: boolean }>([
   { deliveryType: "address", requireCustomerForShipping: false, isAsked: true },
+  { deliveryType: "address", requireCustomerForShipping: false, typed: "Calle 5", isAsked: false },
+  { deliveryType: "address", requireCustomerForShipping: true, typed: "Calle 5", isAsked: true },
   { deliveryType: "office", requireCustomerForShipping: false, isAsked: false },
   { deliveryType: "office", requireCustomerForShipping: true, isAsked: true },
-])("a parcel ($deliveryType) asks for its customer's address: $isAsked", ({ isAsked, deliveryType, ...settings }) => {
-  const shippingQuoteSnapshot = { provider: "99envios", quoteId: "q1", dryRun: false, deliveryType };
-  const parcel = { hasShipping: true, shippingAmount: "10.000", shippingQuoteSnapshot };
-  const selectedCustomer = { id: "ana", name: "Ana Ruiz", phone: "3001112233", email: "ana@correo.co", city: "Cali" };
-  const problem = check({ ...parcel, selectedCustomer, paymentMethod: "Efectivo" }, approved, settings);
-  expect(problem?.message).toBe(
-    isAsked ? "El cliente debe tener ciudad y direccion para pedidos con envío." : undefined,
-  );
-});
+])(
+  "a parcel ($deliveryType $typed) asks for its customer's address: $isAsked",
+  ({ isAsked, deliveryType, typed, ...settings }) => {
+    const quoteRequest = { deliveryType, destinoAddress: typed };
+    const shippingQuoteSnapshot = { provider: "99envios", quoteId: "q1", dryRun: false, quoteRequest };
+    const parcel = { hasShipping: true, shippingAmount: "10.000", shippingQuoteSnapshot };
+    const selectedCustomer = { id: "ana", name: "Ana Ruiz", phone: "3001112233", email: "ana@correo.co", city: "Cali" };
+    const problem = check({ ...parcel, selectedCustomer, paymentMethod: "Efectivo" }, approved, settings);
+    expect(problem?.message).toBe(
+      isAsked ? "El cliente debe tener ciudad y direccion para pedidos con envío." : undefined,
+    );
+  },
+);

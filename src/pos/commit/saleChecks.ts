@@ -157,12 +157,20 @@ const lacksCustomer: SaleCheck = (commit) => {
   });
   if (!isValidEmail(customer.email) && !isSaleToBuyer(commit)) return lacks("correo");
   if (!hasRegisteredValue(customer.phone)) return lacks("telefono");
-  const hasPlace = Boolean(customer.city && (customer.address || customer.shippingAddress));
-  // A parcel without an address would be charged, and get no guide.
-  const needsPlace =
-    isShipped && (shell.settings.requireCustomerForShipping || isAddressDelivery(sale.shippingQuoteSnapshot));
-  return needsPlace && !hasPlace && "El cliente debe tener ciudad y direccion para pedidos con envío.";
+  if (!isShipped) return undefined;
+  const address = customer.address || customer.shippingAddress;
+  const lacksPlace = shell.settings.requireCustomerForShipping && !(customer.city && address);
+  return (
+    (lacksPlace || (!address && goesToCustomer(sale.shippingQuoteSnapshot))) &&
+    "El cliente debe tener ciudad y direccion para pedidos con envío."
+  );
 };
+
+/** Without an address the parcel would be charged, and get no guide. Another than the customer's can be typed for its price. */
+function goesToCustomer(quote: object | null): boolean {
+  const { quoteRequest } = toFields(quote);
+  return isAddressDelivery(quote, quoteRequest) && !toFields(quoteRequest).destinoAddress;
+}
 
 const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   const edited = sale.editingLayaway;
