@@ -21,7 +21,7 @@ const DRAWINGS = { classic: Cards, editorial: Magazine, list: Rows } satisfies R
 function Cards() {
   return (
     <>
-      <span className="h-5 shrink-0 rounded-sm bg-ink" />
+      <span className="h-5 shrink-0 bg-ink" />
       <Tiles count={2} />
     </>
   );
@@ -30,7 +30,7 @@ function Cards() {
 function Magazine() {
   return (
     <>
-      <span className="h-2 shrink-0 rounded-sm bg-ink" />
+      <span className="h-2 shrink-0 bg-ink" />
       <span className="flex gap-1">
         <span className="h-2.5 w-7 rounded-full bg-ink" />
         <span className="h-2.5 w-7 rounded-full bg-line" />
@@ -45,7 +45,7 @@ function Tiles({ count }: { count: number }) {
     <span className="flex min-h-0 flex-1 gap-1.5">
       {Array.from({ length: count }, (_, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
-        <span key={place} className="flex-1 rounded-sm bg-line" />
+        <span key={place} className="flex-1 bg-line" />
       ))}
     </span>
   );
@@ -55,19 +55,19 @@ function Rows() {
   return (
     <>
       <span className="flex items-center gap-1.5">
-        <span className="size-4 rounded-sm bg-ink" />
+        <span className="size-4 bg-ink" />
         <span className="flex flex-1 flex-col gap-1">
           <span className="h-1 w-1/2 rounded-full bg-ink" />
           <span className="h-1 w-1/3 rounded-full bg-muted/50" />
         </span>
-        <span className="size-4 rounded-sm border border-muted" />
+        <span className="size-4 border border-muted" />
       </span>
       <span className="h-1 w-1/2 self-center rounded-full bg-line" />
       {["first", "second", "third"].map((row) => (
         <span key={row} className="flex items-center gap-1.5">
-          <span className="size-3 rounded-sm bg-muted/50" />
+          <span className="size-3 bg-muted/50" />
           <span className="h-1 flex-1 rounded-full bg-line" />
-          <span className="size-2 rounded-sm bg-ink" />
+          <span className="size-2 bg-ink" />
         </span>
       ))}
     </>

@@ -45,7 +45,7 @@ function ImportImage({ source, sourcePageUrl, resolver, alt, className = "", fai
   if (state === "failed") {
     return (
       <span
-        className={`grid place-content-center justify-items-center gap-1 p-1 text-center text-muted text-xs ${className}`}
+        className={`grid place-content-center justify-items-center gap-1 p-1 text-center text-caption text-muted ${className}`}
       >
         <ImageOff size={18} strokeWidth={1.8} aria-hidden />
         {failureLabel || "Foto no disponible"}

@@ -52,7 +52,7 @@ function RequestRow({ request }: { request: DiscountRequest }) {
     <li className="flex flex-col gap-3 rounded-card border border-line p-3 sm:p-4">
       <div className="text-small">
         <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
-          <p className="font-semibold text-base">
+          <p className="font-semibold">
             {cartItems.length} {cartItems.length === 1 ? thing : `${thing}s`}
           </p>
           <QuorviStatusBadge {...describeStatus(request)} />
