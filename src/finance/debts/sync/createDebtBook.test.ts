@@ -149,6 +149,21 @@ test("what others have done to a debt stays when a device sends its changes agai
   expect((await phone(() => {})).map(({ id }) => id)).toContain("loan");
 });
 
+test.each([true, false])(
+  "a deleted debt that a backup brings back stays, also where a payment is taken off it at once; deleted with a network: %s",
+  async (isOnline) => {
+    const [till, phone] = [createDevice(), createDevice()];
+    await till((book) => book.commit([createDebt()]));
+    await till(pay(100_000, "p1"));
+    const [debt] = await till(pay(50_000, "p2"));
+    await till((book) => book.commit([]), { isOnline });
+    const restored = { ...debt, cloudUpdatedAt: "", cloudSyncPending: true };
+    await till(() => localStorage.setItem(STORAGE_KEY, JSON.stringify([restored])), { isOnline: false });
+    await till(unpay("p1"), { isOnline: false });
+    for (const device of [till, phone]) expect(describe(await device(() => {}))).toEqual([["rent", 450_000, ["p2"]]]);
+  },
+);
+
 test("a payment that is undone while it is on its way doesn't come back", async () => {
   const till = createDevice();
   await till((book) => book.commit([createDebt()]));

@@ -6,7 +6,10 @@ import { listMovementIds, type WaitingChange } from "./waitingChanges";
 interface TakenChanges {
   /** What the device knows of the debt, with what the cloud has taken of it without being heard. */
   known: WaitingChange;
-  /** True if the cloud has had all that this version could bring: whatever it lacks was deleted since. */
+  /**
+   * True if the cloud has had all that this version could bring: whatever it lacks was deleted since. What comes back from a
+   * backup isn't meant.
+   */
   isAllTaken: boolean;
   /** Notes what it takes now. Call it after all reading. */
   note(): void;
@@ -32,7 +35,7 @@ export async function readTakenChanges(
   };
   return {
     known: taken.length > 0 ? { ...known, confirmed: learned } : known,
-    isAllTaken: taken.length > 0 && taken.length === sent.length,
+    isAllTaken: !known.isRestored && taken.length > 0 && taken.length === sent.length,
     note() {
       for (const part of sent) if (!taken.includes(part)) noteTakenChange(transaction, describe(part));
     },

@@ -13,6 +13,8 @@ export interface WaitingChange {
   removedMovementIds: readonly string[];
   /** True when the whole record was deleted. */
   isDeleted: boolean;
+  /** True when a backup had brought the record back before it was changed: the cloud may know all of it, and have deleted it. */
+  isRestored?: boolean;
 }
 
 export type WaitingChanges = Readonly<Record<string, WaitingChange>>;
@@ -44,13 +46,15 @@ export function noteChange(
   after: FinanceDebtRecord | undefined,
 ): WaitingChange {
   const isConfirmed = before?.cloudUpdatedAt && !before.cloudSyncPending;
-  const { confirmed, removedMovementIds } = known ?? {
+  const { confirmed, removedMovementIds, isRestored } = known ?? {
     ...NOTHING_KNOWN,
     confirmed: isConfirmed ? noteConfirmed(before) : null,
+    // What was made here, and never sent, has its note from the beginning.
+    isRestored: before?.cloudUpdatedAt === "",
   };
   const kept = new Set(after && listMovementIds(after));
   const all = new Set([...removedMovementIds, ...(before ? listMovementIds(before) : [])]);
-  return { confirmed, removedMovementIds: [...all].filter((id) => !kept.has(id)), isDeleted: !after };
+  return { confirmed, removedMovementIds: [...all].filter((id) => !kept.has(id)), isDeleted: !after, isRestored };
 }
 
 export const listDeletedIds = (waiting: WaitingChanges): string[] =>
