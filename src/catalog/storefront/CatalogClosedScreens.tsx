@@ -8,6 +8,8 @@ interface CatalogUnavailableScreenProps {
   advice?: string;
   /** Tries again. Given for a catalog that may be available the next time. */
   onRetry?: () => void;
+  /** The address of the store's catalog. Given where only its online store is closed. */
+  catalogUrl?: string;
 }
 
 /** Replaces a catalog that can't be shown. */
@@ -15,6 +17,7 @@ export function CatalogUnavailableScreen({
   message = "Catalogo no disponible.",
   advice,
   onRetry,
+  catalogUrl,
 }: CatalogUnavailableScreenProps) {
   return (
     <main className="flex min-h-dvh flex-col items-center justify-center gap-4 bg-[#ffffff] p-6 text-center">
@@ -23,6 +26,14 @@ export function CatalogUnavailableScreen({
         {advice && <p>{advice}</p>}
       </div>
       {onRetry && <QuorviSecondaryButton onClick={onRetry}>Reintentar</QuorviSecondaryButton>}
+      {catalogUrl && (
+        <a
+          href={catalogUrl}
+          className="inline-flex min-h-11 items-center rounded-control border border-line px-4 font-semibold hover:border-ink"
+        >
+          Ver el catálogo
+        </a>
+      )}
     </main>
   );
 }

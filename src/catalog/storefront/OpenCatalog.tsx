@@ -1,5 +1,6 @@
 import { type ComponentType, useMemo } from "react";
 import { isCatalogPaused } from "../../core/rules/storeStatus";
+import { parseStoreSubdomainHost, reencodePathSegment } from "../../core/settings/storeAddresses";
 import { type CatalogModes, listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
 import { getCatalogThemeStyle } from "../catalogTheme";
@@ -53,7 +54,10 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
   if (hindrance) {
     return (
       <>
-        <CatalogUnavailableScreen message={hindrance} />
+        <CatalogUnavailableScreen
+          message={hindrance}
+          catalogUrl={modes.onlineStore === "closed" ? getPlainCatalogUrl(routeId) : undefined}
+        />
         <CatalogServices catalog={catalog} />
       </>
     );
@@ -110,6 +114,10 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
     </CatalogContactsDialog>
   );
 }
+
+/** Returns the address of the catalog beside the online store. On a store's own host, it is the first page. */
+const getPlainCatalogUrl = (routeId: string) =>
+  parseStoreSubdomainHost(location.hostname) ? "/" : `/catalogo/${reencodePathSegment(routeId)}`;
 
 function describeHindrance({ isWholesale, isRestaurant, onlineStore }: CatalogModes, isWholesaleRoute: boolean) {
   if (isWholesaleRoute && !isWholesale) return "El catalogo mayorista no esta disponible en esta tienda.";

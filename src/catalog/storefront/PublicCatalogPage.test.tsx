@@ -71,6 +71,12 @@ test.each<[Published, address: string | undefined, shown: string]>([
   expect(text).not.toContain("Pan");
 });
 
+test("a link to an online store that is switched off leads on to the catalog", async () => {
+  expect(await openPage({}, "/tienda/la-esquina/sillas")).toContain("Tienda online no disponible.");
+  const link = find<HTMLAnchorElement>("main a");
+  expect([link.textContent, link.pathname]).toEqual(["Ver el catálogo", "/catalogo/la-esquina"]);
+});
+
 test("while the catalog is paused, buyers reach their orders, the chat and the payment to which they return", async () => {
   const session = { id: "s1", orderId: "o1", status: "approved", total: 4_000 };
   const answers: Record<string, object> = { catalogCheckoutStatus: { session } };
