@@ -46,6 +46,12 @@ test.each<{ who: string; settings?: Partial<PosSettings>; data?: Partial<PosData
     sees: "Vendedor",
     not: "Listas",
   },
+  {
+    who: "a store without an inventory that follows the notice of a buyer's order",
+    settings: { cashierMode: false, inventoryEnabled: false },
+    data: { catalogOrders: [{ id: "o1" }], catalogInboxOpenRequest: { nonce: 1, orderId: "o1" } },
+    sees: "Activa Inventario para cobrar este pedido.",
+  },
   { who: "a store without turns", settings: { cashierMode: false }, sees: "Venta General", not: "Cerrar Caja" },
   { who: "a waiter at the tables", settings: tables, sees: "Servicio a mesa", not: "Cerrar Caja" },
   {

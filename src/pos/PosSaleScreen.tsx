@@ -83,6 +83,7 @@ function Till() {
 }
 
 function QuickSale() {
+  useCatalogInboxRequest();
   return (
     <div data-quorvi-pos-root="true" className="flex h-full min-h-0 flex-col">
       <PosTopBar />

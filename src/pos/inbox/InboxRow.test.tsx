@@ -11,10 +11,13 @@ const show = prepareTestPage();
 const owner = { id: "p1", name: "Ana", isOwner: true } as TeamProfile;
 const cashier = { id: "p2", name: "Caja 1", role: "cashier", permissions: ["orders"] } as unknown as TeamProfile;
 
-function open(order: Partial<StoreRow>, selectedProfile: TeamProfile): string {
+function open(order: Partial<StoreRow>, selectedProfile: TeamProfile, inventoryEnabled = true): string {
   const row = { nowMs: 0, isHighlighted: false, rowCount: 1, confirmingId: "", onConfirm: vi.fn(), onDelete: vi.fn() };
   show(
-    <PosSaleProvider sale={createPosSaleStore()} shell={createTestShell({ settings: { selectedProfile } })}>
+    <PosSaleProvider
+      sale={createPosSaleStore()}
+      shell={createTestShell({ settings: { selectedProfile, inventoryEnabled } })}
+    >
       <InboxRow order={{ id: "o1", ...order }} {...row} />
     </PosSaleProvider>,
   );
@@ -49,6 +52,13 @@ test("whoever packs reads who comes for their order, where the buyer has said so
     open({ ...payment, deliveryMode: "pickup" }, owner),
   );
   expect(texts.map((text) => text.includes("Recoge en la tienda"))).toEqual([true, false]);
+});
+
+test("a store without an inventory reads what it needs to charge an order, and has no buttons for it", () => {
+  const text = open({}, owner, false);
+  expect(text).toContain("Activa Inventario para cobrar este pedido.");
+  expect(text).not.toMatch(/Cargar a caja|Editar/);
+  findButton("Eliminar");
 });
 
 test("an order that holds no stock says so", () => {

@@ -21,7 +21,7 @@ import { listSelectedProducts } from "./formCartLines";
 import { InboxItems, sumInboxItems } from "./InboxItems";
 import { getInboxKind } from "./inboxLabels";
 import { KitchenButton } from "./KitchenButton";
-import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
+import { loadCatalogOrderIntoCart, NEEDS_INVENTORY } from "./loadCatalogOrder";
 import { getPendingTransferId, mayDecideTransfers } from "./manualTransfer";
 import { OrderNumber } from "./OrderNumber";
 import { readOrderShipping } from "./orderShipping";
@@ -49,6 +49,7 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
   const isRefused = usePosShell(({ settings }) => isTransfer && !mayDecideTransfers(settings));
   // A restaurant's guests say how they want their order. Answers to the customers' form have no dishes to cook.
   const isForKitchen = usePosShell(({ settings }) => settings.restaurantMode && Boolean(order.serviceChannel));
+  const hasCart = usePosShell(({ settings }) => settings.inventoryEnabled);
   return (
     <li
       ref={useShown(isHighlighted, rowCount)}
@@ -75,17 +76,21 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
           </QuorviPrimaryButton>
         ) : isForKitchen ? (
           <KitchenButton order={order} disabled={isBusy} />
-        ) : (
+        ) : hasCart ? (
           <QuorviPrimaryButton onClick={() => loadCatalogOrderIntoCart(stores, order)}>
             Cargar a caja
           </QuorviPrimaryButton>
+        ) : (
+          <p className="self-center text-muted text-small">{NEEDS_INVENTORY}</p>
         )}
-        <QuorviSecondaryButton
-          disabled={isBusy}
-          onClick={() => loadCatalogOrderIntoCart(stores, order, { editMode: true })}
-        >
-          Editar
-        </QuorviSecondaryButton>
+        {hasCart && (
+          <QuorviSecondaryButton
+            disabled={isBusy}
+            onClick={() => loadCatalogOrderIntoCart(stores, order, { editMode: true })}
+          >
+            Editar
+          </QuorviSecondaryButton>
+        )}
         <QuorviSecondaryButton disabled={isBusy || isRefused} onClick={() => onDelete(order)}>
           {deletion}
         </QuorviSecondaryButton>

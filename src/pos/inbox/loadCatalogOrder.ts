@@ -33,6 +33,9 @@ import { readOrderShipping } from "./orderShipping";
 
 const RESTAURANT_ORDER = "Este pedido ya pertenece a la operación del restaurante. Ábrelo desde Operación.";
 
+/** Said in a store without an inventory, which has no cart. */
+export const NEEDS_INVENTORY = "Activa Inventario para cobrar este pedido.";
+
 /**
  * Brings what a buyer has sent into the cart, where it is sold, or put aside. False when it was refused, or when somebody is
  * asked something first: the answer loads it again.
@@ -42,6 +45,10 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
   const { sale, shell } = stores;
   const before = sale.getState();
   const { showNotification } = shell.getState().actions;
+  if (!shell.getState().settings.inventoryEnabled) {
+    showNotification(NEEDS_INVENTORY, "warning");
+    return false;
+  }
   const { fromDeletedHistory, editMode, combineWithCurrentCart, publicFormCampaignDecisions } = options;
   const isForm = isPublicFormRecord(order);
   const { cartCampaignDecision = before.cartCampaignDecision } = options;

@@ -67,14 +67,17 @@ export function useListEntries(): Lists {
   // People who approve discounts themselves ask nobody.
   const [asked, askedCount] = sellerMode || mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
 
+  const inbox = buyersCount > 0 ? [buyers] : [];
   if (restaurantMode) {
     // Guests' orders are in the kitchen. This inbox has their forms, and the orders that somebody has to look at first.
-    const inbox = buyersCount > 0 ? [buyers] : [];
     const entries = sellerMode ? [drafts] : [...operation, ...inbox, today, drafts, ...asked];
     return { entries, pendingCount: sellerMode ? askedCount : buyersCount + askedCount };
   }
-  // Sales that are typed in one line have no cart to put aside.
-  if (!inventoryEnabled) return { entries: sellerMode ? [] : [today, ...asked], pendingCount: askedCount };
+  // Sales that are typed in one line have no cart to put aside. The catalog goes on taking orders all the same.
+  if (!inventoryEnabled) {
+    if (sellerMode) return { entries: [], pendingCount: askedCount };
+    return { entries: [today, ...inbox, ...asked], pendingCount: buyersCount + askedCount };
+  }
   if (sellerMode) return { entries: [sent], pendingCount: sentCount };
   return {
     entries: [today, buyers, received, saved, ...asked],
