@@ -5,7 +5,7 @@ import { roundStock } from "../../goods/stock/availableStock";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { getStockLotScopes, isStockedByComponents } from "../../goods/stock/stockLots";
 import { keepsAllCodes } from "./mergedCodes";
-import { listVariants, mergeProductFields, priceOpenLots } from "./productRebase";
+import { keepOlderAmounts, listVariants, mergeProductFields, priceOpenLots } from "./productRebase";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
 import { applyStockReceipt, findAppendedStockLot } from "./stockReceipt";
 
@@ -52,20 +52,22 @@ export function rebaseEditWithStockReceipt(
 }
 
 /**
- * Removes from the edit what it means for the new units alone: their number, and their price if the other units have
- * got a new one.
+ * Removes from the edit what it means for the new units alone: their number, and their cost and price while there are
+ * others.
  */
 function keepSoldUnits(current: InventoryProduct, baseline: InventoryProduct, patch: ProductPatch): ProductPatch {
+  const raisedScopes = listRaisedScopes(baseline, patch);
+  const edit = keepOlderAmounts(baseline, patch, raisedScopes);
   const repricedScopes = listRepricedScopes(current, baseline);
-  const keptPrices = new Set([...listRaisedScopes(baseline, patch)].filter((scope) => repricedScopes.has(scope)));
+  const keptPrices = new Set([...raisedScopes].filter((scope) => repricedScopes.has(scope)));
   const variantsBefore = new Map(listVariants(baseline).map((variant) => [getVariantKey(variant), variant]));
-  const variants = patch.variants?.map((variant) => {
+  const variants = edit.variants?.map((variant) => {
     const key = getVariantKey(variant);
     const { stock, barcodes, hasDifferentCost, cost, price } = variantsBefore.get(key) ?? variant;
     return { ...variant, stock, barcodes, ...(keptPrices.has(key) && { hasDifferentCost, cost, price }) };
   });
   const { stock, barcodes, cost, price } = baseline;
-  return { ...patch, ...(variants && { variants }), stock, barcodes, ...(keptPrices.has("") && { cost, price }) };
+  return { ...edit, ...(variants && { variants }), stock, barcodes, ...(keptPrices.has("") && { cost, price }) };
 }
 
 /**

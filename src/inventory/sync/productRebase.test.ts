@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { describe, expect, test } from "vitest";
 import type { InventoryProduct, ProductPatch, StockLot } from "../../goods/model/productRecord";
 import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import { isEditWithStockReceipt, rebaseEditWithStockReceipt } from "./editWithStockReceipt";
@@ -185,6 +185,47 @@ test("units that came in with an edit are added to what other tills have left, a
   expect(inCloud).toMatchObject({ stock: 9, price: 5000, barcode: "7701" });
   expect(sell(inCloud, 6)).toMatchObject({ stock: 3, price: 6000 });
   expect(isEditWithStockReceipt(coffee, fillForm(coffee, { price: 6000 }), onDevice)).toBe(false);
+});
+
+describe("units from before there were lots keep their amounts when others come in with an edit", () => {
+  const amounts = { cost: 50, price: 5000 };
+  const typed = { cost: 90, price: 9000 };
+  const own = { hasDifferentCost: true };
+  const older: InventoryProduct = { id: "coffee", name: "Café", stock: 10, ...amounts };
+  const sizes = (stock: number, of: object) => [{ id: "s", name: "S", stock, ...own, ...of }];
+
+  test.each<{ what: string; opened: InventoryProduct; edit: ProductPatch; left: ProductPatch; last: ProductPatch }>([
+    { what: "a product", opened: older, edit: { stock: 13, ...typed }, left: amounts, last: typed },
+    {
+      what: "a variant",
+      opened: { ...older, variants: sizes(10, amounts) },
+      edit: { stock: 13, variants: sizes(13, typed) },
+      left: { variants: sizes(13, amounts) },
+      last: { variants: sizes(3, typed) },
+    },
+    {
+      what: "a product whose cost nobody knew",
+      opened: { ...older, cost: 0 },
+      edit: { stock: 13, ...typed },
+      left: { cost: 90, price: 5000 },
+      last: typed,
+    },
+    {
+      what: "a product of which nothing was left",
+      opened: { ...older, stock: 0 },
+      edit: { stock: 13, ...typed },
+      left: typed,
+      last: typed,
+    },
+  ])("$what", ({ opened, edit, left, last }) => {
+    const patch = fillForm(opened, edit);
+    const onDevice = { ...opened, ...rebaseInventoryProductPatch(opened, opened, patch, origin) };
+    const inCloud = { ...opened, ...rebaseEditWithStockReceipt(opened, opened, patch, onDevice) };
+    for (const product of [onDevice, inCloud]) {
+      expect(product).toMatchObject({ stock: 13, ...left });
+      expect(sell(product, 10, opened.variants && "s")).toMatchObject({ stock: 3, ...last });
+    }
+  });
 });
 
 test("units that came in with their price count, also when the lot before them was sold to its end meanwhile", () => {

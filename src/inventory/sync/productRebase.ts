@@ -8,6 +8,7 @@ import type {
   StockLot,
 } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { hasOwnCost } from "../../goods/model/variantAmount";
 import { sumStock } from "../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
 import { buildEditorStockLots, type EditOrigin } from "../../goods/stock/newStockLots";
@@ -46,7 +47,31 @@ export function rebaseInventoryProductPatch(
     getStockLotScopes(product).map(({ variantId, stock }) => [variantId, stock]);
   return hasSameContent(stocks(current), stocks(next))
     ? { ...merged, stockLots: pricedLots }
-    : { ...merged, ...reconcileStockLotPricing({ ...next, stockLots: pricedLots }) };
+    : {
+        ...merged,
+        ...reconcileStockLotPricing({ ...keepOlderAmounts(current, next, raisedScopes), stockLots: pricedLots }),
+      };
+}
+
+/**
+ * Returns the edited product with the cost and price of the units that were there before. What an edit says of both is
+ * meant for the units that it adds, whose lot has it. An amount of 0 is unknown, so the new one holds for all of them.
+ */
+export function keepOlderAmounts<Edited extends ProductPatch>(
+  before: InventoryProduct,
+  edited: Edited,
+  raisedScopes: ReadonlySet<string>,
+): Edited {
+  const scopes = getStockLotScopes(before).filter(({ variantId, stock }) => stock > 0 && raisedScopes.has(variantId));
+  const older = new Map(scopes.map((scope) => [scope.variantId, scope]));
+  const keep = <Holder extends ProductPatch | ProductVariant>(holder: Holder, key: string): Holder => {
+    const { cost, price } = older.get(key) ?? { cost: 0, price: 0 };
+    return { ...holder, ...(cost > 0 && { cost }), ...(price > 0 && { price }) };
+  };
+  const variants = edited.variants?.map((variant) =>
+    hasOwnCost(variant) ? keep(variant, getVariantKey(variant)) : variant,
+  );
+  return { ...keep(edited, ""), ...(variants && { variants }) };
 }
 
 /**

@@ -9,7 +9,7 @@ import type {
 } from "../../goods/model/productRecord";
 import { findVariantByKey, getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAmount, hasOwnCost } from "../../goods/model/variantAmount";
-import { getVariantAvailableStock, roundStock } from "../../goods/stock/availableStock";
+import { getVariantAvailableStock, roundStock, sumStock } from "../../goods/stock/availableStock";
 import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { moveUnits, receiveUnits } from "../../goods/stock/stockPatches";
 import { createUnitChange, takeUnits, type UnitChange } from "../../goods/stock/unitChanges";
@@ -96,10 +96,12 @@ export function receiveImport(
   const { variantId, componentId, unitCost } = source;
   const previousCost = readCost(current, source);
   const lots = isStockedByComponents(current) ? [] : [buildImportStockLot(source, receivedAt, previousCost)];
+  // The lot says what the new units have cost. Those that are there keep the cost that they came for.
+  const isCostOfOthers = lots.length > 0 && previousCost > 0 && countUnitsOfCost(current, source) > 0;
   const moved = receiveUnits(current, new Map([[componentId || variantId || "", parseNonNegative(source.quantity)]]));
   return {
     ...moved,
-    ...(unitCost && !componentId && changeCost({ ...current, ...moved }, source, unitCost)),
+    ...(unitCost && !componentId && !isCostOfOthers && changeCost({ ...current, ...moved }, source, unitCost)),
     importSources: [...asArray(current.importSources), { ...source, previousCost }] as ImportSource[],
     ...(lots.length > 0 && { stockLots: [...(current.stockLots ?? []), ...lots] }),
     ...(current.importReceiptReversed && { importReceiptReversed: false }),
@@ -223,6 +225,14 @@ const findVariant = (product: InventoryProduct, { variantId }: ImportSource) => 
 
 const readCost = (product: InventoryProduct, source: ImportSource) =>
   getVariantAmount("cost", product, findVariant(product, source));
+
+/** Counts the units whose cost `changeCost` would change: variants can share their product's. */
+function countUnitsOfCost(product: InventoryProduct, source: ImportSource): number {
+  const received = findVariant(product, source);
+  if (!received) return parseNonNegative(product.stock);
+  if (hasOwnCost(received)) return getVariantAvailableStock(received);
+  return sumStock(getSelectableVariants(product).filter((variant) => !hasOwnCost(variant)));
+}
 
 function changeCost(product: InventoryProduct, source: ImportSource, cost: number): ProductPatch {
   const changed = findVariant(product, source);

@@ -65,7 +65,16 @@ describe("what a line brings", () => {
     const { entries, totals, inventoryPatches } = plan([{ ...lampLine, ...counted }]);
     expect(entries).toMatchObject([{ stockToEnter: enters, missingQuantity: missing, finalUnitCostCop: 8_000 }]);
     expect(totals).toEqual({ stockToEnter: enters, productsToPatch: 1, productsToCreate: 0 });
-    expect(inventoryPatches).toMatchObject([{ id: "lamp", stock: 6 + enters, cost: 8_000, price: 14_000 }]);
+    expect(inventoryPatches).toMatchObject([
+      // Those that were there keep their cost.
+      { id: "lamp", stock: 6 + enters, cost: 7_000, price: 14_000, stockLots: [{ unitCost: 8_000 }] },
+    ]);
+  });
+
+  test("where nothing is left, or its cost isn't known, the new cost holds", () => {
+    const bring = (known: object) => plan([lampLine], [{ ...lamp, ...known }]).inventoryPatches;
+    expect(bring({ stock: 0 })).toMatchObject([{ stock: 10, cost: 8_000 }]);
+    expect(bring({ cost: 0 })).toMatchObject([{ stock: 16, cost: 8_000 }]);
   });
 
   test("without a dollar rate the cost stays", () => {
@@ -116,10 +125,15 @@ describe("what a line brings", () => {
       plan([{ ...lampLine, linkedInventoryProductId, ...place }]).inventoryPatches;
     const [small, medium] = shirt.variants ?? [];
     expect(linked("shirt", { linkedVariantId: "s" })).toMatchObject([
-      { stock: 13, cost: 8_000, variants: [{ id: "s", stock: 11 }, medium], stockLots: [{ variantId: "s" }] },
+      {
+        stock: 13,
+        cost: 5_000,
+        variants: [{ id: "s", stock: 11 }, medium],
+        stockLots: [{ variantId: "s", unitCost: 8_000 }],
+      },
     ]);
     expect(linked("shirt", { linkedVariantId: "m" })).toMatchObject([
-      { stock: 13, cost: 5_000, variants: [small, { id: "m", stock: 12, cost: 8_000 }] },
+      { stock: 13, cost: 5_000, variants: [small, { id: "m", stock: 12, cost: 6_000 }] },
     ]);
     expect(linked("fabrics", { linkedComponentId: "silk" })).toMatchObject([
       { stock: 14, componentItems: [{ id: "silk", stock: 14 }] },
