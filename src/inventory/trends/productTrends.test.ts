@@ -15,6 +15,15 @@ const sell = (sale: TrendSale, date = now): TrendSale => ({ date: date.toISOStri
 const read = (request: Partial<TrendRequest>) =>
   workAtOnce(buildProductTrends({ products: [{ id: "pan", name: "Pan" }], sales: [], now, ...request }));
 
+test("sizes with a cost of their own lie in the stock at that cost", () => {
+  const sizes = [
+    { id: "s", name: "S", stock: 4 },
+    { id: "xl", name: "XL", stock: 2, hasDifferentCost: true, cost: 50 },
+  ];
+  const products = [{ id: "shirt", name: "Camisa", stock: 6, cost: 30, variants: sizes }];
+  expect(read({ products }).trends).toMatchObject([{ stockCapital: 220 }]);
+});
+
 test("a sale's discount is shared out by what its lines are worth, and each sale counts once for a product", () => {
   const items = [
     { productId: " pan ", quantity: 2, price: 20, cost: 10 },

@@ -6,6 +6,7 @@ import { getSoldProductId, type SoldLine } from "../../goods/model/inventoryList
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
+import { getInventoryStockValue } from "../../goods/stock/stockLots";
 import { readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";
 
@@ -162,7 +163,7 @@ function describeTrend(product: InventoryProduct, sold: SalesContribution, month
     salesCount,
     revenue,
     profit,
-    stockCapital: toNumber(product.cost) * toNumber(product.stock),
+    stockCapital: getInventoryStockValue(product),
     margin,
     rotationScore: rateRotation(soldUnits),
     advice: chooseAdvice(soldUnits, margin),
