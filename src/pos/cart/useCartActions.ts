@@ -67,13 +67,18 @@ function createCartActions(stores: PosStores): CartActions {
     };
   }
 
-  /** A question can stay open while the kitchen runs out of it, and a code tells nothing of the menu. */
+  /**
+   * The product as it can be sold now, with the units that a changed sale gives back. A question can stay open while the
+   * kitchen runs out of a dish, and a code tells nothing of the menu.
+   */
   function findOffer(product: InventoryProduct): InventoryProduct {
     const { data, settings } = shell.getState();
-    const { activeInventory: inventory } = data;
+    const inventory = getSellableInventory(sale.getState(), data);
     const { serviceMode } = sale.getState();
-    const dish = settings.menu && findProductById(inventory, product.id);
-    return dish ? offerDish(dish, { menu: settings.menu, serviceMode, inventory }) : product;
+    const isAsKnown = !settings.menu && inventory === data.activeInventory;
+    const current = isAsKnown ? undefined : findProductById(inventory, product.id);
+    if (!current) return product;
+    return settings.menu ? offerDish(current, { menu: settings.menu, serviceMode, inventory }) : current;
   }
 
   function apply({ cart, prompt, message }: CartOutcome, isScanned = false): void {

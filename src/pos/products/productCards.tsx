@@ -3,6 +3,7 @@ import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { useSellableInventory } from "../state/useSellableInventory";
 import { CompactProductCard } from "./CompactProductCard";
 import { countCartUnits } from "./cartUnits";
 import { PosProductCard } from "./PosProductCard";
@@ -49,7 +50,7 @@ function bindActions(product: InventoryProduct, { onAdd, onShowDetails, onShowCo
 
 function useAvailability(product: InventoryProduct) {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
-  const availableStock = usePosShell(({ data }) => getLineAvailableStock(product, {}, data.activeInventory));
+  const availableStock = useSellableInventory((inventory) => getLineAvailableStock(product, {}, inventory));
   const sellsWithoutStock = usePosShell(({ settings }) => allowsPosSaleWithoutStock(product, settings));
   return { restaurantMode, availableStock, disabled: availableStock <= 0 && !sellsWithoutStock };
 }

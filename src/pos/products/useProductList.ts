@@ -9,6 +9,7 @@ import {
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { offerDish } from "../menu/menuOffer";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { everything, useSellableInventory } from "../state/useSellableInventory";
 import { keepBestSellers, readBestSellers } from "./bestSellers";
 import { useSteadyOrder } from "./useSteadyOrder";
 
@@ -23,7 +24,7 @@ interface ProductList {
 
 /** A restaurant's as its menu has them now, where they are served. */
 function useOfferedProducts(): readonly InventoryProduct[] {
-  const inventory = usePosShell(({ data }) => data.activeInventory);
+  const inventory = useSellableInventory(everything);
   const menu = usePosShell(({ settings }) => settings.menu);
   const serviceMode = usePosSale((state) => state.serviceMode);
   return useMemo(

@@ -6,7 +6,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { CartPrompt } from "../../cart/cartOutcome";
 import { useCartActions } from "../../cart/useCartActions";
 import { listProductCodesWithStock, selectCode } from "../../scanning/productCodes";
-import { usePosShell } from "../../state/PosSaleProvider";
+import { everything, useSellableInventory } from "../../state/useSellableInventory";
 
 const MOST_SHOWN = 80;
 
@@ -14,7 +14,7 @@ const MOST_SHOWN = 80;
 export function CodeChoiceDialog({ prompt }: { prompt: Extract<CartPrompt, { kind: "code-choice" }> }) {
   const { addProduct, closePrompt } = useCartActions();
   const [search, setSearch] = useState("");
-  const inventory = usePosShell(({ data }) => data.activeInventory);
+  const inventory = useSellableInventory(everything);
   const { product, selection, variantId } = prompt;
   const matches = createSearchMatcher(search);
   const codes = listProductCodesWithStock(product, inventory)

@@ -4,7 +4,8 @@ import { getSelectableVariants, getVariantKey } from "../../../goods/model/selec
 import { UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
 import { getMaxAddableQuantity } from "../../../goods/stock/stockConflicts";
 import { excludeManualCartItems } from "../../cart/manual/manualCartItems";
-import { usePosSale, usePosShell } from "../../state/PosSaleProvider";
+import { usePosSale } from "../../state/PosSaleProvider";
+import { everything, useSellableInventory } from "../../state/useSellableInventory";
 
 export interface VariantUnits {
   key: string;
@@ -16,7 +17,7 @@ export interface VariantUnits {
 
 export function useRemainingUnits(product: InventoryProduct): VariantUnits[] {
   const cart = usePosSale((sale) => sale.cart);
-  const activeInventory = usePosShell(({ data }) => data.activeInventory);
+  const activeInventory = useSellableInventory(everything);
   return useMemo(() => {
     const itemsInCart = excludeManualCartItems(cart);
     return getSelectableVariants(product).map((variant) => {
