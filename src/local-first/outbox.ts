@@ -22,9 +22,9 @@ export function createMutationMark(): string {
   return `${Date.now().toString(36)}-${drawRandomCharacters(8)}`;
 }
 
-/** When a change with such a mark was made. Zero for an id that tells nothing of it. */
+/** When a change with such a mark was made. Zero for an id that tells nothing of it, such as that of a void. */
 export function getMutationTime(clientMutationId: string): number {
-  const time = /(?:^|-)([0-9a-z]{8})-[0-9a-z]{8}$/.exec(clientMutationId)?.[1];
+  const time = /(?:^|-)([0-9a-z]{8})-(?!canceled$)[0-9a-z]{8}$/.exec(clientMutationId)?.[1];
   return time ? Number.parseInt(time, 36) : 0;
 }
 

@@ -35,14 +35,18 @@ async function readCenterOperations(storeId: string): Promise<OutboxOperation[]>
       ]),
     ),
   ]);
-  const newest = synced
-    .map((id) => ({ id, time: getMutationTime(id) }))
-    .sort((one, other) => other.time - one.time)
-    .slice(0, RECENTLY_SYNCED)
-    .map(({ id }) => id);
+  const timed = synced.map((id) => ({ id, time: getMutationTime(id) })).sort((one, other) => other.time - one.time);
+  // The few voids that were made without a network don't say when in their ids.
+  const newest = timed.filter(({ time }, place) => place < RECENTLY_SYNCED || time === 0).map(({ id }) => id);
   const waiting = queue.map(({ clientMutationId }) => clientMutationId);
   const operations = await readOutboxOperations([...new Set([...waiting, ...newest, ...discarded])]);
-  return operations.filter((operation) => operation.storeId === storeId);
+  const recent = operations
+    .filter(({ status }) => status === "synced")
+    .sort((one, other) => other.createdAtLocal.localeCompare(one.createdAtLocal))
+    .slice(0, RECENTLY_SYNCED);
+  return operations.filter(
+    (operation) => operation.storeId === storeId && (operation.status !== "synced" || recent.includes(operation)),
+  );
 }
 
 const REVERSAL_KEYS = ["sale:cancel", "order:cancel", "finance:reverse"];
