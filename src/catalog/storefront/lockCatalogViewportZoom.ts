@@ -1,10 +1,9 @@
 const SCALE_ENTRY = /^\s*(minimum-scale|maximum-scale|user-scalable)\s*=/i;
 const FIXED_SCALE = ["minimum-scale=1", "maximum-scale=1", "user-scalable=no"];
-const ZOOM_KEYS = ["+", "-", "=", "0"];
 
 /**
- * Keeps the page from being zoomed, so that two fingers on a photo enlarge only the photo. Returns the function that
- * allows zooming again.
+ * Keeps the page from being zoomed, so that two fingers on a photo enlarge only the photo. The keys of a computer still
+ * zoom, for whoever needs larger letters. Returns the function that ends the lock.
  */
 export function lockCatalogViewportZoom(): () => void {
   const meta = document.querySelector<HTMLMetaElement>('meta[name="viewport"]');
@@ -25,9 +24,6 @@ export function lockCatalogViewportZoom(): () => void {
   }
   const cancelZoom = (event: WheelEvent) => event.ctrlKey && event.preventDefault();
   document.addEventListener("wheel", cancelZoom, { signal, passive: false });
-  const cancelKey = (event: KeyboardEvent) =>
-    (event.ctrlKey || event.metaKey) && ZOOM_KEYS.includes(event.key) && event.preventDefault();
-  document.addEventListener("keydown", cancelKey, { signal, capture: true });
 
   return () => {
     listening.abort();
