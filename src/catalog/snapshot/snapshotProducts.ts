@@ -99,7 +99,8 @@ export function mapSnapshotProduct(
     visibleInGoogleMerchant: isProductHiddenInChannel(product, "google-merchant") ? false : undefined,
     restaurantSoldOut: product.restaurantSoldOut === true || undefined,
     restaurantMenu: menu && (isWeighed ? { ...menu, modifierMinimum: 0 } : menu),
-  });
+    // The compiler asks for every field of a published product, but for the marked photo, which comes later.
+  } satisfies SnapshotProduct & Record<Exclude<keyof SnapshotProduct, "image">, unknown>);
 }
 
 /** Copies the day as it is written in the record, so that every device reads the same one. */
