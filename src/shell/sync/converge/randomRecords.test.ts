@@ -9,7 +9,7 @@ import { Lab } from "./lab";
 import { changeNetwork } from "./network";
 
 /** `SEEDS=4,5,6 npx vitest run randomRecords` plays others. */
-const { SEEDS = "2,3,5" } = process.env;
+const { SEEDS = "1,4,7" } = process.env;
 const STEPS = 25;
 const LIMIT_MS = 120_000;
 

@@ -1,12 +1,11 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { UNDO_MS } from "../../../local-first/deleteWithUndo";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import { CONFIRMATION, type Device } from "../testing/device";
 import { type Kind, kinds } from "./kinds";
 import { KnownRecord } from "./knownRecord";
-import { Lab } from "./lab";
-import { tell } from "./openFaults";
+import { Lab, LIMIT_MS } from "./lab";
 
 /** Whatever people do to a record on two devices, both and the cloud end with the same, whole one. */
 
@@ -247,9 +246,13 @@ for (const story of stories) {
   const names = [...known].filter(([, kind]) => story.canHappen(kind)).map(([name]) => name);
   let playing: ReturnType<typeof playStory> | undefined;
   for (const name of names) {
-    tell(`${name}: ${story.what}`, async () => {
-      playing = story.isApart ? playStory(story, [name]) : (playing ?? playStory(story, names));
-      expect((await playing)[name]).toEqual([]);
-    });
+    test(
+      `${name}: ${story.what}`,
+      async () => {
+        playing = story.isApart ? playStory(story, [name]) : (playing ?? playStory(story, names));
+        expect((await playing)[name]).toEqual([]);
+      },
+      LIMIT_MS,
+    );
   }
 }

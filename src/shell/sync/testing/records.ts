@@ -1,7 +1,8 @@
 import type { SyncedCollection } from "../../../core/backend/collectionSettings";
 import { listCustomerChanges } from "../../../customers/customerEdit/customerChanges";
 import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "../../../customers/customerEdit/customerForm";
-import { listImports } from "../../../suppliers/imports/importStore";
+import { listLocalDbRecordsByIndex } from "../../../local-first/localDatabase";
+import type { LocalImportRecord } from "../../../suppliers/imports/importStore";
 import { type ImportRecordInput, normalizeImportRecord } from "../../../suppliers/imports/normalizeImport";
 import { normalizeSupplier, type SupplierRecord } from "../../../suppliers/supplierRecord";
 import { saveCustomerLocalFirst } from "../../actions/customers";
@@ -31,7 +32,9 @@ export async function correctSupplier(id: string, typed: Partial<SupplierRecord>
   return true;
 }
 
-export const readImports = () => listImports(useSession.getState().activeStoreId);
+/** With what the device notes of its copy. */
+export const readImports = () =>
+  listLocalDbRecordsByIndex<LocalImportRecord>("imports", "storeId", useSession.getState().activeStoreId);
 
 /** Its editor hands over all that it shows. */
 export async function correctImport(id: string, typed: ImportRecordInput): Promise<boolean> {
