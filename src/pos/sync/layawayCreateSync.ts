@@ -36,7 +36,7 @@ export const syncLayawayCreate: OutboxHandler = async (operation, session, turn 
     ],
     deleted: listSoldSources(cleanup),
     lines: itemsToSell,
-    afterwards: () => closeCatalogInboxEntries(payload),
+    afterwards: () => closeCatalogInboxEntries(operation, session),
     ids,
   });
   if (!result.conflict) {

@@ -28,7 +28,7 @@ export const syncSaleOrOrderCreate: OutboxHandler = async (operation, session, t
     lines: itemsToSell,
     // A sale that was recovered from its records has none. How much was there of what is made to order only the cloud knows.
     storedPlan: session.isInvitedDevice && inventoryPlan.length > 0 && !hasMadeToOrder ? inventoryPlan : undefined,
-    afterwards: () => closeCatalogInboxEntries(payload),
+    afterwards: () => closeCatalogInboxEntries(operation, session),
     ids,
   });
 };

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { PlainDocuments } from "../../../backend/plainDocuments";
 import { createOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { backend, session } = await openTestShop();
@@ -27,13 +28,12 @@ beforeEach(() => {
   });
 });
 
-const close = (payload: object) => {
+const describe = (payload: object) => {
   const change = { storeId: "s1", entityType: "order", operationType: "delete", userId: ownerUid } as const;
-  return catalogOutboxHandlers["order:delete"]?.(
-    createOutboxOperation({ ...change, payload: { ...payload } }),
-    session,
-  );
+  return createOutboxOperation({ ...change, payload: { ...payload } });
 };
+const send = (operation: OutboxOperation) => catalogOutboxHandlers["order:delete"]?.(operation, session);
+const close = (payload: object) => send(describe(payload));
 
 test("what the store has sold leaves the inbox, and a buyer's deletion doesn't matter", async () => {
   const sold = {
@@ -84,6 +84,22 @@ test("a buyer reads that the store turned the order down, and gets back what was
   });
   expect(rejectTransfer.mock.calls).toEqual([[{ ownerUid, storeId: "s1", sessionId: "t1" }]]);
   expect(resolveOrderReservation.mock.calls).toEqual([[{ ownerUid, storeId: "s1", orderId: "o1", action: "cancel" }]]);
+});
+
+test.each([
+  { kind: "public-catalog-inbox-delete", orderIds: ["o2"], cancellableOrderIds: [], publicFormIds: ["f1"] },
+  { kind: "public-catalog-inbox-consume", orderIds: ["o2"], deleteOrderIds: ["o2"], publicFormIds: [] },
+])("what a buyer writes into the same form afterwards stays when $kind is sent again", async (payload) => {
+  const operation = describe(payload);
+  await send(operation);
+  expect((await readInbox()).orders).not.toHaveProperty("o2");
+  const place = { ownerUid, storeId: "s1", name: "Rosa" };
+  await inbox((documents) => {
+    documents.set("public_catalog_orders", "o2", place);
+    documents.set("public_customer_forms", "f1", place);
+  });
+  await send(operation);
+  expect(await readInbox()).toMatchObject({ orders: { o2: place }, forms: { f1: place } });
 });
 
 test("an order that another till has sold or put aside meanwhile isn't cancelled", async () => {

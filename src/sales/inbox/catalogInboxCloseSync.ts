@@ -1,4 +1,4 @@
-import { type DocumentReference, deleteDoc, updateDoc } from "firebase/firestore";
+import { type DocumentReference, updateDoc } from "firebase/firestore";
 import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
 import { catalogClient } from "../../core/backend/backendClients";
 import { type Fields, listDocumentIds, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
@@ -7,7 +7,7 @@ import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandlerResult, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { buildStoreCancellationPatch, PUT_ASIDE } from "./catalogInbox";
-import { changeInboxEntries, markSoldForms } from "./inboxEntries";
+import { changeInboxEntries, deleteEntryOnce, markSoldForms } from "./inboxEntries";
 
 /** What becomes of the goods that the catalog holds back for a buyer. */
 const ACTIONS = new Map<unknown, "consume" | "cancel">([
@@ -17,9 +17,9 @@ const ACTIONS = new Map<unknown, "consume" | "cancel">([
 
 /** Orders and answers from the public catalog that the store has sold or turned down, here and for their buyers. */
 export async function closeCatalogInbox(
-  operation: Pick<OutboxOperation, "payload" | "storeId" | "userId">,
+  operation: Pick<OutboxOperation, "payload" | "storeId" | "userId" | "clientMutationId">,
 ): Promise<OutboxHandlerResult> {
-  const { payload, storeId } = operation;
+  const { payload, storeId, clientMutationId } = operation;
   const action = ACTIONS.get(payload.kind);
   if (!action) return refuse("public-catalog-inbox-delete-kind-invalid");
   const orderIds = listDocumentIds(payload.orderIds);
@@ -37,7 +37,8 @@ export async function closeCatalogInbox(
     ...reservedOrderIds.map((orderId) => catalogClient.resolveOrderReservation({ ownerUid, storeId, orderId, action })),
   ]);
   const close = action === "consume" ? consumeEntries : cancelEntries;
-  await close(payload, orderIds, publicFormIds.map(publicCustomerFormDoc));
+  const deleteOnce = (entry: DocumentReference) => deleteEntryOnce(entry, { ownerUid, storeId, clientMutationId });
+  await close(payload, { orderIds, forms: publicFormIds.map(publicCustomerFormDoc), deleteOnce });
   const summary = { orderCount: orderIds.length, publicFormCount: publicFormIds.length };
   return { summary: action === "consume" ? { ...summary, consumed: true } : summary };
 }
@@ -51,9 +52,19 @@ async function rejectTransfer(transfer: { ownerUid: string; storeId: string; ses
   }
 }
 
-export const catalogOutboxHandlers: OutboxHandlers = { "order:delete": closeCatalogInbox };
+export const catalogOutboxHandlers: OutboxHandlers = {
+  "order:delete": (operation, { ownerUid }) =>
+    closeCatalogInbox({ ...operation, userId: firstText(operation.userId, ownerUid) }),
+};
 
-async function consumeEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
+interface ClosedEntries {
+  orderIds: string[];
+  forms: DocumentReference[];
+  /** For entries that only hold a buyer's answers. */
+  deleteOnce(entry: DocumentReference): Promise<void>;
+}
+
+async function consumeEntries(payload: Fields, { orderIds, forms, deleteOnce }: ClosedEntries): Promise<void> {
   if (payload.savedCartId) return putEntriesAside(payload, orderIds);
   const { processedAt, processedBy, orderNumber, linkedCustomerId, quorviOrderId, quorviSaleId } = payload;
   const now = new Date().toISOString();
@@ -70,7 +81,7 @@ async function consumeEntries(payload: Fields, orderIds: string[], forms: Docume
   const deletedIds = listDocumentIds(payload.deleteOrderIds);
   await Promise.all([
     changeInboxEntries(orderIds.map(publicCatalogOrderDoc), (entry) =>
-      deletedIds.includes(entry.id) ? deleteDoc(entry) : updateDoc(entry, changes),
+      deletedIds.includes(entry.id) ? deleteOnce(entry) : updateDoc(entry, changes),
     ),
     markSoldForms(forms, changes),
   ]);
@@ -93,7 +104,7 @@ async function putEntriesAside({ savedCartId, voidedOrderIds }: Fields, orderIds
  * What another till has sold meanwhile stays sold, unless this device has voided that sale. What it has put aside ends with the
  * saved cart that has it now.
  */
-async function cancelEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
+async function cancelEntries(payload: Fields, { orderIds, forms, deleteOnce }: ClosedEntries): Promise<void> {
   const cancelledIds = payload.cancellableOrderIds ? listDocumentIds(payload.cancellableOrderIds) : orderIds;
   const voidedIds = listDocumentIds(payload.voidedOrderIds);
   const changes = buildStoreCancellationPatch(firstText(payload.cancelledAt) || new Date().toISOString());
@@ -104,6 +115,6 @@ async function cancelEntries(payload: Fields, orderIds: string[], forms: Documen
       const isElsewhere = status === PUT_ASIDE && savedCartId !== payload.savedCartId;
       if (!isSold && !isElsewhere) await updateDoc(entry, changes);
     }),
-    changeInboxEntries([...answers, ...forms], deleteDoc),
+    changeInboxEntries([...answers, ...forms], deleteOnce),
   ]);
 }

@@ -173,6 +173,11 @@ async function deleteInboxOrdersRemotely(
   payload: CatalogInboxDeletionPayload,
 ): Promise<void> {
   const { closeCatalogInbox } = await import("../../../sales/inbox/catalogInboxCloseSync");
-  const { conflict } = await closeCatalogInbox({ storeId, userId: payload.ownerUid, payload });
+  const { conflict } = await closeCatalogInbox({
+    storeId,
+    userId: payload.ownerUid,
+    clientMutationId: createClientMutationId("catalog-inbox-delete"),
+    payload,
+  });
   if (conflict) throw new Error("public-catalog-inbox-delete-refused");
 }

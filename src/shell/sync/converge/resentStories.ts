@@ -269,7 +269,7 @@ export const resentStories: Record<string, Record<string, ResentStory> | string>
       ...["supplier", "supplier_purchase", "supplier_payable", "supplier_payment"],
     ].map((name) => [`${name}:restore`, RESTORED]),
   ),
-  "order:delete": "What buyers have sent is no record of the store: `catalogInboxCloseSync.test.ts`.",
+  "order:delete": "Buyers write these entries, and no second device: `catalogInboxCloseSync.test.ts`.",
   "category:create": {
     "a category is deleted": {
       change: changes["a category"],
