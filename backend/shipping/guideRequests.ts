@@ -1,8 +1,8 @@
 import { type Fields, toFields } from "../../src/core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../src/core/rules/envios99Shipment";
 import { isVoid } from "../../src/core/rules/orderState";
 import { toText } from "../../src/core/rules/text";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
 import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
 import { type StorePlace, toStoreKey } from "../accessRules";

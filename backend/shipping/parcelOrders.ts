@@ -1,6 +1,6 @@
 import { toFields } from "../../src/core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../src/core/rules/envios99Shipment";
 import { digitsOnly, firstText } from "../../src/core/rules/text";
-import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
 import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";

@@ -33,6 +33,14 @@ test.each([
   expect(isOrderDelivered({ status, shipping: { deliveredAt: "2026-03-05" } })).toBe(true);
 });
 
+const partlyPaid = {
+  paymentMethod: "Contra entrega",
+  deliveredAt: "2026-03-05",
+  customOrder: { enabled: true },
+  madeToOrderDownPayment: { enabled: true, remainingAmount: 9 },
+};
+const askToCollect = (AplicaContrapago: boolean) => ({ envios99: { provider: "99envios", AplicaContrapago } });
+
 test.each([
   { order: { paymentMethod: "Nequi" }, isPaid: true },
   { order: { paymentMethod: "Efectivo", paymentStatus: "pending_payment" }, isPaid: false },
@@ -54,6 +62,9 @@ test.each([
   { order: { paymentMethod: "Contra entrega", paymentStatus: "paid" }, isPaid: false },
   { order: { paymentMethod: "cash_on_delivery" }, isPaid: false },
   { order: { paymentMethod: "Contra entrega", deliveredAt: "2026-03-05" }, isPaid: true },
+  { order: { ...partlyPaid, shipping: askToCollect(true) }, isPaid: true },
+  { order: { ...partlyPaid, shipping: askToCollect(false) }, isPaid: false },
+  { order: { ...partlyPaid, madeToOrderDownPayment: {}, shipping: askToCollect(false) }, isPaid: true },
   { order: {}, isPaid: false },
 ])("$order is paid: $isPaid", ({ order, isPaid }) => {
   expect(isOrderPaid(order)).toBe(isPaid);

@@ -1,28 +1,39 @@
 import { type Fields, toFields } from "./cloudValues";
+import { readAskedCollection, type ShippedOrder } from "./envios99Shipment";
 import type { SplitPaymentMethod } from "./methodNames";
 import { isNothingShown } from "./money";
-import { readAmount, toAmount } from "./recordAmounts";
+import { readAmount, roundAmount, toAmount } from "./recordAmounts";
 import { normalizeSearchText } from "./search";
-import { asArray, firstText, removeAccents, toLowerText } from "./text";
+import { asArray, firstText, removeAccents, toLowerText, toText } from "./text";
+
+/** What an order says of its payments, where what was paid in advance is a part of it. */
+export interface PartlyPaidOrder {
+  /** All that TypeScript knows of a row of the device's lists. */
+  id?: unknown;
+  total?: unknown;
+  totalAmount?: unknown;
+  amount?: unknown;
+  paymentMethod?: unknown;
+  paymentStatus?: unknown;
+  paidAmount?: unknown;
+  downPayment?: unknown;
+  pendingAccountingAmount?: unknown;
+  madeToOrderDownPayment?: unknown;
+  customOrder?: unknown;
+}
 
 /** Where a sale or an order says how far it has come. Shops, carriers and marketplaces write it, in two languages. */
-export interface TransactionState {
+export interface TransactionState extends PartlyPaidOrder, ShippedOrder {
   status?: unknown;
   orderStatus?: unknown;
-  paymentStatus?: unknown;
   deliveryStatus?: unknown;
   shippingStatus?: unknown;
-  customOrder?: unknown;
   deliveredAt?: unknown;
   deliveredFromOrderId?: unknown;
   delivery?: unknown;
-  shipping?: unknown;
-  paymentMethod?: unknown;
   paymentType?: unknown;
   /** What is still owed of an order on store credit. */
   layawayRemainingBalance?: unknown;
-  /** What was paid of it at first. */
-  downPayment?: unknown;
   /** All that was paid of it until now. */
   layawayPaidAmount?: unknown;
   /** What of it came by transfer: see `CreditTransfer`. */
@@ -177,7 +188,7 @@ export function isOrderPaid(order: TransactionState): boolean {
   if (order.restaurantAccountId) return false;
   const method = order.paymentMethod || order.paymentType;
   if (isMoneyVoid(order)) return false;
-  if (isCashOnDeliveryMethod(method)) return isOrderDelivered(order);
+  if (isCashOnDeliveryMethod(method)) return isOrderDelivered(order) && !isRestLeftOwed(order);
   if (isOnStoreCredit(order)) return isCreditPaidOff(order);
   if (saysUnpaid(order.paymentStatus)) return false;
   return isPaidAtOnce(method) || saysPaid(order.paymentStatus);
@@ -220,3 +231,40 @@ export const OPEN_BUYER_ORDER_STATUSES: readonly unknown[] = ["pending", "loaded
 /** Whether a buyer sent the order and nobody has sold it or turned it down yet. */
 export const isOpenBuyerOrder = ({ status }: Fields): boolean =>
   OPEN_BUYER_ORDER_STATUSES.includes(status || "pending");
+
+/** What was paid in advance and since. Older orders keep it among the details of the work. */
+export function getMadeToOrderDownPayment({ madeToOrderDownPayment, customOrder }: PartlyPaidOrder): Fields {
+  return toFields(madeToOrderDownPayment || toFields(customOrder).madeToOrderDownPayment);
+}
+
+/**
+ * What is still to be paid. Nothing for an order that is paid as a whole, before or at the door, or that is settled on
+ * the page of store credit.
+ */
+export function getCustomOrderBalanceDue(order: PartlyPaidOrder): number {
+  const advance = getMadeToOrderDownPayment(order);
+  const isPartlyPaid =
+    advance.enabled === true ||
+    (!isOnStoreCredit(order) &&
+      (foldStatusText(order.paymentStatus).includes("partial") || toAmount(order.paidAmount) > 0));
+  if (toFields(order.customOrder).enabled !== true || !isPartlyPaid) return 0;
+  const balances = [advance.remainingAmount, advance.remaining, order.pendingAccountingAmount];
+  const balance = balances.find((value) => toText(value) !== "");
+  if (balance !== undefined) return roundAmount(balance);
+  const total = order.total ?? order.totalAmount ?? order.amount;
+  const paid = advance.paidAmount ?? order.paidAmount ?? advance.amount ?? order.downPayment;
+  return roundAmount(toAmount(total) - toAmount(paid));
+}
+
+export function hasCustomOrderBalanceDue(order: PartlyPaidOrder): boolean {
+  return (
+    foldStatusText(getMadeToOrderDownPayment(order).status).trim() !== "paid" && getCustomOrderBalanceDue(order) > 0
+  );
+}
+
+/**
+ * Whether the carrier was asked to collect nothing, although a rest of made-to-order work is to be paid. Whoever has the
+ * work then still owes it: the money is in no account, and isn't earned yet.
+ */
+export const isRestLeftOwed = (order: PartlyPaidOrder & ShippedOrder): boolean =>
+  hasCustomOrderBalanceDue(order) && readAskedCollection(order) === false;

@@ -43,6 +43,22 @@ test.each([
     kept: 66_000,
     whole: 66_000,
   },
+  {
+    what: "a rest that nobody was asked to collect is still the buyer's, and the carrier takes its price from others",
+    orders: [
+      delivered,
+      {
+        ...delivered,
+        id: "p3",
+        customOrder: { enabled: true },
+        madeToOrderDownPayment: { enabled: true, amount: 30_000, remainingAmount: 50_000 },
+        shipping: { ...sent, envios99: guide },
+      },
+    ],
+    finances: [],
+    kept: 56_000,
+    whole: 80_000,
+  },
   { what: "one on its way isn't", orders: [{ ...delivered, deliveredAt: "" }], finances: [], kept: 0, whole: 0 },
   {
     what: "what a restaurant brings is paid into its guests' account",

@@ -1,12 +1,18 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isCashOnDeliveryMethod, isOrderDelivered, isVoid } from "../../core/rules/orderState";
+import { getEnvios99Shipment, readAskedCollection } from "../../core/rules/envios99Shipment";
+import {
+  getMadeToOrderDownPayment,
+  isCashOnDeliveryMethod,
+  isOrderDelivered,
+  isRestLeftOwed,
+  isVoid,
+} from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
-import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
+import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
 import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment, readAskedCollection } from "../../sales/parcel/envios99Shipment";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { getEnvios99ShippingCharge } from "./envios99Charges";
 import { describeFinance } from "./financeMovements";
@@ -98,7 +104,7 @@ function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | nu
   const collected = Math.max(0, total - advance);
   // A restaurant's order is paid through its account, whose payments are sales of their own.
   const isOwed = isCashOnDelivery(order) && !order.restaurantAccountId && !isVoid(order) && isOrderDelivered(order);
-  if (!key || !(collected || keptBack) || !isOwed) return null;
+  if (!key || !(collected || keptBack) || !isOwed || isRestLeftOwed(order)) return null;
   const { deliveredAt, delivery, updatedAt, date, createdAt } = order;
   return {
     id: `cash-on-delivery-credit:${key}`,

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { isCashOnDeliveryMethod, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { readAmount, toAmount } from "../../core/rules/recordAmounts";
 import { getQuotedCharge, getShippingProviderCost } from "../../core/rules/saleFinance";
@@ -7,7 +8,6 @@ import { createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { getEnvios99GuideNumber, hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import type { FinanceSale } from "../records/financeRecord";
 import { getSaleWalletReference, resolveSaleWalletId } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";

@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { formatMoney } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
 import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
 import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { isOrderDispatched } from "../../sales/records/orderStatus";

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
@@ -8,7 +9,6 @@ import {
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
 } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { isEndedByRefund } from "../../sales/records/awaitingOrders";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { buildCanceledCustomOrder, buildMadeToOrderStockReturn } from "../../sales/voiding/madeToOrderGoods";

@@ -16,18 +16,17 @@ import {
   Undo2,
 } from "lucide-react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isVoid } from "../../core/rules/orderState";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
+import { hasCustomOrderBalanceDue, isVoid } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import { hasCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
 import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,
   isEnvios99GuideAlreadyPrinted,
   isEnvios99GuideJobPending,
 } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { isEndedByRefund } from "../../sales/records/awaitingOrders";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import {
@@ -6,7 +7,6 @@ import {
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
 } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { getEnvios99DeliveryTypeApiId } from "../../shipping/quotes/deliveryTypes";
 import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
 

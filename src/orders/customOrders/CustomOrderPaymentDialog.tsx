@@ -1,10 +1,10 @@
 import { useState } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney, parseAmount } from "../../core/rules/money";
+import { getCustomOrderBalanceDue } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import type { CreditPaymentMethod } from "../../customers/credit/layawayPayments";
 import { PaymentMethodField } from "../../customers/credit/screen/PaymentMethodField";
-import { getCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";

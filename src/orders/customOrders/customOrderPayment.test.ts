@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { getCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
+import { getCustomOrderBalanceDue } from "../../core/rules/orderState";
 import { buildCustomOrderPartialPayment } from "./customOrderPayment";
 
 const customOrder = { enabled: true, note: "Sin azúcar" };

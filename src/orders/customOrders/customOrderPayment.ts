@@ -1,15 +1,10 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { isVoid } from "../../core/rules/orderState";
+import { getCustomOrderBalanceDue, getMadeToOrderDownPayment, isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { roundAmount, subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import type { PaymentManner } from "../../customers/credit/layawayPayments";
-import {
-  getCustomOrderBalanceDue,
-  getCustomOrderPaidAmount,
-  getMadeToOrderDownPayment,
-  type OrderWithWork,
-} from "../../sales/customOrders/customOrderState";
+import { getCustomOrderPaidAmount, type OrderWithWork } from "../../sales/customOrders/customOrderState";
 import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
 
 interface PartialPayment {

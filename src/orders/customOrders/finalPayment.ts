@@ -1,13 +1,12 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getCustomOrderBalanceDue, getMadeToOrderDownPayment } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
 import type { PaymentManner } from "../../customers/credit/layawayPayments";
 import {
   customOrderShips,
-  getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
-  getMadeToOrderDownPayment,
   isBalancePaidAtDoor,
   type OrderWithWork,
 } from "../../sales/customOrders/customOrderState";

@@ -1,6 +1,7 @@
+import { getCustomOrderBalanceDue } from "../../core/rules/orderState";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { createClientMutationId } from "../../local-first/outbox";
-import { getCustomOrderBalanceDue, type OrderWithWork } from "../../sales/customOrders/customOrderState";
+import type { OrderWithWork } from "../../sales/customOrders/customOrderState";
 
 /** The names of payments that the cloud may have taken or not. */
 const unansweredPayments = new Map<string, string>();

@@ -2,6 +2,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { stockClient } from "../../core/backend/backendClients";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { buildSaleFingerprint, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
@@ -24,7 +25,6 @@ import { type EditAttempt, EditRefusal } from "../../pos/commit/transactionEditK
 import { listTakenItems } from "../../pos/sale/editedTransaction";
 import { listItemsToSell, listSaleItems } from "../../pos/sale/saleInCommit";
 import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { RecordServices } from "../../sales/records/recordServices";
 import type { OrderRecord, PosOutboxPayload } from "../../sales/records/saleRecords";

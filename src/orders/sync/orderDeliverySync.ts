@@ -8,6 +8,7 @@ import { buildSaleFingerprint, isValidDocumentId } from "../../core/rules/cloudV
 import {
   deliveredOrderStatuses,
   foldStatusText,
+  hasCustomOrderBalanceDue,
   isCashOnDeliveryMethod,
   isOpenCredit,
   isVoid,
@@ -23,7 +24,7 @@ import {
 } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { hasCustomOrderBalanceDue, isBalancePaidAtDoor } from "../../sales/customOrders/customOrderState";
+import { isBalancePaidAtDoor } from "../../sales/customOrders/customOrderState";
 import { settleBalanceAtDoor } from "../customOrders/finalPayment";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */

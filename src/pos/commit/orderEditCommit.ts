@@ -1,5 +1,6 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { firstText } from "../../core/rules/text";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
@@ -7,7 +8,6 @@ import type { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { shouldDropCustomOrderOnEdit } from "../../sales/customOrders/customOrder";
 import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { correctDispatchPolicy, isDispatchStockPending } from "../../sales/records/inventoryDispatch";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { getCashOnDeliveryEditBlockReason, getOpenOrderEditBlockReason } from "../../sales/records/orderEditGuards";

@@ -1,12 +1,12 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
-import { isOnStoreCredit } from "../../core/rules/orderState";
+import { getMadeToOrderDownPayment, isOnStoreCredit } from "../../core/rules/orderState";
 import { readAmount, roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getSaleItemsCost, getSaleNetProfit } from "../../core/rules/saleFinance";
 import { toLowerText } from "../../core/rules/text";
-import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
+import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
 import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { isPaidStatus } from "../../sales/records/awaitingOrders";
 import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 

@@ -1,11 +1,11 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { correctDispatchPolicy } from "../../sales/records/inventoryDispatch";
 import { findOrderForSale, getOrderIdOfSale, getPersistedSaleId } from "../../sales/records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/records/saleRecords";

@@ -1,16 +1,18 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { readAskedCollection } from "../../core/rules/envios99Shipment";
 import {
   finishedCustomOrderStatuses,
   foldStatusText,
+  getMadeToOrderDownPayment,
+  hasCustomOrderBalanceDue,
   isCashOnDeliveryMethod,
-  isOnStoreCredit,
   isOrderPaid,
   isVoid,
+  type PartlyPaidOrder,
 } from "../../core/rules/orderState";
 import { roundAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import { readAskedCollection } from "../parcel/envios99Shipment";
 import { type AwaitingOrder, isOrderReadyToDispatch } from "../records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../records/orderLabels";
 import { orderHasShipping } from "../records/orderStatus";
@@ -23,59 +25,19 @@ import {
 } from "./customOrderStatuses";
 
 /** What these rules read of an order for something that is made first. Its record comes from every device and version. */
-export interface OrderWithWork {
+export interface OrderWithWork extends PartlyPaidOrder {
   id?: string;
   storeId?: string;
   status?: unknown;
   orderNumber?: unknown;
-  total?: unknown;
-  totalAmount?: unknown;
-  amount?: unknown;
-  paymentMethod?: unknown;
-  paymentStatus?: unknown;
-  paidAmount?: unknown;
-  downPayment?: unknown;
-  pendingAccountingAmount?: unknown;
-  madeToOrderDownPayment?: unknown;
   advanceShiftId?: unknown;
-  customOrder?: unknown;
   shipping?: unknown;
-}
-
-/** What was paid in advance and since. Older orders keep it among the details of the work. */
-export function getMadeToOrderDownPayment({ madeToOrderDownPayment, customOrder }: OrderWithWork): Fields {
-  return toFields(madeToOrderDownPayment || toFields(customOrder).madeToOrderDownPayment);
 }
 
 export function getCustomOrderPaidAmount(order: OrderWithWork): number {
   const { amount, paidAmount, payments } = getMadeToOrderDownPayment(order);
   const later = asArray(payments).reduce<number>((sum, payment) => sum + roundAmount(toFields(payment).amount), 0);
   return Math.max(roundAmount(paidAmount ?? order.paidAmount), roundAmount(amount ?? order.downPayment) + later);
-}
-
-/**
- * What is still to be paid. Nothing for an order that is paid as a whole, before or at the door, or that is settled on
- * the page of store credit.
- */
-export function getCustomOrderBalanceDue(order: OrderWithWork): number {
-  const advance = getMadeToOrderDownPayment(order);
-  const isPartlyPaid =
-    advance.enabled === true ||
-    (!isOnStoreCredit(order) &&
-      (foldStatusText(order.paymentStatus).includes("partial") || toAmount(order.paidAmount) > 0));
-  if (toFields(order.customOrder).enabled !== true || !isPartlyPaid) return 0;
-  const balances = [advance.remainingAmount, advance.remaining, order.pendingAccountingAmount];
-  const balance = balances.find((value) => toText(value) !== "");
-  if (balance !== undefined) return roundAmount(balance);
-  const total = order.total ?? order.totalAmount ?? order.amount;
-  const paid = advance.paidAmount ?? order.paidAmount ?? advance.amount ?? order.downPayment;
-  return roundAmount(toAmount(total) - toAmount(paid));
-}
-
-export function hasCustomOrderBalanceDue(order: OrderWithWork): boolean {
-  return (
-    foldStatusText(getMadeToOrderDownPayment(order).status).trim() !== "paid" && getCustomOrderBalanceDue(order) > 0
-  );
 }
 
 /**

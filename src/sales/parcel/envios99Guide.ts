@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment, isShippedElsewhere, type ShippedOrder } from "../../core/rules/envios99Shipment";
 import { toLowerText, toText } from "../../core/rules/text";
-import { getEnvios99Shipment, isShippedElsewhere, type ShippedOrder } from "./envios99Shipment";
 
 interface GuidedOrder extends ShippedOrder {
   guideNumber?: unknown;

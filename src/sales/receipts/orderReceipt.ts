@@ -1,12 +1,12 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isOrderPaid, isVoid } from "../../core/rules/orderState";
+import { getCustomOrderBalanceDue, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
-import { getCustomOrderBalanceDue, getCustomOrderPaidAmount } from "../customOrders/customOrderState";
+import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
 import { getQuoteCarrierName } from "../parcel/carrierNames";
-import { getEnvios99Shipment } from "../parcel/envios99Shipment";
 import { describeLineQuantity } from "../records/lineQuantity";
 import { normalizePaymentBreakdown } from "../records/mixedPayment";
 import { getOrderCustomerName } from "../records/orderCustomer";

@@ -1,9 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { findsAnyOf, isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
+import { findsAnyOf, hasCustomOrderBalanceDue, isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
-import { getCustomOrderPaidAmount, hasCustomOrderBalanceDue } from "../customOrders/customOrderState";
+import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
-import { getEnvios99Shipment } from "../parcel/envios99Shipment";
 import { isUnpaidUntilDelivery } from "./awaitingOrders";
 
 const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];

@@ -1,10 +1,10 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { getCreditAdvance, isOpenCredit, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
-import { getEnvios99Shipment } from "../parcel/envios99Shipment";
 import {
   isOrderReadyToDispatch,
   isPaidPickupAwaitingDelivery,

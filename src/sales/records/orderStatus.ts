@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment, type ShippedOrder } from "../../core/rules/envios99Shipment";
 import {
   deliveredOrderStatuses,
   dispatchedLogisticsStatuses,
@@ -8,7 +9,6 @@ import {
 } from "../../core/rules/orderState";
 import { asArray, toLowerText, toText } from "../../core/rules/text";
 import { paymentPendingStatus } from "../customOrders/customOrderStatuses";
-import { getEnvios99Shipment, type ShippedOrder } from "../parcel/envios99Shipment";
 
 /** What these rules read of an order. Its words come from the shop, the catalog, carriers and older versions. */
 export interface OrderWithStatus extends ShippedOrder {

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
@@ -7,7 +8,6 @@ import type { StockLine } from "../../goods/stock/lineMatching";
 import { listServedLines } from "../../goods/stock/servedUnits";
 import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
-import { getEnvios99Shipment } from "../parcel/envios99Shipment";
 import { isDispatchStockSettled } from "../records/inventoryDispatch";
 import type { OrderListEntry } from "../records/orderListEntry";
 import {

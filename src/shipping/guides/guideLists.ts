@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { isVoid } from "../../core/rules/orderState";
 import { firstText, toLowerText } from "../../core/rules/text";
 import {
@@ -7,7 +8,6 @@ import {
   isEnvios99GuideAlreadyPrinted,
   isEnvios99GuideJobPending,
 } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { isOrderReadyToDispatch } from "../../sales/records/awaitingOrders";
 
 /** Returns the id of the chosen offer, or an empty text. */

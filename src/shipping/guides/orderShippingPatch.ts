@@ -1,9 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { roundMoney } from "../../core/rules/money";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { asArray, toText } from "../../core/rules/text";
 import { describeNewBalance } from "../../sales/customOrders/customOrderState";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { distributeShippingProductDiscount, type PricedLine } from "../productDiscount";
 import { getEnvios99QuoteExpiresAt } from "../quoteExpiry";
 import { includedInCodChargeMode } from "../quotes/cashOnDelivery";

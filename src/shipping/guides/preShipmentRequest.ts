@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { firstText } from "../../core/rules/text";
 import { fallbackRecipientEmail } from "../../core/settings/deploymentSettings";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import {
   appliesCashOnDelivery,
   includedInCodChargeMode,

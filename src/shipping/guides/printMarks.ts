@@ -1,5 +1,5 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 
 const MARKS = ["guidePrintedAt", "guidePrintBatchId", "guidePrintBatchFile", "printedAt"];
 

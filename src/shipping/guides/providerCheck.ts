@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment, type ShippedOrder } from "../../core/rules/envios99Shipment";
 import { firstText, toLowerText } from "../../core/rules/text";
-import { getEnvios99Shipment, type ShippedOrder } from "../../sales/parcel/envios99Shipment";
 
 /** The fields about a guide that was requested but never confirmed. */
 const PROVIDER_CHECK_FIELDS = [

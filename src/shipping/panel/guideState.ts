@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 
 /** What is known about an order's guide, from the order, the chosen offer and the latest answer. */

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
+import { getMadeToOrderDownPayment } from "../../core/rules/orderState";
+import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { firstPositive, toPositiveNumber } from "./values";
 

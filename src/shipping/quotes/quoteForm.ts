@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { asArray, firstText } from "../../core/rules/text";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import {
   appliesCashOnDelivery,
   getPaymentState,

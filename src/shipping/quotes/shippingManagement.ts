@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { toLowerText } from "../../core/rules/text";
 import { isCustomOrderUnderway } from "../../sales/customOrders/customOrderState";
-import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import type { ShippingOrder } from "./shippingOrder";
 
 const SHIPPABLE_STATUSES = ["pending_shipping", "pending_delivery", "shipped"];

@@ -1,5 +1,5 @@
+import type { ShippedOrder } from "../../core/rules/envios99Shipment";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { ShippedOrder } from "../../sales/parcel/envios99Shipment";
 
 /**
  * The fields of an order that a quote reads. Orders can be of any version, so each field is checked where it is read.

@@ -1,10 +1,11 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { hasCustomOrderBalanceDue } from "../../../core/rules/orderState";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { applyChecklist, tickTask } from "../../../sales/customOrders/checklistEdit";
-import { hasCustomOrderBalanceDue, isBalancePaidAtDoor } from "../../../sales/customOrders/customOrderState";
+import { isBalancePaidAtDoor } from "../../../sales/customOrders/customOrderState";
 import { type CustomOrderStatus, paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { TeamNotices } from "../../../sales/records/recordServices";
 import type { Notification, ShowNotification } from "../../../ui/feedback/notification";

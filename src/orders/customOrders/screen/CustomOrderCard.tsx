@@ -3,13 +3,12 @@ import type { MouseEvent } from "react";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { getContrastTextColor } from "../../../core/rules/colours";
 import { formatMoney } from "../../../core/rules/money";
+import { getCustomOrderBalanceDue, getMadeToOrderDownPayment } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import {
   customOrderShips,
-  getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
-  getMadeToOrderDownPayment,
   isAwaitingCustomOrderFinalPayment,
 } from "../../../sales/customOrders/customOrderState";
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";

@@ -1,9 +1,10 @@
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
+import { getCustomOrderBalanceDue } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CreditPaymentMethod } from "../../../customers/credit/layawayPayments";
 import { PaymentMethodField } from "../../../customers/credit/screen/PaymentMethodField";
-import { getCustomOrderBalanceDue, isBalancePaidAtDoor } from "../../../sales/customOrders/customOrderState";
+import { isBalancePaidAtDoor } from "../../../sales/customOrders/customOrderState";
 import { AmountLine } from "../../../ui/AmountLine";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { OrderHeading } from "../changes/OrderHeading";

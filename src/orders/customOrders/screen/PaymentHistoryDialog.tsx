@@ -1,12 +1,9 @@
 import type { Fields } from "../../../core/rules/cloudValues";
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
+import { getCustomOrderBalanceDue } from "../../../core/rules/orderState";
 import { firstText } from "../../../core/rules/text";
-import {
-  getCustomOrderBalanceDue,
-  getCustomOrderPaidAmount,
-  getCustomOrderPaymentHistory,
-} from "../../../sales/customOrders/customOrderState";
+import { getCustomOrderPaidAmount, getCustomOrderPaymentHistory } from "../../../sales/customOrders/customOrderState";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 

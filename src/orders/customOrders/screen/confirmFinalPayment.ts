@@ -2,7 +2,7 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
-import { isVoid } from "../../../core/rules/orderState";
+import { getCustomOrderBalanceDue, isVoid } from "../../../core/rules/orderState";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import {
@@ -11,7 +11,6 @@ import {
   type TransferAccount,
 } from "../../../customers/credit/layawayPayments";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
-import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { RecordServices, TeamNotices } from "../../../sales/records/recordServices";
 import type { ShowNotification } from "../../../ui/feedback/notification";

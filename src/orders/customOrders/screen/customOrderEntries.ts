@@ -1,12 +1,11 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { hasSameContent } from "../../../core/rules/fingerprint";
-import { isVoid } from "../../../core/rules/orderState";
+import { hasCustomOrderBalanceDue, isVoid } from "../../../core/rules/orderState";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import {
-  hasCustomOrderBalanceDue,
   isAwaitingCustomOrderFinalPayment,
   isCustomOrderCompleted,
 } from "../../../sales/customOrders/customOrderState";

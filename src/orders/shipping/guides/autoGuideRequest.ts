@@ -1,7 +1,7 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { AutoGuideRequest } from "../../../pos/sale/pageRequests";
 import { isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
 import type { ShippingDesk } from "../shippingDesk";
 import { isOrderOnItsWay } from "../waitForOrderInCloud";

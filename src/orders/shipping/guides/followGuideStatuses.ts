@@ -1,4 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import { isVoid } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
@@ -8,7 +9,6 @@ import {
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
 } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { showGuideInPanel } from "../quotes/shippingPanelState";
 import type { ShippingDesk } from "../shippingDesk";
 import { announceGuideCompleted } from "./announceGuideCompleted";

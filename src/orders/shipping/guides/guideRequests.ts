@@ -1,5 +1,6 @@
 import { envios99Unreachable } from "../../../core/backend/envios99Unreachable";
 import { toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import {
@@ -7,7 +8,6 @@ import {
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
 } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { getEnvios99GuideReadinessError } from "../../../shipping/guides/guideChecks";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
 import { describeProviderCheck } from "../../../shipping/guides/providerCheck";

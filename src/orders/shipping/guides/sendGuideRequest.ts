@@ -1,13 +1,13 @@
 import { shippingCenterClient } from "../../../core/backend/backendClients";
 import { getBackendErrorReason } from "../../../core/backend/cloudErrors";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { shareRunning } from "../../../core/runtime/shareRunning";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 import { getNotificationDeviceId } from "../../../notifications/push/pushDevice";
 import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import {
   listRecipientChanges,
   type ParcelRecipient,

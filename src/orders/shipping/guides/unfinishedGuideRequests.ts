@@ -1,9 +1,9 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import { isVoid } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toLowerText } from "../../../core/rules/text";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 
 const SENT_STATUSES = ["shipped", "sent", "delivered", "completed"];
 

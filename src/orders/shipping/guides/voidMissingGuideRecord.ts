@@ -1,9 +1,9 @@
 import { shippingCenterClient } from "../../../core/backend/backendClients";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText } from "../../../core/rules/text";
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import type { OrderTasks } from "../../flow/orderTasks";
 import { forgetPrintedGuide } from "../printing/markGuides";
 import type { ShippingDesk } from "../shippingDesk";

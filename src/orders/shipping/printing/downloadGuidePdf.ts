@@ -1,11 +1,11 @@
 import type { FileSaveResult } from "../../../core/native/nativeFileDownloads";
 import { openBlobInNewTab, openDownloadedFileFromDevice } from "../../../core/native/openDownloadedFile";
 import { toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { loadEnvios99GuidePdf } from "../../../shipping/guidePdf/loadGuidePdf";
 import type { ShippingDesk } from "../shippingDesk";
 import { openDownloadedGuide, recordGuideDownload } from "./guideDownloadHistory";

@@ -4,10 +4,10 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { backendDb } from "../../../core/backend/backendDb";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
 import { getEnvios99GuideNumber, isEnvios99GuideAlreadyPrinted } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import {
   buildGuidePrintPatch,
   type GuidePrint,

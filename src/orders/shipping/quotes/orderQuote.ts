@@ -1,9 +1,9 @@
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import type { Fields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { createMutationMark } from "../../../local-first/outbox";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { askCarriers } from "../../../shipping/quotes/askCarriers";
 import { includedInCodChargeMode } from "../../../shipping/quotes/cashOnDelivery";
 import { getGoodsCollection } from "../../../shipping/quotes/declaredValue";

@@ -1,8 +1,8 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
 import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
-import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { getStatedValue } from "../../../shipping/quotes/declaredValue";
 import { noOffices } from "../../../shipping/quotes/officePickup";
 import { applyCurrentCustomerToOrder } from "../../../shipping/quotes/orderCustomer";

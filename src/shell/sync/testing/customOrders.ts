@@ -1,10 +1,10 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import { getCustomOrderBalanceDue } from "../../../core/rules/orderState";
 import { asArray } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { createCustomOrderChanges } from "../../../orders/customOrders/changes/customOrderChanges";
 import { confirmCustomOrderFinalPayment } from "../../../orders/customOrders/screen/confirmFinalPayment";
 import { rememberTransferAccount } from "../../../pos/payment/transferAccountMemory";
-import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { defaultCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { readTransferAccount } from "../../actions/creditPayments";

@@ -6,7 +6,7 @@ import {
   quoteOrderShipping,
   selectOrderShippingQuote,
 } from "../../../orders/shipping/quotes/orderQuote";
-import { openOrderShippingPanel } from "../../../orders/shipping/quotes/shippingPanelState";
+import { changeOrderShippingField, openOrderShippingPanel } from "../../../orders/shipping/quotes/shippingPanelState";
 import { createShippingDesk } from "../../../orders/shipping/shippingDesk";
 import { onCloudRecordsReceived } from "../../actions/cloudRecords";
 import { useCollections } from "../../state/collections";
@@ -20,8 +20,8 @@ const shippingOrigin = {
 };
 
 /**
- * Quotes an order's parcel on the page of orders, and has the guide made. What is paid at the door costs the buyer the
- * carrier's price too. Gives what the person hears.
+ * Quotes an order's parcel on the page of orders, and has the guide made. Where the carrier collects money at the door, the
+ * buyer pays its price too. Gives what the person hears.
  */
 export async function sendByCarrier(orderId: string, carrierName: string, isPaidAtDoor: boolean): Promise<string> {
   const notices: string[] = [];
@@ -36,6 +36,7 @@ export async function sendByCarrier(orderId: string, carrierName: string, isPaid
   if (!order) return "it isn't known here";
   const readPanel = () => desk.state.getState().panel;
   openOrderShippingPanel(desk, order);
+  changeOrderShippingField(desk, "aplicaContrapago", isPaidAtDoor);
   await quoteOrderShipping(desk);
   const offers = (readPanel()?.result?.quotes ?? []).map(toFields);
   const quoteId = String(offers.find((offer) => offer.carrierName === carrierName)?.id);

@@ -1,5 +1,5 @@
 import type { Story } from "../month";
-import { byTransfer, cake, onCredit, sent } from "./wishes";
+import { byTransfer, cake, lamp, onCredit, sent } from "./wishes";
 
 const bake: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([cake], { downPaymentOrderDraft: "30000" });
@@ -57,6 +57,41 @@ const collectRestAtDoor: Story = async function* (desk) {
   };
   notice = await (await desk.anywhere()).receiveCollected(60_000, "bancolombia");
   yield { what: `It pays the rest: ${notice}`, adds: { collected: -60_000, bancolombia: 60_000 } };
+};
+
+const collectNothingAtDoor: Story = async function* (desk) {
+  const atDoor = { ...sent(""), hasShipping: false, paymentMethod: "Contra entrega" };
+  const first = (await (await desk.anywhere()).sellAs([lamp], atDoor)).ordered?.id ?? "";
+  let notice = await (await desk.online()).takeStep(first, "send");
+  yield { what: `A lamp is sent to Eva, who will pay it at her door: ${notice}`, adds: { stock: -50_000 } };
+  notice = await (await desk.online()).takeStep(first, "hand over");
+  yield {
+    what: `She has paid it, and that money stays there: ${notice}`,
+    adds: { collected: 90_000, profit: 40_000, capital: 50_000 },
+  };
+  const wish = { ...atDoor, downPaymentOrderDraft: "20000" };
+  const id = (await (await desk.anywhere()).sellAs([cake], wish)).ordered?.id ?? "";
+  yield {
+    what: "She orders a cake for 80,000, and pays 20,000",
+    adds: { cash: 20_000, drawer: 20_000, capital: 20_000 },
+  };
+  notice = await (await desk.online()).sendByCarrier(id, "Envia", false);
+  yield {
+    what: `The carrier is to collect nothing, and takes 15,570 for it out of what it has: ${notice}`,
+    adds: { collected: -15_570, forGuides: -15_570 },
+  };
+  notice = await (await desk.anywhere()).changeWork(id, { statusId: "done" });
+  yield { what: `The cake is done: ${notice}`, adds: {} };
+  notice = await (await desk.online()).takeStep(id, "send");
+  yield { what: `The carrier fetches it: ${notice}`, adds: {} };
+  notice = await (await desk.anywhere()).takeStep(id, "hand over");
+  yield { what: `She has it, and owes 60,000: ${notice}`, adds: {} };
+  await desk.onceSent();
+  notice = await (await desk.online()).payForWork(id, 1, "nequi");
+  yield {
+    what: `She transfers them, and the cake of 35,000 has earned 45,000, less its way: ${notice}`,
+    adds: { nequi: 60_000, forGuides: 15_570, profit: 45_000 - 15_570, capital: 35_000 - 20_000 },
+  };
 };
 
 const payBeforeDoor: Story = async function* (desk) {
@@ -123,4 +158,7 @@ const bakeOverNewYear: Story = async function* (desk) {
   };
 };
 
-export const madeToOrder = [bake, payAtOnce, collectRestAtDoor, payBeforeDoor, payLater, cancel, bakeOverNewYear];
+export const madeToOrder = [
+  ...[bake, payAtOnce, collectRestAtDoor, collectNothingAtDoor, payBeforeDoor],
+  ...[payLater, cancel, bakeOverNewYear],
+];

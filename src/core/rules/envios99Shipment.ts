@@ -1,5 +1,5 @@
-import { type Fields, isRecord, toCompactKey, toFields } from "../../core/rules/cloudValues";
-import { toLowerText, toText } from "../../core/rules/text";
+import { type Fields, isRecord, toCompactKey, toFields } from "./cloudValues";
+import { toLowerText, toText } from "./text";
 
 /** An order and the places where it may keep its shipment, the older ones included. */
 export interface ShippedOrder {
