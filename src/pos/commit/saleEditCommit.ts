@@ -52,7 +52,10 @@ export const saleEdit: TransactionEdit = {
     const inventoryPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });
     const sale = { ...changeSaleRecord(commit, stored), ...(approval && { editAuthorizationId: approval.id }) };
     const inventoryDispatch = correctDispatchPolicy(storedOrder ?? {}, { now: getCloudTime(), inventoryPlan });
-    const linkedOrder = changeLinkedOrder(commit, sale, storedOrder ?? null);
+    const isNoteDeleted = firstText(stored.orderNote) !== "" && !sale.orderNote;
+    const noteless = isNoteDeleted && storedOrder ? { ...storedOrder, ...NO_NOTE } : storedOrder;
+    const changedOrder = changeLinkedOrder(commit, sale, noteless ?? null);
+    const linkedOrder = changedOrder && { ...(isNoteDeleted && NO_NOTE), ...changedOrder };
     const order = linkedOrder && { ...linkedOrder, ...(inventoryDispatch && { inventoryDispatch }) };
 
     const client = createPosTransactionClient(commit, {
@@ -143,6 +146,8 @@ const NO_ACCOUNT: { [Field in keyof PaymentRouting]: undefined } = {
   financeWalletSnapshot: undefined,
   paymentRouting: undefined,
 };
+
+const NO_NOTE = { note: undefined, orderNote: undefined };
 
 /** The order that the sale has, or needs from now on. */
 function changeLinkedOrder(

@@ -263,6 +263,27 @@ test("a corrected sale keeps each product's own cost, whatever the shelf holds b
   expect(await readCloud("sales", "v1")).toMatchObject({ total: 20_000, items });
 });
 
+test.each([
+  { what: "is changed", stored: "Timbre 2", typed: "Portería", left: { sale: "Portería", order: "Portería" } },
+  { what: "is deleted", stored: "Timbre 2", typed: "", left: { sale: "", order: undefined } },
+  { what: "only the order has stays there", stored: undefined, typed: "", left: { sale: "", order: "Timbre 2" } },
+])("the note of a sale that $what", async ({ stored, typed, left }) => {
+  const ofSale = { ...order, id: "v1-order", saleId: "v1", note: "Timbre 2", orderNote: "Timbre 2" };
+  const noted = { ...sale, ...(stored && { note: stored, orderNote: stored }) };
+  await cloud((store) => {
+    store.set("orders", "v1-order", ofSale);
+    store.set("sales", "v1", noted);
+  });
+  const { sale: cart, charge } = openTill(noted, {}, { orders: [ofSale] });
+  expect(cart.getState().orderNote).toBe(stored ?? "");
+  cart.setState({ orderNote: typed });
+  await charge();
+  const [changedSale, changedOrder] = [await readCloud("sales", "v1"), await readCloud("orders", "v1-order")];
+  expect({ sale: changedSale?.orderNote, order: changedOrder?.orderNote }).toEqual(left);
+  expect([changedSale?.note, changedOrder?.note]).toEqual([left.sale, left.order]);
+  await cloud((store) => store.delete("orders", "v1-order"));
+});
+
 test("a sale that is paid without an account leaves the one that it was paid to", async () => {
   const paymentBreakdown = [
     { method: "Efectivo", baseAmount: "10000" },

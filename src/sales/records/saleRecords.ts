@@ -79,6 +79,9 @@ export interface SaleRecord extends TransactionRecord, PaidTransaction {
   pendingDiscountRequestId: string;
   shipping: ShippingCharge;
   electronicInvoice: { requested: boolean; provider: string; status: string; feeCOP: number };
+  /** The same as `orderNote`. Older sales have neither, and leave the note to their order. */
+  note?: string;
+  orderNote?: string;
   status?: string;
   /** The id of a changed sale itself. */
   originalSaleId?: string;
