@@ -37,6 +37,8 @@ const OFFLINE = "Sin conexión a internet. Conéctate para cerrar el año.";
 const EXPORTED_OFFLINE = "El Excel se generó sin conexión y puede estar incompleto. Genéralo de nuevo.";
 const CHANGED_SINCE = "Alguien cambió ventas o movimientos después de generar el Excel. Genéralo de nuevo.";
 const CLOCK_CHANGED = "La hora de este dispositivo cambió después de generar el Excel: exporta de nuevo.";
+/** A wrong clock is measured anew each time, to some seconds. */
+const TOLERANCE_MS = 30_000;
 const CHANGES_WAIT = "Hay cambios de este dispositivo que la nube aún no tiene. Sincronízalos y vuelve a intentarlo.";
 
 /**
@@ -73,7 +75,7 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
       if ((await hasChangedSince(year)) || (await lacksMovements(year))) return CHANGED_SINCE;
       await renewCloudTime();
       // Whatever is sold and paid until then would count as closed.
-      if (year.exportedAt > getCloudTime()) return CLOCK_CHANGED;
+      if (Date.parse(year.exportedAt) > Date.parse(getCloudTime()) + TOLERANCE_MS) return CLOCK_CHANGED;
       const { financesClosedAt, finances, shifts } = await noteClose(year);
       services.onBooksClosed(storeId, financesClosedAt);
       services.onRecordsWritten("shifts", shifts);
