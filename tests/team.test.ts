@@ -30,12 +30,13 @@ test("a new cashier works on a device of the staff, with the rights, the name an
   await owner.getByRole("button", { name: "Editar Rosa Díaz" }).click();
   await owner.getByRole("dialog", { name: "Editar perfil" }).getByText("Permisos adicionales (0)").click();
   await owner.getByRole("dialog", { name: "Editar perfil" }).getByLabel("Ver finanzas").check();
-  await edit(owner, { Nombre: "Rosa", "PIN de 4 numeros": "8642" });
+  await edit(owner, { Nombre: "Rosa" });
   await menu.getByText("Rosa", { exact: true }).waitFor();
   await menu.getByRole("button", { name: "Finanzas" }).waitFor();
 
-  await page.getByRole("button", { name: "Salir del perfil actual" }).click();
-  await page.getByRole("button", { name: "Salir del perfil", exact: true }).click();
+  // Whoever knew only the old one is out.
+  await owner.getByRole("button", { name: "Editar Rosa" }).click();
+  await edit(owner, { "PIN de 4 numeros": "8642" });
   await page.getByRole("button", { name: "Rosa" }).click();
   await typePin(page, "8642");
   await menu.getByText("Rosa", { exact: true }).waitFor();
