@@ -52,7 +52,9 @@ test("an article that the till doesn't know is made in the office, and sold", as
   await form.getByRole("button", { name: "Guardar producto" }).click();
   await form.getByText("Completa este dato.").waitFor();
   const findTop = async (name: string) => (await findField(form, name).boundingBox())?.y;
-  expect(await findTop("Venta"), "beside a field that lacks something").toBe(await findTop("Costo"));
+  // The form may still be on its way to the first missing field.
+  const areLevel = async () => (await findTop("Venta")) === (await findTop("Costo"));
+  await expect.poll(areLevel, { message: "beside a field that lacks something" }).toBe(true);
   await fillProduct(form, { Costo: "5000" });
   await form.getByRole("button", { name: "Guardar producto" }).click();
   await page.getByText("Cometa creado. Escanea o busca para venderlo.").waitFor();
