@@ -8,7 +8,7 @@ import { createTeamActions, type TeamServices } from "./teamActions";
 
 export function NewProfileForm(services: TeamServices) {
   const { store, editor, showNotification } = services;
-  const { id, draft, change, clear } = useNewProfileDraft(store.id);
+  const { id, draft, change, clear } = useNewProfileDraft(services);
   const [credential, setCredential] = useState("");
   const [isSaving, setIsSaving] = useState(false);
 
