@@ -72,37 +72,35 @@ test.each([
 });
 
 test.each([
-  { where: "another store than their own", storeId: "shop", finds: true },
-  { where: "their own store", storeId: "home", finds: false },
-])(
-  "a cashier of all stores whom a notice has led into $where finds the way to the others: $finds",
-  ({ storeId, finds }) => {
-    const member = { id: "luis", storeId, name: "Luis", role: "sales" as const, permissions: ["stores_manage_all"] };
-    const place = {
-      inviteId: "i1",
-      ownerUid: "ana",
-      storeId,
-      homeStoreId: "home",
-      profileId: "luis",
-      anonymousUid: "u1",
-    };
-    act(() => {
-      mergeRowsIntoState("stores", [{ id: "home", name: "La Loma" }]);
-      useInvite.setState({ session: place });
-      useSession.setState({
-        authUser: { uid: "u1", email: null, displayName: null, isAnonymous: true },
-        activeStoreId: storeId,
-        selectedProfile: { ...member, profileInviteApproved: true },
-      });
+  { who: "a cashier of all stores", where: "their own store", storeId: "home", finds: true },
+  { who: "a cashier of all stores", where: "another store", storeId: "shop", finds: true },
+  { who: "a cashier of one store", where: "it", storeId: "home", permissions: ["pos"], finds: false },
+])("$who finds in $where the way to the others: $finds", ({ storeId, permissions = ["stores_manage_all"], finds }) => {
+  const member = { id: "luis", storeId, name: "Luis", role: "sales" as const, permissions };
+  const place = {
+    inviteId: "i1",
+    ownerUid: "ana",
+    storeId,
+    homeStoreId: "home",
+    profileId: "luis",
+    anonymousUid: "u1",
+  };
+  act(() => {
+    mergeRowsIntoState("stores", [{ id: "home", name: "La Loma" }]);
+    useInvite.setState({ session: place });
+    useSession.setState({
+      authUser: { uid: "u1", email: null, displayName: null, isAnonymous: true },
+      activeStoreId: storeId,
+      selectedProfile: { ...member, profileInviteApproved: true },
     });
-    const { name } = getActiveStore(useSession.getState(), useCollections.getState()) ?? {};
-    expect(find("aside").textContent.includes(`${name}`)).toBe(finds);
-    act(() => {
-      useInvite.setState({ session: null });
-      useSession.setState({ authUser: null });
-    });
-  },
-);
+  });
+  const { name } = getActiveStore(useSession.getState(), useCollections.getState()) ?? {};
+  expect(find("aside").textContent.includes(`${name}`)).toBe(finds);
+  act(() => {
+    useInvite.setState({ session: null });
+    useSession.setState({ authUser: null });
+  });
+});
 
 test.each([
   { who: "the owner", profile: {}, isTold: true },

@@ -1,6 +1,7 @@
 import { MessagesSquare, PanelLeftClose, PanelLeftOpen } from "lucide-react";
 import { type RefObject, useEffect, useId, useRef, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { isStoreMember } from "../../core/rules/storeMembership";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
 import { useIsRoomyScreen, useIsWideScreen } from "../../ui/useIsWideScreen";
@@ -47,7 +48,7 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
   useEffect(() => {
     if (isRoomyScreen) setIsMobileMenuOpen(false);
   }, [isRoomyScreen]);
-  const isAway = useInvite(({ session }) => session !== null && session.storeId !== session.homeStoreId);
+  const maySeeStores = useMaySeeStores(input);
   const toggleWidth = () => {
     if (!isRoomyScreen) {
       setIsMobileMenuOpen(!isOpen);
@@ -75,7 +76,9 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
         className={`relative z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,margin,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-(--quorvi-safe-top) ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-16" : "md:max-lg:-mr-56 w-72"} low:overflow-y-auto low:overscroll-contain`}
       >
         <Heading compact={compact} onToggleWidth={toggleWidth} store={input.store} />
-        {(hasChats(input.flags) || isAway) && <StoreRow compact={compact} isAway={isAway} {...input} />}
+        {(hasChats(input.flags) || maySeeStores) && (
+          <StoreRow compact={compact} maySeeStores={maySeeStores} {...input} />
+        )}
         <SideMenuNav
           orderedPrimaryMenuItems={orderedPrimaryMenuItems}
           persistMenuOrder={persistMenuOrder}
@@ -91,6 +94,13 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
 /** Whether the store's own row leads to the chats, also for people who may open no other page of the store's. */
 const hasChats = ({ canManageStoreSettings, internalChatAvailable, sellerMode }: MenuInput["flags"]) =>
   canManageStoreSettings || (internalChatAvailable && !sellerMode);
+
+/** Whoever looks after the store sees the account's others too, and so does a cashier who may work in all of them. */
+function useMaySeeStores({ flags, profile }: Pick<MenuInput, "flags" | "profile">): boolean {
+  const invited = useInvite(({ session }) => session);
+  const mayChangeStore = useSession((session) => isAccountOwner(session) || isMultiStoreProfile(session, invited));
+  return mayChangeStore && (flags.canManageStoreSettings || isStoreMember(profile));
+}
 
 interface HeadingProps extends Pick<MenuInput, "store"> {
   compact: boolean;
@@ -130,15 +140,11 @@ function Heading({ compact, onToggleWidth, store }: HeadingProps) {
 
 interface StoreRowProps extends Pick<MenuInput, "flags" | "store"> {
   compact: boolean;
-  /** A notice can lead somebody of the staff into another store than their own. They need the way back. */
-  isAway: boolean;
+  maySeeStores: boolean;
 }
 
-function StoreRow({ compact, isAway, flags, store }: StoreRowProps) {
+function StoreRow({ compact, maySeeStores, flags, store }: StoreRowProps) {
   const { translate } = useQuorviLanguage();
-  const invited = useInvite(({ session }) => session);
-  const mayChangeStore = useSession((session) => isAccountOwner(session) || isMultiStoreProfile(session, invited));
-  const maySeeStores = (flags.canManageStoreSettings || isAway) && mayChangeStore;
   const label = translate("Abrir chats", "Open chats");
   const { all: unread } = useUnreadChats();
   const badgeId = useId();
