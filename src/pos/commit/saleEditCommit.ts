@@ -17,6 +17,7 @@ import { findEditApproval, spendEditApproval } from "./editApproval";
 import { buildOnlineSaleRecord } from "./onlineSaleCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
 import { VOIDED_SALE_MESSAGE } from "./saleChecks";
+import { nameCarrier } from "./saleRecord";
 import {
   EditRefusal,
   expectUnchanged,
@@ -50,13 +51,15 @@ export const saleEdit: TransactionEdit = {
     const { itemsToSell } = commit;
     const itemsToRestore = stored.items;
     const inventoryPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });
-    const sale = { ...changeSaleRecord(commit, stored), ...(approval && { editAuthorizationId: approval.id }) };
+    const changed = { ...changeSaleRecord(commit, stored), ...(approval && { editAuthorizationId: approval.id }) };
     const inventoryDispatch = correctDispatchPolicy(storedOrder ?? {}, { now: getCloudTime(), inventoryPlan });
-    const isNoteDeleted = firstText(stored.orderNote) !== "" && !sale.orderNote;
+    const isNoteDeleted = firstText(stored.orderNote) !== "" && !changed.orderNote;
     const noteless = isNoteDeleted && storedOrder ? { ...storedOrder, ...NO_NOTE } : storedOrder;
-    const changedOrder = changeLinkedOrder(commit, sale, noteless ?? null);
+    const changedOrder = changeLinkedOrder(commit, changed, noteless ?? null);
     const linkedOrder = changedOrder && { ...(isNoteDeleted && NO_NOTE), ...changedOrder };
     const order = linkedOrder && { ...linkedOrder, ...(inventoryDispatch && { inventoryDispatch }) };
+    const quote = order?.shipping.quoteSnapshot ?? order?.shipping.envios99;
+    const sale = { ...changed, shipping: nameCarrier(changed.shipping, quote) };
 
     const client = createPosTransactionClient(commit, {
       source: "pos-sale-edit",
@@ -172,7 +175,7 @@ function changeLinkedOrder(
   return { ...NO_ACCOUNT, customOrder: undefined, ...order, shipping: keepShipment(commit, order, existingOrder) };
 }
 
-/** The sale itself doesn't know its carrier: the quote stays with the order, and above all the guide of its parcel. */
+/** The sale itself has no quote: it stays with the order, and above all the guide of its parcel. */
 function keepShipment({ sale, shell }: SaleInCommit, { shipping }: OrderRecord, before: OrderRecord | null) {
   if (!before?.shipping) return shipping;
   const isQuoteKept = sale.hasShipping && !shipping.quoteSnapshot;

@@ -1,4 +1,5 @@
-import { cutText } from "../../core/rules/text";
+import { cutText, firstText } from "../../core/rules/text";
+import { getQuoteCarrierName } from "../../sales/parcel/carrierNames";
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { findOpenTurn } from "../register/cashTurns";
@@ -8,9 +9,11 @@ import { buildPaymentFields, buildTransactionFields, type SaleAttempt } from "./
 /** A completed sale. */
 export function buildSaleRecord(commit: SaleInCommit, attempt: SaleAttempt): SaleRecord {
   const note = cutText(commit.sale.orderNote, LONGEST_ORDER_NOTE);
+  const fields = buildTransactionFields(commit, attempt);
   return {
     id: attempt.clientMutationId,
-    ...buildTransactionFields(commit, attempt),
+    ...fields,
+    shipping: nameCarrier(fields.shipping, commit.sale.shippingQuoteSnapshot),
     ...buildPaymentFields(commit),
     // Written without a note too: a change of the sale can delete it.
     note,
@@ -19,4 +22,16 @@ export function buildSaleRecord(commit: SaleInCommit, attempt: SaleAttempt): Sal
     pendingDiscountRequestId: "",
     electronicInvoice: { requested: false, provider: "", status: "offline_not_requested", feeCOP: 0 },
   };
+}
+
+/**
+ * Says in a sale who brings its parcel: the quote itself is only in its order. Without a name, the price of the shipping would
+ * be owed to the store's own courier until the parcel has its guide.
+ */
+export function nameCarrier(
+  shipping: SaleRecord["shipping"],
+  quote: object | null | undefined,
+): SaleRecord["shipping"] {
+  if (!shipping.enabled || !quote) return shipping;
+  return { ...shipping, carrierName: firstText(getQuoteCarrierName(quote), "99Envios") };
 }

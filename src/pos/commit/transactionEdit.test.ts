@@ -319,6 +319,7 @@ test("an unchanged sale keeps its cost, its invoice and the guide of its parcel;
   await openTill(known, { selectedCustomer: eva }, { activeInventory: [stocked], orders: [linkedOrder] }).charge();
   const changed = await readCloud("sales", "v1");
   expect(changed).toMatchObject({ items: [{ cost: 6_000 }], electronicInvoice, customerSnapshot: { id: "eva" } });
+  expect(changed).toMatchObject({ shipping: { carrierName: "99Envios" } });
   expect(changed?.customerSnapshot).not.toHaveProperty("isGeneralCustomer");
   expect(await readCloud("orders", "v1-order")).toMatchObject({
     status: "pending_delivery",

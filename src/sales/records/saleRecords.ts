@@ -77,7 +77,8 @@ export interface SaleRecord extends TransactionRecord, PaidTransaction {
   /** The shift's id, or "general" without one. */
   shiftId: string;
   pendingDiscountRequestId: string;
-  shipping: ShippingCharge;
+  /** With the carrier's name where one quoted the parcel. */
+  shipping: ShippingCharge & { carrierName?: string };
   electronicInvoice: { requested: boolean; provider: string; status: string; feeCOP: number };
   /** The same as `orderNote`. Older sales have neither, and leave the note to their order. */
   note?: string;
