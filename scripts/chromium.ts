@@ -29,11 +29,22 @@ function isExecutable(file: string): boolean {
   }
 }
 
+/** Older ones never ask again for a file that they once couldn't have, so tests of a lost line fail there. */
+const OLDEST_VERSION = 156;
+
+function isTooOld(browser: string): boolean {
+  const { stdout } = spawnSync(browser, ["--version"], { encoding: "utf8" });
+  const version = Number(/\d+/.exec(stdout ?? "")?.[0]);
+  return version < OLDEST_VERSION;
+}
+
 /** Installs Debian's package if we have the rights to. Elsewhere, the person has to decide. */
 function installChromium(): void {
   const isDebianRoot = process.getuid?.() === 0 && existsSync("/usr/bin/apt-get");
   if (!isDebianRoot) {
-    console.error("The tests need Chromium or Google Chrome. Install one, or name it with CHROMIUM_PATH=/path/to/it.");
+    console.error(
+      `The tests need Chromium or Google Chrome ${OLDEST_VERSION} or later. Install one, or name it with CHROMIUM_PATH=/path/to/it.`,
+    );
     process.exit(1);
   }
   console.log("Installing Chromium for the tests…");
@@ -47,4 +58,7 @@ function installChromium(): void {
   }
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1] ?? "").href && !findChromium()) installChromium();
+if (import.meta.url === pathToFileURL(process.argv[1] ?? "").href) {
+  const browser = findChromium();
+  if (!browser || isTooOld(browser)) installChromium();
+}
