@@ -117,6 +117,21 @@ export function cookByMenu<Dish extends InventoryProduct>(
   };
 }
 
+/** The dish as the inventory's pages read it. A shop has no menu, and its products stay as they are. */
+export const readByMenu = (dish: InventoryProduct, kitchen: Kitchen): InventoryProduct =>
+  kitchen.restaurant ? cookByMenu(dish, kitchen) : dish;
+
+/** Where to change what a dish takes from the stock, if `isCookedByMenu`. */
+export const COOKED_BY_MENU = "Descuenta su receta de Administración: Menú, recetas e insumos.";
+
+/** Whether recipes of the menu decide how many portions there are: the dish's own, or those of what a combo serves. */
+export function isCookedByMenu(dish: InventoryProduct, kitchen: Kitchen): boolean {
+  const profile = findGastronomyProfile(kitchen.restaurant, dish.id);
+  if (!profile) return false;
+  if (getRecipeLinesPerServing(profile).length > 0) return true;
+  return !dish.componentStockEnabled && listDishIngredients(dish, kitchen).length > 0;
+}
+
 /**
  * A recipe serves all sizes alike, so a cost that somebody typed for one of them is closer. A size with a price of its own has a
  * cost of 0 as long as nobody has typed any.

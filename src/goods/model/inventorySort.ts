@@ -1,5 +1,6 @@
 import { toText, toValidDate } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { readByMenu } from "../menu/dishRecipe";
 import { getEffectiveProductStock } from "../stock/componentStock";
 import type { InventoryProduct } from "./productRecord";
 
@@ -50,6 +51,8 @@ interface InventoryOrder {
   salesByProduct?: ReadonlyMap<string, number>;
   /** All products of the store: a product's components are looked up there. */
   inventoryItems: readonly InventoryProduct[];
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
 }
 
 /** A product with the values that decide its place. They are read once, however often it is compared. */
@@ -59,13 +62,14 @@ export interface RankedProduct {
   second: number;
 }
 
-export function createRanking({ mode, salesByProduct, inventoryItems }: InventoryOrder) {
+export function createRanking({ mode, salesByProduct, inventoryItems, restaurant }: InventoryOrder) {
+  const kitchen = { restaurant, inventory: inventoryItems };
   const ranks: Record<InventorySortMode, (product: InventoryProduct) => [number, number?]> = {
     created_recent: ({ createdAt }) => [-readTime(createdAt)],
     best_selling: ({ id, createdAt }) => [-(salesByProduct?.get(id) ?? 0), -readTime(createdAt)],
     updated_recent: ({ updatedAt, createdAt }) => [-readTime(updatedAt || createdAt)],
     oldest: ({ createdAt }) => [readTime(createdAt, Number.MAX_VALUE)],
-    low_stock: (product) => [getEffectiveProductStock(product, inventoryItems)],
+    low_stock: (product) => [getEffectiveProductStock(readByMenu(product, kitchen), inventoryItems)],
   };
   const rank = ranks[mode];
   return (product: InventoryProduct): RankedProduct => {

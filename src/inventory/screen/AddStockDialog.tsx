@@ -1,5 +1,6 @@
 import { ScanBarcode } from "lucide-react";
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
+import { COOKED_BY_MENU, isCookedByMenu, readByMenu } from "../../goods/menu/dishRecipe";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
@@ -9,6 +10,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { UnitStepper } from "../../ui/controls/UnitStepper";
 import { FormDialog } from "../../ui/modal/FormDialog";
+import { QuorviModal, type QuorviModalProps } from "../../ui/modal/QuorviModal";
 import { InventoryScanner } from "../scanning/InventoryScanner";
 import { ScanTypeChooser } from "../scanning/ScanDialogs";
 import { SuggestedCodeField } from "../scanning/SuggestedCodeField";
@@ -22,14 +24,59 @@ import { type AddStock, useAddStock } from "./useAddStock";
 interface AddStockDialogProps extends AddStockShell {
   /** The product as it was when the dialog opened. */
   opened: InventoryProduct;
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
   scannerModeSetting: string;
   onClose: () => void;
 }
 
-/** Takes in goods: how many, of which variant, and under which code. */
-export default function AddStockDialog({ opened, scannerModeSetting, onClose, ...shell }: AddStockDialogProps) {
-  const { inventory, restaurantMode } = shell;
+/**
+ * Takes in goods. Of a dish that is cooked by the menu's recipes it only tells how many portions there are: they come in
+ * as ingredients.
+ */
+export default function AddStockDialog({ opened, restaurant, ...props }: AddStockDialogProps) {
+  const { inventory, restaurantMode, onClose } = props;
   const product = inventory.find(({ id }) => id === opened.id) ?? opened;
+  const kitchen = { restaurant, inventory };
+  const texts = getAddStockTexts(restaurantMode);
+  const modal = {
+    title: texts.title,
+    mobileFull: true,
+    backLayerId: "inventory:availability-update",
+    backLayerLabel: texts.title,
+    backLayerPriority: 860,
+    onClose,
+  };
+  const stocked = (
+    <div className="rounded-card border border-line bg-surface-2 px-3 py-2">
+      <p className="text-muted text-small">{texts.product}</p>
+      <p className="font-semibold">{product.name}</p>
+      <p className="text-small tabular-nums">
+        {texts.stock}: {writeUnits(product, getEffectiveProductStock(readByMenu(product, kitchen), inventory))}
+      </p>
+    </div>
+  );
+  if (!isCookedByMenu(product, kitchen)) {
+    return <IntakeForm {...props} product={product} modal={modal} stocked={stocked} />;
+  }
+  return (
+    <QuorviModal {...modal} isOpen bodyClassName="flex flex-col gap-4">
+      {stocked}
+      <p className="text-muted text-small">{COOKED_BY_MENU}</p>
+    </QuorviModal>
+  );
+}
+
+interface IntakeFormProps extends Omit<AddStockDialogProps, "opened" | "restaurant"> {
+  product: InventoryProduct;
+  modal: Omit<QuorviModalProps, "isOpen" | "onClose">;
+  /** The product's name and stock. */
+  stocked: ReactNode;
+}
+
+/** Asks how many units came in, of which variant, and under which code. */
+function IntakeForm({ product, modal, stocked, scannerModeSetting, onClose, ...shell }: IntakeFormProps) {
+  const { inventory, restaurantMode } = shell;
   const intake = useAddStock(product, shell, onClose);
   const { form, change, isSaving, submit } = intake;
   const texts = getAddStockTexts(restaurantMode);
@@ -40,24 +87,14 @@ export default function AddStockDialog({ opened, scannerModeSetting, onClose, ..
   return (
     <>
       <FormDialog
-        title={texts.title}
-        mobileFull
-        backLayerId="inventory:availability-update"
-        backLayerLabel={texts.title}
-        backLayerPriority={860}
+        {...modal}
         marks={{ "data-quorvi-add-stock-form": "true" }}
         submitLabel={isSaving ? "Guardando..." : texts.save}
         isSaving={isSaving}
         onSubmit={() => submit()}
         onClose={onClose}
       >
-        <div className="rounded-card border border-line bg-surface-2 px-3 py-2">
-          <p className="text-muted text-small">{texts.product}</p>
-          <p className="font-semibold">{product.name}</p>
-          <p className="text-small tabular-nums">
-            {texts.stock}: {writeUnits(product, getEffectiveProductStock(product, inventory))}
-          </p>
-        </div>
+        {stocked}
         {variants.length > 0 && (
           <LabelledField label={texts.variant}>
             <QuorviSelect

@@ -7,6 +7,8 @@ import { buildInventoryAlerts, type InventoryAlert } from "./inventoryAlerts";
 
 interface InventoryAlertsDialogProps {
   inventory: readonly InventoryProduct[];
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
   productsOnDevice: ListCompleteness;
   stockAlertThreshold: number;
   restaurantMode: boolean;
@@ -36,9 +38,9 @@ const restaurantTexts: typeof shopTexts = {
 
 /** Lists what is running out, scarcest first. A tap leads to where its stock can be raised. */
 export default function InventoryAlertsDialog({ onClose, ...list }: InventoryAlertsDialogProps) {
-  const { inventory, productsOnDevice, stockAlertThreshold, restaurantMode } = list;
+  const { inventory, restaurant, productsOnDevice, stockAlertThreshold, restaurantMode } = list;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
-  const alerts = buildInventoryAlerts(inventory, stockAlertThreshold);
+  const alerts = buildInventoryAlerts({ inventory, restaurant }, stockAlertThreshold);
   const open = (alert: InventoryAlert) => {
     onClose();
     list.onOpenItem(alert.alertType === "component" ? alert.groupId : alert.id);

@@ -13,6 +13,8 @@ interface InventoryHeaderProps extends InventoryTasks {
   restaurantMode: boolean;
   canEdit: boolean;
   inventory: readonly InventoryProduct[];
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
   /** All products except component groups. */
   products: readonly InventoryProduct[];
   stockAlertThreshold: number;
@@ -23,9 +25,16 @@ interface InventoryHeaderProps extends InventoryTasks {
 }
 
 /** Shows what can be done with the inventory, and which part of it is listed. */
-export function InventoryHeader({ inventory, products, stockAlertThreshold, view, ...toolbar }: InventoryHeaderProps) {
+export function InventoryHeader({
+  inventory,
+  restaurant,
+  products,
+  stockAlertThreshold,
+  view,
+  ...toolbar
+}: InventoryHeaderProps) {
   // The alerts are calculated after the list is drawn, because it must not wait for them.
-  const alerts = summarizeInventoryAlerts(useDeferredValue(inventory), stockAlertThreshold);
+  const alerts = summarizeInventoryAlerts({ inventory: useDeferredValue(inventory), restaurant }, stockAlertThreshold);
   return (
     <div className="border-line border-b bg-surface">
       <InventoryToolbar

@@ -255,7 +255,7 @@ test("whoever can't edit sees a product without what it cost, and its photos one
   expect(readPhoto()).toBe("Ver foto 1");
 });
 
-test("a dish that the restaurant's menu has a recipe for counts by that one, and its form says so", () => {
+test("a dish that the restaurant's menu has a recipe for counts by that one, and its windows say so", async () => {
   const sides = (["clientWidth", "clientHeight"] as const).map((side) =>
     vi.spyOn(HTMLElement.prototype, side, "get").mockReturnValue(2_000),
   );
@@ -265,12 +265,24 @@ test("a dish that the restaurant's menu has a recipe for counts by that one, and
   const inventory = [flan, { ...pantry, componentItems: [{ id: "egg", name: "Huevos", stock: 12 }] }];
   const recipe = { enabled: true, ingredients: [{ ...needs, quantity: 3 }] };
   const restaurant = { productGastronomyProfiles: [{ productId: "flan", recipe }] };
-  const open = (menu: object) => {
-    const screen = { ...props, inventory, restaurantMode: true, restaurant: menu };
-    show(<InventoryScreen {...screen} key={JSON.stringify(menu)} initialEditProductId="flan" />);
+  const open = (menu: object, initialEditProductId = "flan") => {
+    const screen = { ...props, inventory, restaurantMode: true, restaurant: menu, initialEditProductId };
+    show(<InventoryScreen {...screen} key={JSON.stringify([menu, initialEditProductId])} />);
     return document.body.textContent;
   };
   expect(open({})).toMatch(/12 porciones disponibles.*1 componente\(s\) configurado/);
   expect(open(restaurant)).toMatch(/4 porciones disponibles.*Descuenta su receta de Administración/);
+
+  open(restaurant, "");
+  click(find('[aria-label^="Actualizar porciones o disponibilidad"]'));
+  await awaitTitle("Actualizar disponibilidad");
+  expect(find('[role="dialog"]').textContent).toMatch(/Porciones disponibles: 4Descuenta su receta de Administración/);
+  expect(document.querySelector('[role="dialog"] input')).toBe(null);
+  const eaten = {
+    productGastronomyProfiles: [
+      { productId: "flan", recipe: { enabled: true, ingredients: [{ ...needs, quantity: 13 }] } },
+    ],
+  };
+  expect(open(eaten, "")).toMatch(/Agotado/);
   for (const side of sides) side.mockRestore();
 });

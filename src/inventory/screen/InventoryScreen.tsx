@@ -93,6 +93,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         restaurantMode={restaurantMode}
         canEdit={canEdit}
         inventory={inventory}
+        restaurant={props.restaurant}
         products={products}
         stockAlertThreshold={props.stockAlertThreshold}
         view={view}

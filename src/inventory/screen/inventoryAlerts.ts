@@ -1,5 +1,6 @@
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
+import { type Kitchen, readByMenu } from "../../goods/menu/dishRecipe";
 import { isRegularProductItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
@@ -13,10 +14,12 @@ interface LowProductAlert extends InventoryProduct {
 export type InventoryAlert = LowProductAlert | LowComponentAlert;
 
 /** Lists what is running out, scarcest first. A product that is made to order is never scarce for having no stock. */
-export function buildInventoryAlerts(inventory: readonly InventoryProduct[], threshold: number): InventoryAlert[] {
+export function buildInventoryAlerts(kitchen: Kitchen, threshold: number): InventoryAlert[] {
+  const { inventory } = kitchen;
   const products = inventory.filter(isRegularProductItem).flatMap((product): LowProductAlert[] => {
-    const effectiveStock = getEffectiveProductStock(product, inventory);
-    return isShort(product, effectiveStock, threshold) ? [{ ...product, alertType: "product", effectiveStock }] : [];
+    const dish = readByMenu(product, kitchen);
+    const effectiveStock = getEffectiveProductStock(dish, inventory);
+    return isShort(dish, effectiveStock, threshold) ? [{ ...product, alertType: "product", effectiveStock }] : [];
   });
   return [...getLowComponentAlerts({ inventoryItems: inventory, threshold }), ...products].sort(
     (a, b) => a.effectiveStock - b.effectiveStock || toText(a.name).localeCompare(toText(b.name)),
@@ -29,13 +32,10 @@ function isShort(product: InventoryProduct, effectiveStock: number, threshold: n
 }
 
 /** Returns whether there would be an alert for the item, or for one of a group's components. */
-export function isRunningOut(
-  item: InventoryProduct,
-  inventory: readonly InventoryProduct[],
-  threshold: number,
-): boolean {
+export function isRunningOut(item: InventoryProduct, kitchen: Kitchen, threshold: number): boolean {
   if (!isRegularProductItem(item)) return getLowComponentAlerts({ inventoryItems: [item], threshold }).length > 0;
-  return isShort(item, getEffectiveProductStock(item, inventory), threshold);
+  const dish = readByMenu(item, kitchen);
+  return isShort(dish, getEffectiveProductStock(dish, kitchen.inventory), threshold);
 }
 
 /** Returns the same text for the same alerts. */
@@ -43,8 +43,7 @@ function getAlertSignature(alerts: readonly InventoryAlert[]): string {
   return alerts.map(({ id, effectiveStock }) => `${id}:${effectiveStock}`).join("|");
 }
 
-interface AlertSummary {
-  inventory: readonly InventoryProduct[];
+interface AlertSummary extends Kitchen {
   threshold: number;
   count: number;
   signature: string;
@@ -56,9 +55,9 @@ let last: AlertSummary | undefined;
  * The summary is kept until the store changes. Calculating it takes all products, and people who come back to the page
  * would have to wait.
  */
-export function summarizeInventoryAlerts(inventory: readonly InventoryProduct[], threshold: number): AlertSummary {
-  if (last?.inventory === inventory && last.threshold === threshold) return last;
-  const alerts = buildInventoryAlerts(inventory, threshold);
-  last = { inventory, threshold, count: alerts.length, signature: getAlertSignature(alerts) };
+export function summarizeInventoryAlerts({ inventory, restaurant }: Kitchen, threshold: number): AlertSummary {
+  if (last?.inventory === inventory && last.restaurant === restaurant && last.threshold === threshold) return last;
+  const alerts = buildInventoryAlerts({ inventory, restaurant }, threshold);
+  last = { inventory, restaurant, threshold, count: alerts.length, signature: getAlertSignature(alerts) };
   return last;
 }

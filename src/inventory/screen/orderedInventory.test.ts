@@ -53,3 +53,13 @@ test.each<Case>([
   orderInventory(inventory, [], sortMode);
   expect(orderInventory(changed, [], sortMode).map(({ id }) => id)).toEqual(order);
 });
+
+test("a dish that the menu has a recipe for is as scarce as its ingredients", () => {
+  const recipe = { enabled: true, ingredients: [{ groupId: "kitchen", componentId: "flour", quantity: 6 }] };
+  const menu = { productGastronomyProfiles: [{ productId: "soup", recipe }] };
+  const order = (restaurant?: unknown) => orderInventory(inventory, [], "low_stock", restaurant).map(({ id }) => id);
+  expect([order(), order(menu)]).toEqual([
+    ["juice", "arepa", "soup"],
+    ["soup", "juice", "arepa"],
+  ]);
+});

@@ -20,6 +20,8 @@ interface ListedProduct extends RankedProduct {
 
 interface InventoryOrder {
   inventory: Inventory;
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant: unknown;
   sales: Sales;
   sortMode: InventorySortMode;
   /** The entries of all products, in the same order as `products`. */
@@ -36,15 +38,22 @@ let last: InventoryOrder | undefined;
  * Returns a store's products in the order of the list. A save replaces one record among ten thousand. So only that one
  * is read and placed again, and all others keep their places.
  */
-export function orderInventory(inventory: Inventory, sales: Sales, sortMode: InventorySortMode): Inventory {
+export function orderInventory(
+  inventory: Inventory,
+  sales: Sales,
+  sortMode: InventorySortMode,
+  restaurant?: unknown,
+): Inventory {
   const isBestSelling = sortMode === "best_selling";
-  const isSameOrder = last?.sortMode === sortMode && (!isBestSelling || last.sales === sales);
+  const isSameMenu = sortMode !== "low_stock" || last?.restaurant === restaurant;
+  const isSameOrder = last?.sortMode === sortMode && isSameMenu && (!isBestSelling || last.sales === sales);
   if (last && isSameOrder && last.inventory === inventory) return last.products;
 
   const rank = createRanking({
     mode: sortMode,
     salesByProduct: isBestSelling ? countSoldUnits(sales) : undefined,
     inventoryItems: inventory,
+    restaurant,
   });
   const read = (product: InventoryProduct): ListedProduct => ({
     ...rank(product),
@@ -52,7 +61,7 @@ export function orderInventory(inventory: Inventory, sales: Sales, sortMode: Inv
     isHidden: !isBestSelling && isProductHiddenInAnyChannel(product),
   });
   const ordered = (isSameOrder && last && moveChanged(last, inventory, read)) || sortAll(inventory, read);
-  last = { inventory, sales, sortMode, ...ordered };
+  last = { inventory, restaurant, sales, sortMode, ...ordered };
   return last.products;
 }
 
@@ -64,9 +73,9 @@ function sortAll(inventory: Inventory, read: (product: InventoryProduct) => List
 /** Returns undefined if too much has changed. */
 function moveChanged(order: InventoryOrder, inventory: Inventory, read: (product: InventoryProduct) => ListedProduct) {
   const { removed, added } = compareLists(order.inventory, inventory);
-  const hasGroups = [...removed, ...added].some(isComponentGroupItem);
-  // A group's stock moves every product that is made of its components.
-  if (removed.length + added.length > MAX_MOVED || (hasGroups && order.sortMode === "low_stock")) return undefined;
+  // A group's stock moves every product that is made of its components, and a dish the combos that it is part of.
+  const movesOthers = order.restaurant !== undefined || [...removed, ...added].some(isComponentGroupItem);
+  if (removed.length + added.length > MAX_MOVED || (movesOthers && order.sortMode === "low_stock")) return undefined;
 
   const listed = [...order.listed];
   const products = [...order.products];

@@ -15,6 +15,8 @@ export interface InventoryViewInput {
   storeId: string;
   profileId: string;
   inventory: readonly InventoryProduct[];
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
   storeSales: Parameters<typeof buildVisibleInventoryList>[0]["sales"];
   /** The categories as the store's record holds them. */
   catalogCategories: unknown;
@@ -22,7 +24,13 @@ export interface InventoryViewInput {
 }
 
 /** Keeps which products the person wants to see, and in which order. */
-export function useInventoryView({ inventory, storeSales, catalogCategories, ...owner }: InventoryViewInput) {
+export function useInventoryView({
+  inventory,
+  restaurant,
+  storeSales,
+  catalogCategories,
+  ...owner
+}: InventoryViewInput) {
   const { storeId, profileId } = owner;
   const sortKey = getInventorySortStorageKey({ storeId, profileId });
   const [searchTerm, setSearchTerm] = useState("");
@@ -37,8 +45,8 @@ export function useInventoryView({ inventory, storeSales, catalogCategories, ...
   const categoryId = listedId === ALL_CATEGORIES ? "" : listedId;
   useEffect(() => prepareInventorySearch(inventory), [inventory]);
   const products = useMemo(
-    () => buildVisibleInventoryList({ inventory, sales: storeSales, sortMode, searchTerm, categoryId }),
-    [inventory, storeSales, sortMode, searchTerm, categoryId],
+    () => buildVisibleInventoryList({ inventory, restaurant, sales: storeSales, sortMode, searchTerm, categoryId }),
+    [inventory, restaurant, storeSales, sortMode, searchTerm, categoryId],
   );
   const showCode = (code: string) => {
     setSearchTerm(code);

@@ -9,6 +9,8 @@ type Sales = Parameters<typeof orderInventory>[1];
 
 interface VisibleInventoryInput {
   inventory: Inventory;
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
   sales: Sales;
   sortMode: InventorySortMode;
   searchTerm: string;
@@ -22,11 +24,12 @@ interface VisibleInventoryInput {
  */
 export function buildVisibleInventoryList({
   inventory,
+  restaurant,
   sales,
   sortMode,
   searchTerm,
   categoryId,
 }: VisibleInventoryInput): Inventory {
-  const found = searchInventoryItems(orderInventory(inventory, sales, sortMode), searchTerm);
+  const found = searchInventoryItems(orderInventory(inventory, sales, sortMode, restaurant), searchTerm);
   return categoryId ? found.filter((product) => toText(product.categoryId).trim() === categoryId) : found;
 }

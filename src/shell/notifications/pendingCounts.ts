@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
+import { readRawRestaurantSettings } from "../../core/rules/restaurantMode";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { isLayawayDue } from "../../customers/credit/creditStatus";
 import { findCancelledCredit } from "../../customers/credit/layawayLinks";
@@ -50,9 +51,10 @@ export function useCountedWork(): void {
 
   const inventory = useCollections((collections) => getStoreRecords(collections.inventory, storeId));
   const threshold = store ? readStockAlertThreshold(store) : 0;
+  const restaurant = flags.restaurantMode ? readRawRestaurantSettings(store) : undefined;
   const isShort = useCallback(
-    (product: InventoryProduct) => isRunningOut(product, inventory, threshold),
-    [inventory, threshold],
+    (product: InventoryProduct) => isRunningOut(product, { restaurant, inventory }, threshold),
+    [restaurant, inventory, threshold],
   );
   // The menus only show that there is one.
   useCount("lowStockProducts", inventory, isShort, 1);

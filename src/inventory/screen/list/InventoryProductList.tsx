@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from "react";
-import { cookByMenu } from "../../../goods/menu/dishRecipe";
+import { getDishAvailability } from "../../../goods/menu/dishOffer";
+import { readByMenu } from "../../../goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../../goods/stock/componentStock";
 import { EmptyList, type ListCompleteness } from "../../../ui/EmptyList";
@@ -54,14 +55,15 @@ export function InventoryProductList({
   // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each new choice
   useLayoutEffect(scrollToTop, [choice]);
 
+  const kitchen = { restaurant, inventory: allInventoryItems };
   const focused = focusedId ? items.findIndex(({ id }) => id === focusedId) : -1;
   const places = listDrawnPlaces({ from: firstRow, until: Math.min(items.length, lastRow + 1), focused });
   const rows = places.flatMap((place): ListedItem[] => {
     const item = items[place];
     if (!item) return [];
-    const cooked = restaurant ? cookByMenu(item, { restaurant, inventory: allInventoryItems }) : item;
-    const stock = getEffectiveProductStock(cooked, allInventoryItems);
-    const view = { ...settings, item, stock, isDuplicating: item.id === duplicatingProductId };
+    const stock = getEffectiveProductStock(readByMenu(item, kitchen), allInventoryItems);
+    const isSoldOut = settings.restaurantMode && !getDishAvailability(item, kitchen).available;
+    const view = { ...settings, item, stock, isSoldOut, isDuplicating: item.id === duplicatingProductId };
     return [{ view, place, top: place * rowHeight, onFocus: () => setFocusedId(item.id) }];
   });
   const texts = getListTexts(settings.restaurantMode);

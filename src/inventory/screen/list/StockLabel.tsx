@@ -13,9 +13,17 @@ interface StockLabelProps extends InventoryItemView {
  * Shows the stock. In a shop, the number leads to where its units came from. A restaurant reads whether the dish is
  * available.
  */
-export function StockLabel({ item, stock, restaurantMode, onViewStock, prefix = "", className }: StockLabelProps) {
+export function StockLabel({
+  item,
+  stock,
+  isSoldOut,
+  restaurantMode,
+  onViewStock,
+  prefix = "",
+  className,
+}: StockLabelProps) {
   if (restaurantMode) {
-    const { available, label } = getInventoryAvailabilityLabel(item, stock);
+    const { available, label } = getInventoryAvailabilityLabel(item, stock, isSoldOut);
     const colours = available ? "bg-good-ground text-good" : "bg-bad-ground text-bad";
     return <span className={`truncate rounded-control px-2 py-1 text-caption ${colours}`}>{label}</span>;
   }

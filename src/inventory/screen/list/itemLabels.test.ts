@@ -9,11 +9,11 @@ const supplies: InventoryProduct = { ...dish, componentGroup: true };
 test.each([
   { item: supplies, stock: 6, available: true, label: "6 unidades disponibles" },
   { item: supplies, stock: 0, available: false, label: "Sin disponibilidad" },
-  { item: { ...dish, restaurantSoldOut: true }, stock: 3, available: false, label: "Agotado" },
+  { item: dish, stock: 3, isSoldOut: true, available: false, label: "Agotado" },
   { item: dish, stock: 3, available: true, label: "3 porciones disponibles" },
   { item: dish, stock: 0, available: true, label: "Disponible por encargo" },
-])("a restaurant reads $label", ({ item, stock, ...expected }) => {
-  expect(getInventoryAvailabilityLabel(item, stock)).toEqual(expected);
+])("a restaurant reads $label", ({ item, stock, isSoldOut = false, ...expected }) => {
+  expect(getInventoryAvailabilityLabel(item, stock, isSoldOut)).toEqual(expected);
 });
 
 test("a hidden product says where, and a restaurant's own catalog is its menu", () => {

@@ -9,15 +9,15 @@ import { getListTexts } from "./listTexts";
 
 /**
  * Describes a dish's availability, which restaurants see instead of a number. The kitchen makes what has run out,
- * unless somebody has marked it as sold out.
+ * unless somebody has marked it as sold out, or its ingredients have run out too.
  */
-export function getInventoryAvailabilityLabel(item: InventoryProduct, stock: number) {
+export function getInventoryAvailabilityLabel(item: InventoryProduct, stock: number, isSoldOut: boolean) {
   if (isComponentGroupItem(item)) {
     return stock > 0
       ? { available: true, label: `${stock} unidades disponibles` }
       : { available: false, label: "Sin disponibilidad" };
   }
-  if (item.restaurantSoldOut) return { available: false, label: "Agotado" };
+  if (isSoldOut) return { available: false, label: "Agotado" };
   return { available: true, label: stock > 0 ? `${stock} porciones disponibles` : "Disponible por encargo" };
 }
 

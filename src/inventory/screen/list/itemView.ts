@@ -28,6 +28,8 @@ export interface InventoryItemView extends InventoryListSettings {
   item: InventoryProduct;
   /** The available stock. For a product made of components, it is what these allow. */
   stock: number;
+  /** True for a dish that somebody has marked as sold out, or whose ingredients have run out. */
+  isSoldOut: boolean;
   isDuplicating: boolean;
 }
 

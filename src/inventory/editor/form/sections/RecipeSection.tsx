@@ -1,6 +1,5 @@
 import { Suspense, useMemo, useState } from "react";
-import { findGastronomyProfile } from "../../../../goods/menu/gastronomyProfile";
-import { getRecipeLinesPerServing } from "../../../../goods/menu/recipeAvailability";
+import { COOKED_BY_MENU, isCookedByMenu } from "../../../../goods/menu/dishRecipe";
 import { isComponentGroupItem } from "../../../../goods/model/itemKinds";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { lazyWindow } from "../../../../ui/modal/lazyWindow";
@@ -32,10 +31,9 @@ export function RecipeSection(props: RecipeSectionProps) {
   const [isCreating, setIsCreating] = useState(false);
   const hasGroups = useMemo(() => inventory.some(isComponentGroupItem), [inventory]);
   const open = () => (restaurantMode && !hasGroups ? setIsCreating(true) : showRecipe(true));
-  const profile = findGastronomyProfile(store.restaurant, props.productId ?? "");
-  const isCookedByMenu = profile !== undefined && getRecipeLinesPerServing(profile).length > 0;
+  const dish = { id: props.productId ?? "", name: "", componentStockEnabled: form.componentStockEnabled };
   const ownStatus = form.componentStockEnabled ? describeRecipe(form, inventory) : texts.none;
-  const status = isCookedByMenu ? "Descuenta su receta de Administración: Menú, recetas e insumos." : ownStatus;
+  const status = isCookedByMenu(dish, { restaurant: store.restaurant, inventory }) ? COOKED_BY_MENU : ownStatus;
   return (
     <div className="flex items-center justify-between gap-3 border-line border-t px-3 py-2">
       <div className="min-w-0">
