@@ -3,13 +3,14 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
+import { SOLD_BY_ANOTHER_DELIVERY } from "../sync/orderDeliverySync";
 
-const DELIVERED_MESSAGE = "El pedido ya fue entregado.";
+export const DELIVERED_MESSAGE = "El pedido ya fue entregado.";
 
 const MESSAGES: Readonly<Record<string, string>> = {
   "remote-order-missing": "El pedido ya no existe en la tienda sincronizada.",
   "remote-order-delivered": DELIVERED_MESSAGE,
-  "remote-delivery-sale-mismatch": DELIVERED_MESSAGE,
+  [SOLD_BY_ANOTHER_DELIVERY]: DELIVERED_MESSAGE,
 };
 
 /** The cloud knows more of the order than this device did: it stays as it is there. */

@@ -38,6 +38,9 @@ export interface OrderDeliveryPayload {
   appliedSale: RecordOutcome["record"] | null;
 }
 
+/** The order has another sale than this delivery made: another device was first. */
+export const SOLD_BY_ANOTHER_DELIVERY = "remote-delivery-sale-mismatch";
+
 type DeliveredOrder = RecordOutcome["record"] & { deliveredAt?: string; saleId?: string };
 
 /**
@@ -109,7 +112,7 @@ async function deliver(
   if (!order) return "remote-order-missing";
   if (isDelivered(order)) {
     const isSameSale = !appliedSale || (sale && order.saleId === appliedSale.id);
-    return isSameSale ? { order, sale: sale ?? undefined, deduplicated: true } : "remote-delivery-sale-mismatch";
+    return isSameSale ? { order, sale: sale ?? undefined, deduplicated: true } : SOLD_BY_ANOTHER_DELIVERY;
   }
   if (isVoid(order)) return "remote-order-canceled";
   if (foldStatusText(order.status).trim() !== "pending_delivery") return "remote-order-status-changed";
@@ -171,5 +174,5 @@ async function findSaleProblem(
   if (!isValidDocumentId(saleId)) return "";
   const sale = await transaction.get(ownerDoc(ownerUid, "sales", saleId));
   if (isVoid(sale.data() ?? {})) return "remote-order-canceled";
-  return newSale && newSale.id !== saleId ? "remote-delivery-sale-mismatch" : "";
+  return newSale && newSale.id !== saleId ? SOLD_BY_ANOTHER_DELIVERY : "";
 }

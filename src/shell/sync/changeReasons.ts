@@ -6,6 +6,7 @@ import type { MissingUnits } from "../../goods/stock/missingUnits";
 import { STOCK_EDIT_CONFLICT } from "../../goods/stock/stockEditConflict";
 import { OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { SOLD_BY_ANOTHER_DELIVERY } from "../../orders/sync/orderDeliverySync";
 import type { StockNote } from "../../pos/sync/stockNotes";
 import { CLOSED_MEANWHILE, DELETED_MEANWHILE, ORDER_OF_KITCHEN, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
 import { IMPORT_DELETED } from "../../suppliers/sync/importSync";
@@ -57,7 +58,7 @@ const REFUSALS: Record<string, string> = {
   [OUTDATED_EDIT]: STOCK_EDIT_CONFLICT,
   [DELETED_MEANWHILE]: "Ya se había eliminado en otro dispositivo.",
   [SOLD_MEANWHILE]: "Ya se había entregado y cobrado en otro dispositivo.",
-  "remote-delivery-sale-mismatch": "Ya se había entregado y cobrado en otro dispositivo.",
+  [SOLD_BY_ANOTHER_DELIVERY]: "Ya se había entregado y cobrado en otro dispositivo.",
   "remote-order-missing": "El pedido se eliminó en otro dispositivo. Si lo entregaste, regístralo como una venta.",
   "remote-order-canceled": "El pedido se anuló en otro dispositivo. Si lo entregaste, regístralo como una venta.",
   "remote-order-status-changed": "El pedido cambió en otro dispositivo. Revísalo y complétalo de nuevo.",

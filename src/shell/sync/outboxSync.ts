@@ -25,6 +25,7 @@ import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { updateSyncStatus, useSyncStatus } from "../state/syncStatus";
 import { createSyncSession } from "./createSyncSession";
+import { settleDeliveredTwice } from "./deliveredTwice";
 import { refreshLocalSyncStatus, useLocalSyncStatus, useNativeSyncGuard, useSlowSyncNotice } from "./localSyncStatus";
 import { tellSyncOutcome } from "./syncNotices";
 
@@ -111,6 +112,8 @@ function startLoop(
     },
   });
   started.sendNow();
+  // The cloud may have refused them when the network broke off.
+  settleDeliveredTwice(storeId).catch(() => {});
   // The last run may have ended before the other devices heard of what it had sent.
   void touchLocalSyncMarkers([], { storeId, reason: "outbox-untold" });
   return started;
@@ -136,7 +139,11 @@ async function runPass(
   const counts = await withoutSending(storeId, () =>
     showSending(storeId, () => runOutboxSyncExclusive({ storeId, handlers, ...limits })),
   );
-  return { counts, announcement: announceChanges() };
+  const announcement = announceChanges();
+  // Only now: the pass has just shown what was refused.
+  const settled = counts.conflicts > 0 ? await settleDeliveredTwice(storeId) : 0;
+  const conflicts = Math.max(0, counts.conflicts - settled);
+  return { counts: { ...counts, synced: counts.synced + settled, conflicts }, announcement };
 }
 
 /** Shows that changes are being sent, so that the buttons for it are disabled. */

@@ -1,23 +1,12 @@
-import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { changeOutboxOperation } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { takeOverFromCloud } from "../../pos/sync/overtakenOrders";
-import { readRefusedStock } from "../loading/refusedStock";
 import { showNotification } from "../services/notices";
-import { dropRows, showDeviceRows } from "../state/collections";
+import { takeOverOrder } from "./deliveredTwice";
 import { syncLocalOutboxNow } from "./outboxSync";
 
 /** Takes over the cloud's order, or its deletion, after somebody has read that another device was first. */
 export async function showOvertakenOrder(operation: OutboxOperation): Promise<void> {
-  // The stock comes first, since the list of refused changes says which products are concerned.
-  const takenOver = await readRefusedStock(operation.storeId)
-    .then(() => takeOverFromCloud(operation, getAccountDataOwner()))
-    .catch(() => null);
-  if (!takenOver) showNotification("La nube no respondió. Vuelve a intentarlo.", "error");
-  for (const { collection, id, record } of takenOver ?? []) {
-    if (record) showDeviceRows(collection, [record]);
-    else dropRows(collection, operation.storeId, [id]);
-  }
+  if (!(await takeOverOrder(operation))) showNotification("La nube no respondió. Vuelve a intentarlo.", "error");
 }
 
 /**

@@ -1,0 +1,50 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { DELIVERED_MESSAGE } from "../../orders/flow/orderRefusals";
+import { isDelivered, SOLD_BY_ANOTHER_DELIVERY } from "../../orders/sync/orderDeliverySync";
+import { takeOverFromCloud } from "../../pos/sync/overtakenOrders";
+import { readRefusedStock } from "../loading/refusedStock";
+import { showNotification } from "../services/notices";
+import { dropRows, showDeviceRows } from "../state/collections";
+import { getAccountEpoch } from "../state/resetAccount";
+
+/**
+ * An order that was handed over on two devices is sold once: where the cloud had it delivered already, this device's sale
+ * goes, and nobody is asked. Gives how many there were.
+ */
+export async function settleDeliveredTwice(storeId: string): Promise<number> {
+  const refused = (await listQueuedChanges(storeId)).filter(
+    ({ status, entityType, operationType }) =>
+      status === "conflict" && entityType === "order" && operationType === "deliver",
+  );
+  let settled = 0;
+  for (const operation of await readOutboxOperations(refused.map(({ clientMutationId }) => clientMutationId))) {
+    if ((await isDeliveredInCloud(operation)) && (await takeOverOrder(operation))) settled++;
+  }
+  if (settled > 0) showNotification(DELIVERED_MESSAGE);
+  return settled;
+}
+
+/** The same refusal is for an order that has another sale, and still has to be handed over: a person looks at that one. */
+async function isDeliveredInCloud({ lastError, entityId }: OutboxOperation): Promise<boolean> {
+  if (lastError !== SOLD_BY_ANOTHER_DELIVERY) return false;
+  const order = await new CloudCopies(getAccountDataOwner()).get("orders", entityId).catch(() => undefined);
+  return order !== undefined && isDelivered(order);
+}
+
+/** Shows the cloud's order, or its deletion, in place of what this device did with it. False if the cloud didn't answer. */
+export async function takeOverOrder(operation: OutboxOperation): Promise<boolean> {
+  const ownerUid = getAccountDataOwner();
+  const epoch = getAccountEpoch();
+  // The stock comes first, since the list of refused changes says which products are concerned.
+  const takenOver = await readRefusedStock(operation.storeId)
+    .then(() => takeOverFromCloud(operation, ownerUid))
+    .catch(() => null);
+  for (const { collection, id, record } of epoch === getAccountEpoch() ? (takenOver ?? []) : []) {
+    if (record) showDeviceRows(collection, [record]);
+    else dropRows(collection, operation.storeId, [id]);
+  }
+  return takenOver !== null;
+}
