@@ -6,6 +6,7 @@ import { getSelectableVariants, getVariantKey } from "../../src/goods/model/sele
 import { type TableOrderItem, toRequestId } from "../../src/restaurant/guest/tableOrderItems";
 import type { CartLine } from "../../src/sales/records/cartLine";
 import { priceCart } from "../catalogCheckout/priceCart";
+import { addTime } from "../chance";
 import { readKitchen } from "../stock/orderedGoods";
 import type { Restaurant } from "./openRestaurant";
 
@@ -16,11 +17,18 @@ interface Serving {
   /** True for waiters, who also sell what the public menu doesn't show. */
   isByStaff?: true;
   channel?: ServiceChannel;
-  /** When the dishes are eaten. Prices can differ by the day and the hour. */
+  /**
+   * When guests decided, or a waiter took their order. They pay the price of that hour, however long it took to send
+   * the order, but nobody keeps a price for more than an hour.
+   */
+  chosenAt?: string;
+  /** When the dishes are eaten, if that is on another day. Prices can differ by the day and the hour. */
   servedAt?: string;
   /** True if somebody only asks for the price: what is sold out now may be available on another day. */
   isQuote?: boolean;
 }
+
+const LONGEST_PRICE_MS = 60 * 60_000;
 
 /**
  * Returns the prices of dishes, at a table or wherever else they are served. Each dish gets a line of its own, and
@@ -29,17 +37,18 @@ interface Serving {
 export function priceDishes(
   { account, place, store, settings, draft }: Restaurant,
   items: readonly ChosenDish[],
-  { isByStaff, channel = "table", servedAt = draft.now, isQuote }: Serving = {},
+  { isByStaff, channel = "table", chosenAt = draft.now, servedAt, isQuote }: Serving = {},
 ): CartLine[] {
   const record = { ...store, id: place.storeId };
   const ids = items.map(({ productId }) => productId);
+  const oldest = addTime(draft.now, -LONGEST_PRICE_MS);
   const { inventory: products } = readKitchen({ account, storeId: place.storeId, restaurant: settings }, ids);
   const shop = {
     place,
     store: record,
     settings: buildCatalogStoreSettings(record),
     isRestaurant: true,
-    now: servedAt,
+    now: servedAt ?? (chosenAt > oldest ? chosenAt : oldest),
     listProducts: () => products,
   };
   const chosen = items.map((item) => nameChoices(item, products));

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, expect, test, vi } from "vitest";
+import { readWallClock } from "../../src/core/rules/wallClock";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { restaurantAccountFunctions } from "../functions/restaurantAccounts";
@@ -23,12 +24,20 @@ const change = <Result>(decide: (account: PlainDocuments, root: PlainDocuments) 
 
 await change((account, root) => {
   const ingredients = [{ groupId: "pantry", componentId: "egg", quantity: 1 }];
-  const profiles = [{ productId: "cake", recipe: { enabled: true, yieldQuantity: 1, ingredients } }];
+  const readClock = (minutes: number) =>
+    readWallClock(new Date(Date.now() + minutes * 60_000), undefined)
+      .toISOString()
+      .slice(11, 16);
+  const happyHour = { id: "happy", price: 6_000, start: readClock(-60), end: readClock(15) };
+  const profiles = [
+    { productId: "cake", recipe: { enabled: true, yieldQuantity: 1, ingredients } },
+    { productId: "wine", schedulePrices: [happyHour] },
+  ];
   const restaurant = { enabled: true, productGastronomyProfiles: profiles };
   account.set("stores", "s1", { name: "El Fogón", businessType: "restaurant", restaurant });
   const pantry = { name: "Despensa", componentGroup: true, componentItems: [{ id: "egg", name: "Huevo", stock: 1 }] };
   account.set("inventory", "pantry", { storeId: "s1", ...pantry });
-  const dishes = { soup: 12_000, beer: 8_000, nachos: 30_000 };
+  const dishes = { soup: 12_000, beer: 8_000, nachos: 30_000, wine: 9_000 };
   for (const [id, price] of Object.entries(dishes)) {
     account.set("inventory", id, { storeId: "s1", name: id, price, stock: 50, addons: [{ name: "Ají picante" }] });
   }
@@ -41,7 +50,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 22; code++) {
+  for (let code = 1; code <= 23; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -123,6 +132,16 @@ test("a choice whose answer was lost is ordered once, and with something else in
   await expect(eva.choose(["soup", "beer"], lost)).rejects.toThrow("ya se envió a preparación");
   await expect(eva.ask("WithdrawSelection")).rejects.toThrow("ya se envió a preparación");
   expect(await listOrders("t2")).toHaveLength(1);
+});
+
+test("a guest pays the price of the hour in which they chose, whenever the table's order is sent", async () => {
+  const [eva, leo] = [await scan("23", "guest-eva"), await scan("23", "guest-leo")];
+  await eva.choose(["wine"]);
+  await leo.choose(["wine"]);
+  waitMinutes(18);
+  const more = { items: [{ productId: "wine", quantity: 2 }] };
+  await leo.create(await leo.choose(["wine"], more));
+  expect((await listOrders("t23")).map(([, { total }]) => total)).toEqual([6_000 + 2 * 9_000]);
 });
 
 test("a telephone that was silent for ten minutes, or has left, holds up nobody; what it had chosen is sent", async () => {

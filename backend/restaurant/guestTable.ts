@@ -94,10 +94,12 @@ export function finalizeChoice(seat: Seat): TableSessionContext {
   const name = isSeparate ? sanitizePlainText(request.guestName, 80) : "";
   if (items.length === 0) throw refuse("Agrega al menos un plato o bebida antes de finalizar.");
   if (isSeparate && !name) throw refuse("Escribe tu nombre para identificar la cuenta separada.");
+  const isSame =
+    guest.choice?.roundId === visit.roundId && JSON.stringify(guest.choice.items) === JSON.stringify(items);
   const choice: GuestChoice = {
     key,
     roundId: visit.roundId,
-    readyAt: (guest.choice?.roundId === visit.roundId && guest.choice.readyAt) || restaurant.draft.now,
+    readyAt: (isSame && guest.choice?.readyAt) || restaurant.draft.now,
     items,
     billingMode: isSeparate ? "separate" : "shared",
     guestName: name && chooseCheckName(seat, name),
@@ -295,8 +297,8 @@ function chooseCheckName({ visit, guest }: Seat, name: string): string {
 }
 
 /** Describes the lines of a choice. Dishes that everybody shares have no guest's name. */
-const describeLines = (restaurant: Restaurant, { items, guestName }: GuestChoice): OrderedLine[] =>
-  priceDishes(restaurant, items).map((line, position) => {
+const describeLines = (restaurant: Restaurant, { items, guestName, readyAt }: GuestChoice): OrderedLine[] =>
+  priceDishes(restaurant, items, { chosenAt: readyAt }).map((line, position) => {
     const sharedItem = items[position]?.sharedItem === true;
     return { ...line, sharedItem, guestName: sharedItem ? "" : guestName };
   });

@@ -59,7 +59,7 @@ export interface GuestChoice {
   /** A key that stays the same when a choice is sent again because its answer was lost. */
   key: string;
   roundId: string;
-  /** Since when it waits for the others. */
+  /** When the guest finished it. It costs what it did then, and waits for the others since. */
   readyAt: string;
   billingMode: TableBillingMode;
   guestName: string;

@@ -279,11 +279,25 @@ export const listPresentOrders = (...asked: Parameters<typeof listOpenOrders>): 
  */
 export function findAccountOfTable(restaurant: Restaurant, tableId = ""): string {
   if (!tableId) return "";
-  const orders = listPresentOrders(restaurant, { tableId });
-  const newest = orders.sort((one, other) => (readText(one, "createdAt") < readText(other, "createdAt") ? 1 : -1))[0];
-  if (newest) return readText(newest, "restaurantAccountId");
+  const accountId = findNewestAccount(listPresentOrders(restaurant, { tableId }));
+  if (accountId) return accountId;
   const joinedId = findTable(restaurant.draft, restaurant.place, tableId)?.joinedAccountId;
   return joinedId && listPresentOrders(restaurant, { restaurantAccountId: joinedId }).length > 0 ? joinedId : "";
+}
+
+/** Returns the account of the order that came last. Empty if there is no order. */
+export function findNewestAccount(orders: readonly PlainRecord[]): string {
+  const [newest] = orders.toSorted((one, other) =>
+    readText(one, "createdAt") < readText(other, "createdAt") ? 1 : -1,
+  );
+  return newest ? readText(newest, "restaurantAccountId") : "";
+}
+
+/** Returns when the guests of an account were done there, if nobody is any more. Empty for an unknown account. */
+export function findAccountEnd({ account, place }: Restaurant, restaurantAccountId: string): string {
+  const orders = account.find(ORDERS, { storeId: place.storeId, restaurantAccountId });
+  const ends = orders.flatMap(([, order]) => [order.closedAt, order.canceledAt, order.visitEndedAt].map(toText));
+  return ends.sort().at(-1) ?? "";
 }
 
 interface OrderChange {

@@ -11,7 +11,7 @@ import { createAllergenReader } from "./diners/declaredAllergens";
 import { isSeated } from "./guests/seating";
 import { countGuestsByTable } from "./guestVisits";
 import { hasKitchenDisplay, type StaffAtWork } from "./openRestaurant";
-import { listPresentOrders, type StoredRestaurantOrder } from "./restaurantOrders";
+import { findNewestAccount, listPresentOrders, type StoredRestaurantOrder } from "./restaurantOrders";
 import { listOpenRequests } from "./serviceRequests";
 import { listTables } from "./tables";
 
@@ -30,13 +30,16 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
     .map((table, index) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;
       const awaitsFirstOrder = isSeated(staff, table);
-      const isHeld = openAccounts.has(table.joinedAccountId) || awaitsFirstOrder;
+      const joinedAccountId = openAccounts.has(table.joinedAccountId) ? table.joinedAccountId : "";
+      const isHeld = joinedAccountId !== "" || awaitsFirstOrder;
+      const open = orders.filter(isHere);
       const round = rounds.get(table.id) ?? { joinedCount: 0, readyCount: 0 };
       const layout = normalizeTableLayout(table.layout, index);
       return {
         table,
         layout,
-        orders: orders.filter(isHere),
+        orders: open,
+        accountId: findNewestAccount(open) || joinedAccountId,
         requests: requests.filter(isHere),
         isHeld,
         awaitsFirstOrder,
@@ -77,6 +80,8 @@ interface TableAtWork {
   table: TableRecord;
   layout: TableLayout;
   orders: readonly StoredRestaurantOrder[];
+  /** The account with which its guests pay. Empty if they haven't ordered. */
+  accountId: string;
   requests: readonly PlainRecord[];
   /** True if guests of another table sit here, too, or somebody who hasn't ordered yet. */
   isHeld: boolean;
@@ -99,6 +104,7 @@ function describeTable(staff: StaffAtWork, found: TableAtWork): StaffTable {
     capacity,
     layout,
     operationalStatus: findStatus(found),
+    accountId: found.accountId,
     assignedProfileId,
     assignedProfileName: isTaken ? table.assignedProfileName : "",
     ownTable: assignedProfileId !== "" && assignedProfileId === staff.profile.id,

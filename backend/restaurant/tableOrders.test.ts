@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from "vitest";
+import { readWallClock } from "../../src/core/rules/wallClock";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { restaurantMenuFunctions } from "../functions/restaurantMenu";
@@ -14,19 +15,32 @@ const database = await Database.open();
 afterAll(() => database.close());
 
 const place = { ownerUid: "ana", storeId: "s1" };
+const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+const clockAgo = (minutes: number) =>
+  readWallClock(new Date(minutesAgo(minutes)), undefined)
+    .toISOString()
+    .slice(11, 16);
 const waiter = { storeId: "s1", role: "seller", permissions: ["restaurant_orders_create", "restaurant_tables_view"] };
 
 await database.change((draft) => {
   const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
   account.set("stores", "s1", {
     businessType: "restaurant",
-    restaurant: { enabled: true, productGastronomyProfiles: [{ productId: "soup", channelPrices: { table: 12_000 } }] },
+    restaurant: {
+      enabled: true,
+      productGastronomyProfiles: [
+        { productId: "soup", channelPrices: { table: 12_000 } },
+        { productId: "wine", schedulePrices: [{ id: "happy", price: 6_000, start: clockAgo(90), end: clockAgo(30) }] },
+      ],
+    },
   });
   const addons = ["salt", "spicy"].map((id) => ({ id, name: id, price: 0 }));
   const soup = { name: "Sopa", price: 10_000, stock: 20, hiddenFromCatalog: true, addons };
   account.set("inventory", "soup", { storeId: "s1", ...soup });
   account.set("inventory", "beer", { storeId: "s1", name: "Cerveza", price: 9_000, stock: 20 });
-  for (const name of ["Camila", "Iván"]) account.set("profiles", name, { ...waiter, name });
+  account.set("inventory", "wine", { storeId: "s1", name: "Vino", price: 9_000, stock: 20 });
+  const permissions = [...waiter.permissions, "restaurant_tables_transfer"];
+  for (const name of ["Camila", "Iván"]) account.set("profiles", name, { ...waiter, permissions, name });
   account.set("profiles", "cook", { storeId: "s1", role: "sales", permissions: ["restaurant_orders_prepare"] });
   for (const tableCode of ["1", "2", "10"]) root.set(TABLE_COLLECTION, `t${tableCode}`, { ...place, tableCode });
   root.update(TABLE_COLLECTION, "t10", { active: false });
@@ -118,4 +132,51 @@ test("nobody gets another one of what the cook called sold out; what was ordered
   await correct(1);
   await mark(false);
   await correct(3);
+});
+
+const readOrder = ({ orderId }: PlainRecord) =>
+  database.change((draft) => new PlainDocuments(draft, accountDataPath("ana")).get("orders", String(orderId)));
+
+test("what was taken without a network goes to the guests it was taken for, and to nobody else", async () => {
+  await database.change((draft) => {
+    for (const tableCode of ["3", "4"]) {
+      new PlainDocuments(draft, "").set(TABLE_COLLECTION, `t${tableCode}`, { ...place, tableCode });
+    }
+  });
+  const sendLate = (idempotencyKey: string, minutes: number, seen: object) =>
+    send("Camila", idempotencyKey, { tableId: "t3", takenAt: minutesAgo(minutes), ...seen });
+  const { accountId } = await sendLate("k30", 59, { accountId: "" });
+  expect((await listTables("Camila")).find(({ id }) => id === "t3")).toMatchObject({ accountId });
+
+  const move = { sourceTableId: "t3", targetTableId: "t4", action: "move" };
+  await ask("Camila", "restaurantStaffRelocateTable", move);
+  expect(await readOrder(await sendLate("k31", 180, { accountId }))).toMatchObject({
+    restaurantAccountId: accountId,
+    tableLabel: "Mesa 4",
+  });
+
+  // They pay and leave.
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    for (const [id] of account.find("orders", { restaurantAccountId: String(accountId) })) {
+      account.update("orders", id, { restaurantOpen: false, closedAt: minutesAgo(10) });
+    }
+  });
+  await expect(sendLate("k32", 20, { accountId })).rejects.toThrow("Esa cuenta ya se cerró.");
+  await expect(sendLate("k33", 61, { accountId: "" })).rejects.toThrow("Se tomó hace más de una hora.");
+  // The next guests' waiter still saw the former account.
+  const next = await sendLate("k34", 5, { accountId });
+  expect(await readOrder(next)).toMatchObject({ restaurantAccountId: next.orderId, tableLabel: "Mesa 3" });
+  // An older version doesn't say when it was.
+  expect(await send("Camila", "k35", { tableId: "t3" })).toMatchObject({ accountId: next.orderId });
+});
+
+test("dishes cost what they did when the waiter took them, at most an hour ago", async () => {
+  const price = async (minutes: number) => {
+    const items = [{ productId: "wine" }];
+    const { accountId } = (await listTables("Camila")).find(({ id }) => id === "t2") ?? {};
+    const taken = { tableId: "t2", items, accountId, takenAt: minutesAgo(minutes) };
+    return (await readOrder(await send("Camila", `wine-${minutes}`, taken)))?.total;
+  };
+  expect([await price(40), await price(0), await price(-60), await price(180)]).toEqual([6_000, 9_000, 9_000, 6_000]);
 });

@@ -3,6 +3,7 @@ import { numberWithin } from "../../src/core/rules/rounding";
 import { sanitizeMultilineText } from "../../src/core/rules/text";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { normalizeTicketItems, type TicketItem } from "../../src/restaurant/tables/ticketItems";
+import { addTime } from "../chance";
 import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
@@ -11,7 +12,13 @@ import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { priceDishes } from "./dishPrices";
 import { isSeated, notSeated } from "./guests/seating";
 import type { Restaurant, StaffAtWork } from "./openRestaurant";
-import { addRestaurantOrder, findAccountOfTable, type OrderedLine } from "./restaurantOrders";
+import {
+  addRestaurantOrder,
+  findAccountEnd,
+  findAccountOfTable,
+  listPresentOrders,
+  type OrderedLine,
+} from "./restaurantOrders";
 import { describePlace, findTable, TABLE_COLLECTION } from "./tables";
 
 const readGuestCount = numberWithin(1, 100, 1);
@@ -33,15 +40,16 @@ export function sendTableOrder(staff: StaffAtWork, call: FunctionCall, request: 
 }
 
 function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
-  const table = findTable(staff.draft, staff.place, readText(request, "tableId"));
+  const takenAt = readTakenAt(staff, request);
+  const table = findServedTable(staff, request, takenAt);
   if (!table) throw refuse("Esta mesa ya no existe. Actualiza las mesas.");
   if (!table.active) throw refuse(`${table.label} está pausada.`);
   const items = normalizeTicketItems(request.items);
   if (items.length === 0) throw refuse("Agrega al menos un plato o bebida antes de enviar la comanda.");
   const { profile } = staff;
   seatGuests(staff, table, { guestCount: readGuestCount(request.guestCount), waiter: profile });
-  const { id, orderNumber } = addRestaurantOrder(staff, {
-    lines: describeLines(staff, items),
+  const { id, orderNumber, restaurantAccountId } = addRestaurantOrder(staff, {
+    lines: describeLines(staff, items, takenAt),
     details: {
       restaurantSource: "table",
       ...describePlace(table),
@@ -50,7 +58,46 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
       profileNameSnapshot: profile.name,
     },
   });
-  return { orderId: id, orderNumber, queuedInRound: false, readyCount: 0, joinedCount: 0 };
+  return {
+    orderId: id,
+    orderNumber,
+    accountId: restaurantAccountId,
+    queuedInRound: false,
+    readyCount: 0,
+    joinedCount: 0,
+  };
+}
+
+/**
+ * Returns when the waiter took the order: a phone without a network sends it later. Older versions don't say it, and a
+ * clock can be ahead.
+ */
+function readTakenAt({ draft }: StaffAtWork, request: PlainRecord): string {
+  const time = Date.parse(readText(request, "takenAt"));
+  return time < Date.parse(draft.now) ? new Date(time).toISOString() : draft.now;
+}
+
+/** So long after an order was taken at a free table, others may sit there. */
+const SAME_GUESTS_MS = 60 * 60_000;
+
+/**
+ * Finds the table where the guests sit for whom an order was taken. Since then they may have moved. If they have paid
+ * and left, nobody else gets their dishes.
+ */
+function findServedTable(staff: StaffAtWork, request: PlainRecord, takenAt: string): TableRecord | undefined {
+  const table = findTable(staff.draft, staff.place, readText(request, "tableId"));
+  const { accountId } = request;
+  // An older version doesn't say which account its waiter saw.
+  if (typeof accountId !== "string") return table;
+  if (accountId) {
+    if (findAccountOfTable(staff, table?.id) === accountId) return table;
+    const [order] = listPresentOrders(staff, { restaurantAccountId: accountId });
+    if (order) return findTable(staff.draft, staff.place, readText(order, "tableId"));
+    // Whoever orders after the account was closed begins another one, even if the waiter didn't know.
+    if (takenAt <= findAccountEnd(staff, accountId)) throw refuse("Esa cuenta ya se cerró.");
+  }
+  if (takenAt < addTime(staff.draft.now, -SAME_GUESTS_MS)) throw refuse("Se tomó hace más de una hora.");
+  return table;
 }
 
 /**
@@ -75,8 +122,8 @@ export function seatGuests(
   });
 }
 
-const describeLines = (staff: StaffAtWork, items: readonly TicketItem[]): OrderedLine[] =>
-  priceDishes(staff, items, { isByStaff: true }).map((line, position) => ({
+const describeLines = (staff: StaffAtWork, items: readonly TicketItem[], chosenAt: string): OrderedLine[] =>
+  priceDishes(staff, items, { isByStaff: true, chosenAt }).map((line, position) => ({
     ...line,
     notes: items[position]?.note,
     seatLabel: items[position]?.seatLabel,

@@ -16,6 +16,7 @@ const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []):
   id: `t${code}`,
   name: `Mesa ${code}`,
   operationalStatus: openOrders.length > 0 ? "occupied" : "free",
+  accountId: "",
   assignedProfileId: "",
   assignedProfileName: "",
   ownTable: false,
@@ -94,7 +95,7 @@ test("a ticket goes to no table that nobody has chosen, and who may only serve r
 });
 
 test("a table without orders is free, or joined to another", async () => {
-  const joined = { ...describeTable("3"), operationalStatus: "occupied" };
+  const joined = { ...describeTable("3"), accountId: "", operationalStatus: "occupied" };
   const { press } = await openTables(async () => ({ ...list, tables: [describeTable("2"), joined] }));
   await press("Mesa 2Libre");
   expect(document.body.textContent).toContain("No tiene pedidos abiertos.");

@@ -13,7 +13,8 @@ const beer: CartLine = { id: "beer", name: "Cerveza", price: 9_000, cost: 0, qua
 const table: StaffTable = {
   id: "t7",
   name: "Mesa 7",
-  operationalStatus: "free",
+  operationalStatus: "occupied",
+  accountId: "R-6",
   declaredGuestCount: 0,
   allergyWarning: "",
   awaitsFirstOrder: false,
@@ -73,7 +74,12 @@ test("what the kitchen refuses stays in the cart, and goes as it was changed und
   await phone.send();
   expect(phone.getDishes()).toEqual([]);
   const [refused, accepted] = phone.sent;
-  expect(refused).toMatchObject({ guestCount: 1, tableId: "t7", items: [{ quantity: 2, note: "Sin sal" }, {}] });
+  expect(refused).toMatchObject({
+    guestCount: 1,
+    tableId: "t7",
+    accountId: "R-6",
+    items: [{ quantity: 2, note: "Sin sal" }, {}],
+  });
   expect(accepted?.items).toHaveLength(1);
   expect(accepted?.idempotencyKey).toBe(refused?.idempotencyKey);
 });

@@ -17,8 +17,10 @@ import type { StaffTable, TicketOutcome, WaiterTicket } from "./tableService";
 function buildTicket(sale: PosSaleState, table: StaffTable, guestCount: number): WaiterTicket {
   return {
     idempotencyKey: `waiter-${sale.identity?.mark ?? generateShortId()}`,
+    takenAt: new Date().toISOString(),
     tableId: table.id,
     tableLabel: table.name,
+    accountId: table.accountId,
     guestCount: Math.max(1, Math.round(guestCount) || 1),
     orderNote: sale.orderNote,
     items: sale.cart.map((line) => ({

@@ -43,6 +43,8 @@ export interface StaffTable {
   /** The table's name. */
   name: string;
   operationalStatus: string;
+  /** The open account of who sits there; empty for a free table. */
+  accountId: string;
   assignedProfileId: string;
   assignedProfileName: string;
   /** True if the table is the profile's own. */
@@ -86,8 +88,12 @@ interface WaiterTicketItem {
 /** What a table orders at once. The kitchen gets it once, however often it is sent under its key. */
 export interface WaiterTicket {
   idempotencyKey: string;
+  /** When the waiter took it, by the device's clock. */
+  takenAt: string;
   tableId: string;
   tableLabel: string;
+  /** The account that was open at the table. Wherever its guests sit when the ticket arrives, they get it. */
+  accountId: string;
   guestCount: number;
   orderNote: string;
   items: readonly WaiterTicketItem[];

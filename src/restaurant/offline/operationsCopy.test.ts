@@ -58,14 +58,14 @@ test("a copy holds what the kitchen needs, and nothing else about the customer",
 test("a table that ordered without a network is no longer free, and one with guests keeps what is known of it", async () => {
   const tables = [
     { id: "t1" },
-    { id: "t2", operationalStatus: "requesting_check", declaredGuestCount: 4 },
+    { id: "t2", operationalStatus: "requesting_check", accountId: "a1", declaredGuestCount: 4 },
     { id: "t3" },
   ];
   await cacheRestaurantTables(scope, readRestaurantTables(tables), agoBy(1));
-  for (const tableId of ["t1", "t2"]) await occupyCachedTable(scope, { tableId, guestCount: 3 });
+  for (const tableId of ["t1", "t2"]) await occupyCachedTable(scope, { tableId, guestCount: 3, accountId: "a2" });
   expect((await readCachedRestaurantTables(scope))?.tables).toMatchObject([
-    { id: "t1", operationalStatus: "occupied", declaredGuestCount: 3 },
-    { id: "t2", operationalStatus: "requesting_check", declaredGuestCount: 4 },
+    { id: "t1", operationalStatus: "occupied", accountId: "a2", declaredGuestCount: 3 },
+    { id: "t2", operationalStatus: "requesting_check", accountId: "a2", declaredGuestCount: 4 },
     { id: "t3", operationalStatus: "free" },
   ]);
 });

@@ -122,14 +122,19 @@ export async function readCachedRestaurantTables(
   return copy && { cachedAt: copy.cachedAt, stale: copy.stale, tables: readRestaurantTables(copy.data) };
 }
 
-/** Marks a table as taken after an order without a network, until the next reading of the tables. */
+/**
+ * Marks a table as taken after an order, until the next reading of the tables. Orders that are taken there without a
+ * network name its account, if the cloud has told it.
+ */
 export async function occupyCachedTable(
   scope: CopyScope,
-  { tableId, guestCount }: { tableId: string; guestCount: number },
+  { tableId, guestCount, accountId }: { tableId: string; guestCount: number; accountId: string },
 ): Promise<void> {
   const copy = await readCachedRestaurantTables(scope);
-  if (!copy?.tables.some(({ id, operationalStatus }) => id === tableId && operationalStatus === "free")) return;
+  const known = copy?.tables.find(({ id }) => id === tableId);
+  if (!copy || !known || (known.operationalStatus !== "free" && known.accountId === accountId)) return;
   const seated = { operationalStatus: "occupied", declaredGuestCount: guestCount } as const;
-  const tables = copy.tables.map((table) => (table.id === tableId ? { ...table, ...seated } : table));
+  const taken = { ...known, ...(known.operationalStatus === "free" && seated), accountId };
+  const tables = copy.tables.map((table) => (table === known ? taken : table));
   await cacheRestaurantTables(scope, tables, copy.cachedAt);
 }

@@ -24,12 +24,16 @@ test("a change is kept with the very request that the cloud's function gets", ()
 });
 
 test("a waiter's order needs its table and something to eat", () => {
-  const waiterOrder = { ...author, tableId: "t1", idempotencyKey: "waiter 1", items: [{ productId: "p1" }] };
+  const seen = { takenAt: "2026-03-05T23:58:00.000Z", accountId: "a1" };
+  const waiterOrder = { ...author, ...seen, tableId: "t1", idempotencyKey: "waiter 1", items: [{ productId: "p1" }] };
   const orderNote = "Sin nuez\nTodo junto";
   expect(buildWaiterOrderOutboxOperation({ ...waiterOrder, guestCount: 0, orderNote })).toMatchObject({
     operationType: "create",
     entityId: "waiter-waiter-1",
-    payload: { callablePayload: { guestCount: 1, idempotencyKey: "waiter-1", orderNote }, summary: { itemCount: 1 } },
+    payload: {
+      callablePayload: { ...seen, guestCount: 1, idempotencyKey: "waiter-1", orderNote },
+      summary: { itemCount: 1 },
+    },
   });
   for (const lacking of [{ items: [] }, { tableId: "" }]) {
     expect(() => buildWaiterOrderOutboxOperation({ ...waiterOrder, ...lacking })).toThrow(

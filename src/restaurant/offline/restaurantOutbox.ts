@@ -1,5 +1,5 @@
 import type { RestaurantFunction } from "../../core/backend/restaurantClient";
-import { type Fields, parseNonNegative } from "../../core/rules/cloudValues";
+import { type Fields, parseNonNegative, toFields } from "../../core/rules/cloudValues";
 import { numberWithin } from "../../core/rules/rounding";
 import { firstText, sanitizeMultilineText, sanitizePlainText } from "../../core/rules/text";
 import type { OutboxOperation, OutboxOperationInput, OutboxOperationType } from "../../local-first/outboxTypes";
@@ -86,6 +86,9 @@ function buildRestaurantOutboxOperation(operation: RestaurantOperation): OutboxO
 interface WaiterOrder extends OutboxAuthor {
   tableId: string;
   tableLabel?: string;
+  /** When it was taken, and the account that was open at the table. */
+  takenAt: string;
+  accountId: string;
   guestCount?: number;
   idempotencyKey: string;
   orderNote?: string;
@@ -103,6 +106,8 @@ export function buildWaiterOrderOutboxOperation(order: WaiterOrder): OutboxOpera
     storeId: sanitizeRestaurantId(order.storeId),
     profileId: sanitizeRestaurantId(order.profileId),
     tableId: sanitizeRestaurantId(order.tableId),
+    takenAt: order.takenAt,
+    accountId: order.accountId,
     guestCount: readGuestCount(order.guestCount),
     idempotencyKey: sanitizeRestaurantId(order.idempotencyKey),
     orderNote: sanitizeMultilineText(order.orderNote, 500),
@@ -123,6 +128,13 @@ export function buildWaiterOrderOutboxOperation(order: WaiterOrder): OutboxOpera
     callablePayload,
     summary: { tableLabel: order.tableLabel, itemCount: items.length },
   });
+}
+
+/** Returns a refused ticket as if it were taken now, for whoever sits at its table. */
+export function takeTicketAnew<Ticket extends Pick<OutboxOperation, "payload">>(operation: Ticket): Ticket {
+  const taken = { takenAt: new Date().toISOString(), accountId: "" };
+  const callablePayload = { ...toFields(operation.payload.callablePayload), ...taken };
+  return { ...operation, payload: { ...operation.payload, callablePayload } };
 }
 
 interface OrderOperation extends OutboxAuthor {

@@ -21,6 +21,8 @@ export interface RestaurantTable {
   capacity: number;
   /** "waiting" and "ready" tell of what its guests choose on their telephones; "other" of what a later version knows. */
   operationalStatus: TableStatus | "other";
+  /** The open account of who sits there; empty for a free table. */
+  accountId: string;
   declaredGuestCount: number;
   joinedCount: number;
   readyCount: number;

@@ -31,6 +31,7 @@ function readRestaurantTable(stored: unknown, index: number): RestaurantTable {
     diningRoomId: sanitizeRestaurantId(table.diningRoomId, 80),
     capacity: readCapacity(table.capacity),
     operationalStatus: TABLE_STATUSES.find((known) => known === status) ?? "other",
+    accountId: toText(table.accountId),
     declaredGuestCount: readCount(table.declaredGuestCount),
     joinedCount: readCount(table.joinedCount),
     readyCount: readCount(table.readyCount),

@@ -1,4 +1,5 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { toCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
@@ -30,8 +31,12 @@ const syncRestaurantOrderAction: OutboxHandler = async (operation, session) => {
   }
 };
 
-/** The cloud refuses what was pressed on an older state of a line. Nobody cooks a dish again because its note was changed. */
+/**
+ * The cloud refuses what was pressed on an older state of a line. Nobody cooks a dish again because its note was changed.
+ * When a ticket was taken, the device has noted by its own clock.
+ */
 function describeWork(request: Fields): Fields {
+  if (request.takenAt) return { ...request, takenAt: toCloudTime(toText(request.takenAt)) };
   if (!isDoneAtStove(request.action)) return request;
   const { expectedRevision, expectedRevisions, ...work } = request;
   if (!expectedRevisions) return work;

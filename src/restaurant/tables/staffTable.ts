@@ -26,6 +26,7 @@ export function readStaffTable(stored: unknown): StaffTable {
     id: toText(table.id),
     name: nameTable({ label: firstText(table.label), tableCode: toText(table.tableCode) }),
     operationalStatus: toText(table.operationalStatus),
+    accountId: toText(table.accountId),
     assignedProfileId: toText(table.assignedProfileId),
     assignedProfileName: toText(table.assignedProfileName),
     ownTable: table.ownTable === true,

@@ -2,12 +2,15 @@ import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import { createTableService } from "./tableService";
 
-const device = vi.hoisted(() => ({ enqueueOutboxOperation: vi.fn() }));
+const device = vi.hoisted(() => ({
+  enqueueOutboxOperation: vi.fn(),
+  createOrder: vi.fn(async (_request: object) => ({ orderNumber: "R-1", accountId: "a1" })),
+}));
 vi.mock("../../local-first/outbox", () => device);
 vi.mock("../../core/backend/backendClients", () => ({
   restaurantClient: {
     restaurantStaffListTables: async () => ({ tables: [{ id: "t7", tableCode: "7", operationalStatus: "free" }] }),
-    restaurantStaffCreateOrder: async () => ({ orderNumber: "R-1" }),
+    restaurantStaffCreateOrder: device.createOrder,
   },
 }));
 
@@ -20,14 +23,19 @@ const { tableService } = createTableService({
 });
 const soup = { cartKey: "soup", name: "Sopa", productId: "soup", variantId: "", addonIds: [], quantity: 1 };
 const items = [{ ...soup, note: "", seatLabel: "" }];
-const ticket = { idempotencyKey: "k1", tableId: "t7", tableLabel: "Mesa 7", guestCount: 2, orderNote: "", items };
+const seen = { takenAt: "2026-03-05T23:58:00.000Z", accountId: "a1" };
+const table = { tableId: "t7", tableLabel: "Mesa 7", guestCount: 2 };
+const ticket = { ...table, ...seen, idempotencyKey: "k1", orderNote: "", items };
 
-test("a table that has just ordered isn't free for its waiter when the network goes", async () => {
+test("a table that has just ordered isn't free for its waiter when the network goes, and its account is known", async () => {
   network.isOnline = true;
   await tableService.listTables();
   expect(await tableService.sendTicket(ticket)).toMatchObject({ kind: "sent", orderNumber: "R-1" });
+  expect(device.createOrder).toHaveBeenCalledWith(expect.objectContaining(seen));
   network.isOnline = false;
-  expect((await tableService.listTables()).tables).toMatchObject([{ id: "t7", operationalStatus: "occupied" }]);
+  expect((await tableService.listTables()).tables).toMatchObject([
+    { id: "t7", operationalStatus: "occupied", accountId: "a1" },
+  ]);
 });
 
 test("a ticket that neither the cloud nor the device has was never sent", async () => {

@@ -1,4 +1,5 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { toCloudTime } from "../../core/backend/cloudTime";
 import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { toNumber } from "../../core/rules/recordAmounts";
@@ -84,15 +85,16 @@ export function createTableService(services: OperationsServices) {
           (error) => ({ kind: "refused", reason: describeFailure(error, "") }),
         );
       }
-      const { tableId, guestCount, idempotencyKey, orderNote } = ticket;
-      const order = { tableId, guestCount, idempotencyKey, orderNote, items: normalizeTicketItems(ticket.items) };
+      const { tableId, accountId, guestCount, idempotencyKey, orderNote } = ticket;
+      const items = normalizeTicketItems(ticket.items);
+      const takenAt = toCloudTime(ticket.takenAt);
+      const order = { tableId, accountId, takenAt, guestCount, idempotencyKey, orderNote, items };
       unanswered.add(keep);
       try {
         const sending = restaurantClient.restaurantStaffCreateOrder({ ...visit.request, ...order });
-        const { orderNumber, queuedInRound, readyCount, joinedCount } = toFields(
-          await withTimeout(sending, GO_ON_AFTER_MS),
-        );
-        await occupyCachedTable(visit.author, ticket).catch(() => {});
+        const answer = toFields(await withTimeout(sending, GO_ON_AFTER_MS));
+        const { orderNumber, queuedInRound, readyCount, joinedCount } = answer;
+        await occupyCachedTable(visit.author, { ...ticket, accountId: toText(answer.accountId) }).catch(() => {});
         return {
           kind: "sent",
           orderNumber: toText(orderNumber),

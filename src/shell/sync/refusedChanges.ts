@@ -1,5 +1,6 @@
 import { changeOutboxOperation } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { isRefusedTicket, takeTicketAnew } from "../../restaurant/offline/restaurantOutbox";
 import { showNotification } from "../services/notices";
 import { takeOverOrder } from "./deliveredTwice";
 import { syncLocalOutboxNow } from "./outboxSync";
@@ -11,11 +12,13 @@ export async function showOvertakenOrder(operation: OutboxOperation): Promise<vo
 
 /**
  * Sends a refused change again. What prevented it may be gone: stock came in, or a newer Quorvi can send it. The cloud
- * checks it anew.
+ * checks it anew. A waiter's ticket goes to its table as that is now.
  */
 export async function sendRefusedAgain({ clientMutationId }: OutboxOperation): Promise<void> {
-  await changeOutboxOperation(clientMutationId, (stored) =>
-    stored.status === "conflict" ? { ...stored, status: "pending", lastError: "", requiresManualReview: false } : null,
-  );
+  await changeOutboxOperation(clientMutationId, (stored) => {
+    if (stored.status !== "conflict") return null;
+    const renewed = isRefusedTicket(stored) ? takeTicketAnew(stored) : stored;
+    return { ...renewed, status: "pending", lastError: "", requiresManualReview: false };
+  });
   syncLocalOutboxNow();
 }

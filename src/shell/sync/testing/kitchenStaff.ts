@@ -32,6 +32,8 @@ export async function sendTableOrder(name: string, productIds: readonly string[]
     guestCount: 2,
     tableId: table?.id ?? "",
     tableLabel: "",
+    takenAt: new Date().toISOString(),
+    accountId: table?.accountId ?? "",
     items: productIds.map((productId) => ({
       productId,
       cartKey: productId,
