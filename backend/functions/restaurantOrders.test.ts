@@ -364,6 +364,25 @@ test("a delivery leaves with a courier, and says who brought it", async () => {
   await expect(assign("Luis")).rejects.toThrow("Este domicilio ya terminó.");
 });
 
+test("a delivery that finds nobody at home is canceled for a reason, and what was cooked stays used", async () => {
+  const stock = Number(await readStock("soup"));
+  const details = { restaurantSource: "delivery", restaurantStatus: "ready" } as const;
+  const { orderId, move, read } = await order([take("soup", 2)], details);
+  await ask("cashier", "restaurantDeliveryAssignCourier", { orderId, courierName: "Luis" });
+  await move("cashier", "dispatched");
+  const reason = "No había nadie en casa";
+  await expect(move("cashier", "canceled", { reason })).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  await expect(move("chief", "canceled")).rejects.toThrow("Escribe el motivo");
+  expect(await move("chief", "canceled", { reason })).toMatchObject({ account: { balanceDue: 0 } });
+  expect(await readStock("soup")).toBe(stock - 2);
+  expect(await read()).toMatchObject({
+    status: "canceled",
+    restaurantOpen: false,
+    cancelReason: reason,
+    restaurantDelivery: { status: "undelivered", history: [{}, {}, { type: "undelivered", courierName: "Luis" }] },
+  });
+});
+
 test("a delivery that is paid closes once it is there, or once it has left where the restaurant wants that", async () => {
   const leave = async (paid: boolean) => {
     const details = { restaurantSource: "delivery", restaurantStatus: "ready", paid } as const;

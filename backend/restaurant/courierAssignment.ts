@@ -34,7 +34,7 @@ export function assignCourier(staff: StaffAtWork, request: PlainRecord): PlainRe
 export function noteDeliveryStep(
   { draft, profile }: StaffAtWork,
   delivery: NonNullable<RestaurantOrder["restaurantDelivery"]>,
-  type: "assigned" | "dispatched" | "delivered",
+  type: "assigned" | "dispatched" | "delivered" | "undelivered",
 ): PlainRecord {
   const { now } = draft;
   const courierName = delivery.assignee?.name ?? "";

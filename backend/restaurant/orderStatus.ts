@@ -55,7 +55,8 @@ export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord
 
 function findNews(staff: StaffAtWork, { order, target }: Move): OperationNews | undefined {
   const place = nameOrderPlace(order);
-  if (target === "canceled") return { kind: "void", place };
+  // The kitchen has nothing to stop once an order has left.
+  if (target === "canceled") return order.restaurantStatus === "dispatched" ? undefined : { kind: "void", place };
   // The kitchen starts again, as with a new order.
   if (target === "received") return { kind: "order", place, detail: order.scheduledFor };
   // Where the kitchen works with single dishes, the staff was already told of each of them.
@@ -127,7 +128,7 @@ interface Move {
 
 /** Returns what changes besides the status. */
 function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
-  const { stored, order, target } = move;
+  const { order, target } = move;
   switch (target) {
     case "preparing":
       return hasKitchenDisplay(staff) ? {} : changeAllLines(staff, move, "start");
@@ -145,7 +146,7 @@ function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
     case "closed":
       return closeOrder(staff);
     case "canceled":
-      return { ...voidOrder(staff, stored, readReason(move)), cancellationType: readCancellationType(move) };
+      return { ...cancelOrder(staff, move), cancellationType: readCancellationType(move) };
     case "received":
       return reopenOrder(staff, move);
     default:
@@ -169,16 +170,26 @@ function readReason({ request, target }: Move): string {
   throw new ServiceError("INVALID_ARGUMENT", `Escribe el motivo de ${what}.`);
 }
 
+/** What comes back from a door that nobody opened was cooked: its ingredients stay used. */
+function cancelOrder(staff: StaffAtWork, move: Move): PlainRecord {
+  const { stored, order } = move;
+  const reason = readReason(move);
+  if (order.restaurantStatus !== "dispatched") return voidOrder(staff, stored, reason);
+  const restaurantDelivery = noteDeliveryStep(staff, order.restaurantDelivery ?? {}, "undelivered");
+  return { ...describeVoid(staff, reason), restaurantDelivery };
+}
+
 /** Returns the order's ingredients to stock. The result has the fields that record this and the cancellation. */
 export function voidOrder(staff: StaffAtWork, stored: StoredRestaurantOrder, cancelReason: string): PlainRecord {
-  return {
-    ...returnOrderStock(staff, stored),
-    cancelReason,
-    canceledAt: staff.draft.now,
-    canceledByProfileId: staff.profile.id,
-    canceledByProfileName: staff.profile.name,
-  };
+  return { ...returnOrderStock(staff, stored), ...describeVoid(staff, cancelReason) };
 }
+
+const describeVoid = ({ draft, profile }: StaffAtWork, cancelReason: string): PlainRecord => ({
+  cancelReason,
+  canceledAt: draft.now,
+  canceledByProfileId: profile.id,
+  canceledByProfileName: profile.name,
+});
 
 /** Reopens an order. The kitchen starts again, so each station gets a first ticket once more. */
 function reopenOrder(staff: StaffAtWork, move: Move): PlainRecord {

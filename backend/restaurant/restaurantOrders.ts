@@ -35,7 +35,7 @@ import { findTable } from "./tables";
  * | `items`               | The lines as a sale has them, each with its `kitchen` state.                          |
  * | `status`              | The same as `restaurantStatus`, in the words of a shop's orders.                      |
  * | `restaurantOpen`      | True until the order is closed or canceled.                                           |
- * | `inventoryRecipes`    | What the order took from the stock. Empty while it is canceled.                       |
+ * | `inventoryRecipes`    | What the order took from the stock. Empty once a canceled order has given it back.    |
  * | `catalogOrderId`      | The id of the buyer's order from which it was made.                                   |
  * | `dinerId`             | The registered diner who has the phone number on the order.                           |
  * | `restaurantAccountId` | The account that its guests pay, together with everything else that their table       |

@@ -9,12 +9,14 @@ const restaurantDeliveryStatusLabels: Readonly<Record<string, string>> = {
   assigned: "Domiciliario asignado",
   dispatched: "En camino",
   delivered: "Entregado",
+  undelivered: "No se entregó",
 };
 
 const stepLabels: Readonly<Record<string, string>> = {
   assigned: "Domiciliario asignado",
   dispatched: "Pedido despachado",
   delivered: "Entrega confirmada",
+  undelivered: "No se entregó",
 };
 
 /** Who takes an order along. */

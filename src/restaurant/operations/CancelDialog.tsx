@@ -11,9 +11,10 @@ export interface OrderDialogProps extends CardPartProps {
   onClose: () => void;
 }
 
-/** Asks why an order is voided, and for whose sake. */
+/** Asks why an order is voided, and for whose sake. One that its courier brings back is voided for the guest's. */
 export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogProps) {
-  const isStarted = order.restaurantStatus !== "received";
+  const isBroughtBack = order.restaurantStatus === "dispatched";
+  const isStarted = order.restaurantStatus === "preparing";
   const isPaid = isRestaurantOrderPaid(order);
   const [cancellationType, setCancellationType] = useState<"cancel" | "void">(isStarted ? "void" : "cancel");
   const [typed, setTyped] = useState("");
@@ -21,7 +22,7 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
   return (
     <ChangeDialog
       id="cancel-order"
-      title="Anular pedido"
+      title={isBroughtBack ? "No se entregó" : "Anular pedido"}
       submitLabel="Confirmar anulación"
       cancelLabel="Conservar pedido"
       isDangerous
@@ -31,8 +32,9 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
       onClose={onClose}
     >
       <p className="text-muted">
-        Esta acción libera las existencias reservadas y retira el pedido de caja y cocina. El motivo quedará asociado a
-        la operación.
+        {isBroughtBack
+          ? "El pedido se anula y ya no se cobra. Lo que se cocinó sigue descontado de las existencias."
+          : "Esta acción libera las existencias reservadas y retira el pedido de caja y cocina. El motivo quedará asociado a la operación."}
       </p>
       {isStarted && (
         <p className={NOTICE}>
@@ -46,18 +48,22 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
           pago en su cuenta o desde «Pedidos cerrados».
         </p>
       )}
-      <QuorviSegmentedControl
-        label="Tipo de anulación"
-        value={cancellationType}
-        onChange={setCancellationType}
-        options={[
-          { value: "cancel", label: "Por comensal" },
-          { value: "void", label: "Interna" },
-        ]}
-      />
+      {!isBroughtBack && (
+        <QuorviSegmentedControl
+          label="Tipo de anulación"
+          value={cancellationType}
+          onChange={setCancellationType}
+          options={[
+            { value: "cancel", label: "Por comensal" },
+            { value: "void", label: "Interna" },
+          ]}
+        />
+      )}
       <ReasonField
         label="Motivo de anulación"
-        placeholder="Ej. El comensal canceló antes de iniciar la preparación"
+        placeholder={
+          isBroughtBack ? "Ej. No había nadie en casa" : "Ej. El comensal canceló antes de iniciar la preparación"
+        }
         value={typed}
         onChange={setTyped}
       />

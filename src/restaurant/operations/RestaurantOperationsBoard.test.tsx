@@ -111,6 +111,18 @@ test.each([
   },
 );
 
+test("a delivery that found nobody at home is voided where it is sent from", async () => {
+  const onStatusChange = vi.fn(async () => true);
+  const away = readRestaurantOrder({ id: "d3", restaurantSource: "delivery", restaurantStatus: "dispatched" });
+  open({ onStatusChange, orders: [away], focusRequest: { orderId: "d3", nonce: "1", refreshSettled: true } });
+  click(findButton("No se entregó"));
+  expect(find('[role="dialog"]').textContent).toContain("sigue descontado de las existencias");
+  insert(find<HTMLTextAreaElement>("textarea"), "No había nadie");
+  await act(async () => findButton("Confirmar anulación").click());
+  const details = { reason: "No había nadie", cancellationType: "cancel" };
+  expect(onStatusChange).toHaveBeenCalledExactlyOnceWith(away, "canceled", details);
+});
+
 test("an order that somebody asks for is shown wherever it is, and once it is told that it can't be", () => {
   const onFocusUnavailable = vi.fn();
   const ask = (orderId: string, nonce: string, refreshSettled = true) =>

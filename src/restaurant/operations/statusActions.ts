@@ -18,8 +18,12 @@ const RESTAURANT_STATUS_ACTION_LABELS: Readonly<Record<RestaurantOrderStatus, st
   canceled: "Anular orden",
 };
 
-export function getStatusActionLabel(target: RestaurantOrderStatus, { restaurantSource }: RestaurantOrder): string {
+export function getStatusActionLabel(
+  target: RestaurantOrderStatus,
+  { restaurantSource, restaurantStatus }: RestaurantOrder,
+): string {
   if (target === "served" && restaurantSource === "pickup") return "Confirmar entrega";
+  if (target === "canceled" && restaurantStatus === "dispatched") return "No se entregó";
   return RESTAURANT_STATUS_ACTION_LABELS[target];
 }
 

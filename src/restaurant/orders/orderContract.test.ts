@@ -12,7 +12,7 @@ test.each([
   { status: "ready", source: "table", next: ["served"] },
   { status: "ready", source: "pickup", next: ["served"] },
   { status: "ready", source: "delivery", next: ["dispatched"] },
-  { status: "dispatched", source: "delivery", next: ["delivered"] },
+  { status: "dispatched", source: "delivery", next: ["delivered", "canceled"] },
   { status: "dispatched", source: "pickup", next: [] },
   { status: "served", source: "table", balanceDue: 0, next: ["closed"] },
   { status: "served", source: "table", balanceDue: "0", next: ["closed"] },

@@ -7,7 +7,7 @@ import { firstText, toLowerText, toText } from "../../core/rules/text";
  *   received ──> preparing ──> ready ──┬──> served ─────────────────────┬──> awaiting_payment ──> closed
  *      └──────────────┴──> canceled    └──> dispatched ──> delivered ───┘
  *
- * What is paid already closes at once.
+ * What is paid already closes at once. A delivery that nobody takes goes from dispatched to canceled.
  */
 export const RESTAURANT_ORDER_STATUSES = {
   RECEIVED: "received",
@@ -69,7 +69,7 @@ const everywhere = ["table", "pickup", "delivery"] as const;
 const inPlace = ["table", "pickup"] as const;
 const brought = ["delivery"] as const;
 
-/** The first of a state is offered first. What is cooked can't be canceled any more. */
+/** The first of a state is offered first. What is cooked can't be canceled any more, unless it finds nobody at home. */
 export const forwardTransitions: readonly ForwardTransition[] = [
   { from: "received", to: "preparing", sources: everywhere, permission: "restaurant_orders_prepare" },
   { from: "preparing", to: "ready", sources: everywhere, permission: "restaurant_orders_prepare" },
@@ -101,6 +101,7 @@ export const forwardTransitions: readonly ForwardTransition[] = [
   },
   { from: "received", to: "canceled", sources: everywhere, permission: "restaurant_orders_cancel" },
   { from: "preparing", to: "canceled", sources: everywhere, permission: "restaurant_orders_cancel" },
+  { from: "dispatched", to: "canceled", sources: brought, permission: "restaurant_orders_cancel" },
 ];
 
 const statuses = new Map<string, RestaurantOrderStatus>(
