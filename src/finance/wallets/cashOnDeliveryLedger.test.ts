@@ -68,6 +68,13 @@ test.each([
     whole: 0,
   },
   { what: "a cancelled one isn't", orders: [{ ...delivered, status: "canceled" }], finances: [], kept: 0, whole: 0 },
+  {
+    what: "one that came back after its carrier had collected it still is",
+    orders: [{ ...delivered, deliveredAt: "", status: "canceled", collectedByCarrier: true, shipping: sent }],
+    finances: [],
+    kept: 56_000,
+    whole: 56_000,
+  },
   { what: "a prepaid guide is kept back", orders: [delivered, prepaid], finances: [], kept: 70_500, whole: 80_000 },
   { what: "what was paid out goes", orders: [delivered], finances: [movement], kept: 50_000, whole: 50_000 },
   {

@@ -102,8 +102,9 @@ function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | nu
   // A carrier that collects for 99Envios deducts its own price first.
   const keptBack = hasRealEnvios99Guide(order) && isCollectedByCarrier(order) ? getEnvios99ShippingCharge(order) : 0;
   const collected = Math.max(0, total - advance);
+  const isCollected = order.collectedByCarrier === true || (!isVoid(order) && isOrderDelivered(order));
   // A restaurant's order is paid through its account, whose payments are sales of their own.
-  const isOwed = isCashOnDelivery(order) && !order.restaurantAccountId && !isVoid(order) && isOrderDelivered(order);
+  const isOwed = isCashOnDelivery(order) && !order.restaurantAccountId && isCollected;
   if (!key || !(collected || keptBack) || !isOwed || isRestLeftOwed(order)) return null;
   const { deliveredAt, delivery, updatedAt, date, createdAt } = order;
   return {

@@ -44,6 +44,21 @@ test.each([
   expect(text?.includes("El paquete ya salió. Si su guía no se puede anular, anota en Finanzas")).toBe(isSent);
 });
 
+test("whoever cancels a delivered parcel says whether its carrier has the money, and reads what else is to be done", () => {
+  const items = [{ id: "soap", productId: "soap", name: "Jabón", quantity: 1 }];
+  const shipping = { enabled: true, envios99: { guideNumber: "77", AplicaContrapago: true } };
+  open({ id: "o", status: "delivered", paymentMethod: "Contra entrega", items, shipping });
+  const read = () => find("[data-quorvi-modal-body]").textContent;
+  expect(read()).toContain("Si se perdió, descuenta sus productos en Inventario.");
+  expect(read()).not.toContain("Anota en Finanzas el dinero");
+  expect(read()).toContain("anota en Finanzas lo que costó");
+  const tick = [...document.querySelectorAll("label")].find(({ textContent }) => textContent?.includes("ya cobró"));
+  click(tick as HTMLElement);
+  expect(read()).toContain("Anota en Finanzas el dinero que le devuelvas al comprador.");
+  // The carrier has taken the guide's price out of that money.
+  expect(read()).not.toContain("anota en Finanzas lo que costó");
+});
+
 const paidByEva = { id: "o", customerName: "Eva Ruiz", total: 104_310 };
 const onCredit = { ...paidByEva, paymentMethod: "Fiado", layawayId: "f", layawayPaidAmount: 30_000 };
 

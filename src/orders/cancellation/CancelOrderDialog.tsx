@@ -9,11 +9,12 @@ import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import { isOrderDispatched } from "../../sales/records/orderStatus";
-import { findRelatedLayaway } from "../../sales/voiding/voidPlan";
+import { isOrderDispatched, orderHasShipping } from "../../sales/records/orderStatus";
+import { buildCancellationPlan, findRelatedLayaway } from "../../sales/voiding/voidPlan";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
+import { mayBeCollected } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
 import { cancelOrder } from "./cancelOrder";
 import { findCurrentEntry } from "./currentRecords";
@@ -28,15 +29,17 @@ interface CancelOrderDialogProps {
 export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogProps) {
   const [reason, setReason] = useState("");
   const [isGuideVoidedByHand, setIsGuideVoidedByHand] = useState(false);
+  const [isCollected, setIsCollected] = useState(false);
   const [isCancelling, setIsCancelling] = useState(false);
   const current = findCurrentEntry(shell, entry);
   const hasGuide = hasEnvios99GuideCreated(current);
+  const asksForCollection = mayBeCollected(current);
   const paid = getMoneyToReturn(current, shell);
   const mayHaveGuide = !hasGuide && toFields(getEnvios99Shipment(current)).requiresProviderCheck === true;
   const cancel = async () => {
     if (isCancelling) return;
     setIsCancelling(true);
-    const isOver = await cancelOrder(shell, { entry, reason, isGuideVoidedByHand });
+    const isOver = await cancelOrder(shell, { entry, reason, isGuideVoidedByHand, isCollected });
     setIsCancelling(false);
     if (isOver) onClose();
   };
@@ -54,6 +57,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
       backLayerPriority={950}
     >
       <p>El pedido quedará anulado, visible en el filtro Anulados y con auditoría del perfil que lo realiza.</p>
+      {mayBeLost(current, shell) && <p>Si se perdió, descuenta sus productos en Inventario.</p>}
       {paid > 0 && (
         <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
           <strong>Hay dinero por devolver</strong>
@@ -66,6 +70,14 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
           )}
         </div>
       )}
+      {asksForCollection && (
+        <QuorviCheckbox
+          label="La transportadora ya cobró este pedido"
+          checked={isCollected}
+          onChange={({ target }) => setIsCollected(target.checked)}
+        />
+      )}
+      {asksForCollection && isCollected && <p>Anota en Finanzas el dinero que le devuelvas al comprador.</p>}
       {toFields(current.marketplace).provider === "mercadolibre" && (
         <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
           <strong>Cancela también la venta en Mercado Libre</strong>
@@ -82,7 +94,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
             No hay endpoint de anulación automática confirmado. Debes anular la guía manualmente en el portal de
             99Envios; Quorvi marcará este pedido como anulación manual requerida.
           </p>
-          {isOrderDispatched(current) && (
+          {isOrderDispatched(current) && !(asksForCollection && isCollected) && (
             <p>
               El paquete ya salió. Si su guía no se puede anular, anota en Finanzas lo que costó: este pedido deja de
               contarlo.
@@ -113,6 +125,12 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
       />
     </FormDialog>
   );
+}
+
+/** Whether a parcel has left whose goods the stock gets back, as if it had returned. */
+function mayBeLost(entry: OrderListEntry, { data }: CancellationShell): boolean {
+  const isParcel = isOrderDispatched(entry) && orderHasShipping(entry);
+  return isParcel && buildCancellationPlan(entry, { sales: [], layaways: data.layaways }).itemsToRestore.length > 0;
 }
 
 /** A sale over the counter that is voided here was mostly a mistake, and nobody waits for its money. */

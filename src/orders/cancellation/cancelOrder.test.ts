@@ -1,6 +1,7 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { buildCashOnDeliveryWalletLedger } from "../../finance/wallets/cashOnDeliveryLedger";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
@@ -64,8 +65,11 @@ function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
     onCustomOrderNotification: notify,
     onShippingNotification: notify,
   };
-  const cancel = (reason = REASON, { entry = new OrderRow("order", order).entry, isGuideVoidedByHand = false } = {}) =>
-    cancelOrder({ ...shell, actions: { ...shell.actions, ...notifiers } }, { entry, reason, isGuideVoidedByHand });
+  const cancel = (reason = REASON, request: Partial<Parameters<typeof cancelOrder>[1]> = {}) =>
+    cancelOrder(
+      { ...shell, actions: { ...shell.actions, ...notifiers } },
+      { entry: new OrderRow("order", order).entry, reason, isGuideVoidedByHand: false, ...request },
+    );
   return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, onRecordNeededInCloud, cancel };
 }
 
@@ -256,6 +260,19 @@ test("a guide has to be cancelled by hand, and the order says so", async () => {
   expect(page.events).toEqual(["order_cancelled", "shipping_cancel_manual_required"]);
   const status = "guide_cancel_manual_required";
   expect((await inCloud("orders", order.id))?.shipping).toMatchObject({ city: "Cali", status, envios99: { status } });
+});
+
+test.each([
+  { what: "handed over stays with its carrier", status: "delivered", balance: 64_000 },
+  { what: "on its way was never there", status: "pending_delivery", balance: 0 },
+])("the money for a parcel that came back after it was $what", async ({ status, balance }) => {
+  const envios99 = { provider: "99envios", guideNumber: "77", AplicaContrapago: true };
+  const shipping = { enabled: true, providerAmount: 20_000, envios99 };
+  await changeInCloud("orders", order.id, { status, total: 84_000, paymentMethod: "Contra entrega", shipping });
+  expect(await openPage().cancel(REASON, { isGuideVoidedByHand: true, isCollected: true })).toBe(true);
+  const cancelled = { ...(await inCloud("orders", order.id)), id: order.id };
+  expect(cancelled).toMatchObject(CANCELED);
+  expect(buildCashOnDeliveryWalletLedger({ orders: [cancelled], finances: [] }).balance).toBe(balance);
 });
 
 async function sendWaiting() {

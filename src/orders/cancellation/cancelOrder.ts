@@ -20,6 +20,8 @@ interface CancellationRequest {
   reason: string;
   /** True once somebody has read that the carrier's guide isn't cancelled with the order. */
   isGuideVoidedByHand: boolean;
+  /** True if the carrier has collected the order, and owes the store that money. */
+  isCollected?: boolean;
 }
 
 /** Whether the dialog may ask for the reason. The person is told why not. */
@@ -64,7 +66,7 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
   }
   const entry = current?.entry ?? known;
   if (isVoid(entry)) {
-    if (current && isOwnCancellation(shell, entry, reason)) return cancelInCloud(shell, current, reason);
+    if (current && isOwnCancellation(shell, entry, reason)) return cancelInCloud(shell, current, { reason });
     if (current) showOrder(shell, current);
     showNotification("Este pedido ya está anulado.");
     return false;
@@ -76,19 +78,23 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
   if (hasEnvios99GuideCreated(entry) && !request.isGuideVoidedByHand) {
     return refuse("Confirma la anulacion manual de la guia en 99Envios antes de continuar.");
   }
-  return cancelInCloud(shell, current, reason);
+  return cancelInCloud(shell, current, { reason, isCollected: request.isCollected });
 }
 
 function showOrder({ actions }: CancellationShell, { entry, record }: CurrentRecords): void {
   if (entry.sourceType === "order") actions.onLocalOrderCreated(record as object as OrderRecord);
 }
 
-async function cancelInCloud(shell: CancellationShell, current: CurrentRecords, reason: string): Promise<boolean> {
+async function cancelInCloud(
+  shell: CancellationShell,
+  current: CurrentRecords,
+  request: Pick<CancellationRequest, "reason" | "isCollected">,
+): Promise<boolean> {
   try {
     await runWithBusyIndicator("Anulando pedido...", async () => {
       const { cancelOrderOnline, followEarlierCancellation } = await import("./onlineCancellation");
       if (isVoid(current.entry)) await followEarlierCancellation(shell, current);
-      else await cancelOrderOnline(shell, current, reason);
+      else await cancelOrderOnline(shell, current, request);
     });
   } catch (error) {
     console.error("No se pudo anular pedido:", error);

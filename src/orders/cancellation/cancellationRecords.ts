@@ -1,7 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
+import { isOrderDelivered } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
+import { isCollectedByCarrier } from "../../finance/wallets/cashOnDeliveryLedger";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import { dropRecordStamps, isLocalFirstPending } from "../../local-first/recordStamps";
 import {
@@ -27,6 +29,13 @@ export function findCancellationProblem(entry: OrderListEntry): string {
   return isEnvios99GuideJobPending(toFields(getEnvios99Shipment(entry))) ? GUIDE_IN_PROGRESS : "";
 }
 
+/** Whether the buyer had to pay the carrier at the door, and has the parcel. Somebody has to say whether that money stays. */
+export const mayBeCollected = (entry: OrderListEntry): boolean =>
+  entry.sourceType === "order" &&
+  isOrderDelivered(entry) &&
+  hasEnvios99GuideCreated(entry) &&
+  isCollectedByCarrier(entry);
+
 export interface OrderCancellation {
   entry: OrderListEntry;
   plan: CancellationPlan;
@@ -34,13 +43,15 @@ export interface OrderCancellation {
   rollbackPlan: readonly InventoryPlanEntry[];
   /** Why it is cancelled, trimmed. */
   reason: string;
+  /** True if the carrier has collected the order, and owes the store that money. */
+  isCollected?: boolean;
   profile: Pick<TeamProfile, "id" | "name" | "role"> | null;
   now: string;
 }
 
 /** What changes in each record that a cancellation touches; null for one that isn't there or was void before. */
 export function buildCancellationPatches(cancellation: OrderCancellation) {
-  const { entry, plan, rollbackPlan, reason, profile, now } = cancellation;
+  const { entry, plan, rollbackPlan, reason, isCollected, profile, now } = cancellation;
   const profileName = profile?.name || "Perfil";
   const madeToOrderStockReturn = buildMadeToOrderStockReturn(plan.madeToOrderSummary, now);
   const customOrder = buildCanceledCustomOrder(entry, now);
@@ -58,8 +69,9 @@ export function buildCancellationPatches(cancellation: OrderCancellation) {
   };
   const work = customOrder && { customOrder };
   const rollback = { inventoryRollbackPlan: rollbackPlan };
+  const collection = isCollected && mayBeCollected(entry) && { collectedByCarrier: true };
   return {
-    order: entry.sourceType === "order" ? { ...patch, ...work, ...rollback } : null,
+    order: entry.sourceType === "order" ? { ...patch, ...work, ...rollback, ...collection } : null,
     sale: plan.voidedSale && { ...patch, ...work, ...rollback },
     layaway: plan.voidedLayaway && { ...patch, ...rollback },
   };

@@ -25,7 +25,7 @@ const REASON_OF_CHANGE = "order-canceled";
 export async function cancelOrderOnline(
   shell: CancellationShell,
   current: CurrentRecords,
-  reason: string,
+  { reason, isCollected }: Pick<OrderCancellation, "reason" | "isCollected">,
 ): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile: profile } = shell.settings;
   const { entry } = current;
@@ -36,7 +36,8 @@ export async function cancelOrderOnline(
     findFinances(shell, current, plan),
   ]);
   const rollbackPlan = describeMovedStock(inventoryPlan);
-  const cancellation: OrderCancellation = { entry, plan, rollbackPlan, reason, profile, now: getCloudTime() };
+  const request = { reason, isCollected, profile };
+  const cancellation: OrderCancellation = { entry, plan, rollbackPlan, ...request, now: getCloudTime() };
   // Every attempt has the same key, also on another device, so that the cancellation counts once.
   const operation = { source: "order-cancel", idempotencyKey: `order-cancel:${storeId}:${entry.id}` };
   const transaction = openOrderInventoryTransaction(operation, shell);

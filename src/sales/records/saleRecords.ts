@@ -125,6 +125,8 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   reminderDates?: string[];
   paidAt?: string;
   settledByOrderEdit?: boolean;
+  /** True for a void order that its carrier had collected before the parcel came back: the store still gets that money. */
+  collectedByCarrier?: boolean;
 }
 
 interface MadeToOrderDownPayment {
