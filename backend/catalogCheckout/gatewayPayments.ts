@@ -12,7 +12,8 @@ import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { sendToKitchen, takeBackGuestPayment } from "../restaurant/guestOrders";
 import type { GatewayNotice } from "../services/outsideServices";
-import { returnStock, takeStock } from "../stock/orderStock";
+import { returnHeldStock } from "../stock/lackingSales";
+import { takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { BUYER_ORDER_COLLECTION, describeReceivedMoney, handToStore } from "./catalogOrders";
 import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./checkoutSessions";
@@ -136,12 +137,12 @@ function reserveAgain(shelf: Parameters<typeof takeStock>[0], buyerOrder: PlainR
   }
 }
 
-function endUnpaid({ root, account, session, now }: Settlement, status: CheckoutSessionStatus): void {
-  const { id, orderId, storeId } = session;
+function endUnpaid({ draft, root, session, now }: Settlement, status: CheckoutSessionStatus): void {
+  const { id, orderId } = session;
   root.update(SESSION_COLLECTION, id, { status, updatedAt: now });
   const buyerOrder = root.get(BUYER_ORDER_COLLECTION, orderId);
   if (!buyerOrder) return;
-  releaseReservation({ account, storeId, now }, buyerOrder);
+  releaseReservation(draft, session, buyerOrder);
   const { cancelledByStore, ...cancellation } = buildStoreCancellationPatch(now);
   root.update(BUYER_ORDER_COLLECTION, orderId, {
     ...cancellation,
@@ -152,10 +153,11 @@ function endUnpaid({ root, account, session, now }: Settlement, status: Checkout
 }
 
 /** Returns the goods of a buyer's order to the shelf, if the order still holds them. */
-export function releaseReservation(shelf: Parameters<typeof returnStock>[0], buyerOrder: PlainRecord): void {
+export function releaseReservation(draft: Draft, place: StorePlace, buyerOrder: PlainRecord): void {
   if (!holdsReservedStock(buyerOrder)) return;
-  returnStock(shelf, readRecords(buyerOrder, "items"));
-  tellDevices(shelf.account, shelf.storeId, ["inventory"], { now: shelf.now, reason: "catalog-reservation" });
+  returnHeldStock(draft, place, buyerOrder);
+  const account = new PlainDocuments(draft, accountDataPath(place.ownerUid));
+  tellDevices(account, place.storeId, ["inventory"], { now: draft.now, reason: "catalog-reservation" });
 }
 
 /**
@@ -164,7 +166,7 @@ export function releaseReservation(shelf: Parameters<typeof returnStock>[0], buy
  */
 function takeMoneyBack({ draft, root, account, session, now }: Settlement, status: "refunded" | "chargeback"): void {
   const isInKitchen = takeBackGuestPayment(draft, session, status);
-  const payment = isInKitchen ? undefined : findPayment({ root, account }, session, now);
+  const payment = isInKitchen ? undefined : findPayment(draft, session, now);
   const marks = { paymentStatus: status, "catalogPayment.status": status, updatedAt: now };
   if (payment && session.storeDecision === "") {
     turnDownPayment(payment, "refunded", "La pasarela devolvió el dinero al comprador.");

@@ -3,11 +3,12 @@ import { isVoid } from "../../src/core/rules/orderState";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
+import type { Draft } from "../draft";
 import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import { readRecords, readText } from "../plainData";
-import type { PlainDocuments } from "../plainDocuments";
-import { returnStock } from "../stock/orderStock";
+import { readText } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { returnHeldStock } from "../stock/lackingSales";
 import { tellDevices } from "../storeChanges";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 import { type CheckoutSession, readSession, SESSION_COLLECTION, type StoreDecision } from "./checkoutSessions";
@@ -22,18 +23,17 @@ export interface Payment {
   buyerOrder: PlainRecord | undefined;
   account: PlainDocuments;
   root: PlainDocuments;
+  draft: Draft;
   now: string;
 }
 
 /** Returns undefined when the store has no such order, or has deleted it. */
-export function findPayment(
-  { root, account }: Pick<Payment, "root" | "account">,
-  session: CheckoutSession,
-  now: string,
-): Payment | undefined {
+export function findPayment(draft: Draft, session: CheckoutSession, now = draft.now): Payment | undefined {
+  const root = new PlainDocuments(draft, "");
+  const account = new PlainDocuments(draft, accountDataPath(session.ownerUid));
   const order = account.get("orders", session.orderId);
   const buyerOrder = root.get(BUYER_ORDER_COLLECTION, session.orderId);
-  return order && { session, order: { ...order, id: session.orderId }, buyerOrder, account, root, now };
+  return order && { session, order: { ...order, id: session.orderId }, buyerOrder, account, root, draft, now };
 }
 
 const holdsStock = ({ buyerOrder }: Payment) => holdsReservedStock(buyerOrder);
@@ -85,14 +85,11 @@ export function isTurnedDown(payment: Payment, outcome: keyof typeof REFUSALS): 
 export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS, givenReason = ""): PlainRecord {
   const { decision, reason } = REFUSALS[outcome];
   if (isTurnedDown(payment, outcome)) return { order: payment.order };
-  const { session, order, account, now } = payment;
+  const { session, order, draft, now } = payment;
   // Somebody may have cancelled the order before, which returned its goods at once.
   const isOpen = !isVoid(order);
   const isHeld = holdsStock(payment);
-  if (isOpen && isHeld) {
-    const shelf = { account, storeId: session.storeId, now };
-    returnStock(shelf, readRecords(order, "items"));
-  }
+  if (isOpen && isHeld) returnHeldStock(draft, session, order);
   const cancellation = { status: "canceled", canceledAt: now, cancellationReason: givenReason || reason };
   return keepDecision(payment, {
     decision,
@@ -116,17 +113,13 @@ export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS
  * Ends the payment of an order that waited for a transfer, when the store cancels that order like any other. The buyer
  * learns of it, and the order leaves the tills' inbox, where it would still seem to hold its goods.
  */
-export function endVoidedTransfer(
-  documents: Pick<Payment, "root" | "account">,
-  ownerUid: string,
-  orderId: string,
-): void {
-  const order = documents.account.get("orders", orderId);
+export function endVoidedTransfer(draft: Draft, ownerUid: string, orderId: string): void {
+  const order = new PlainDocuments(draft, accountDataPath(ownerUid)).get("orders", orderId);
   if (!order || !isVoid(order)) return;
-  const session = readSession(documents.root, readText(toFields(order.catalogPayment), "sessionId"));
+  const session = readSession(new PlainDocuments(draft, ""), readText(toFields(order.catalogPayment), "sessionId"));
   // The store's devices write the order, and could name another store's payment in it.
   if (session?.status !== "awaiting_transfer" || session.ownerUid !== ownerUid || session.orderId !== orderId) return;
-  const payment = findPayment(documents, session, documents.root.now);
+  const payment = findPayment(draft, session);
   if (payment) turnDownPayment(payment, "cancelled");
 }
 

@@ -1,6 +1,6 @@
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import type { Draft } from "../draft";
-import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { PlainDocuments } from "../plainDocuments";
 import { isOpenToGuest, withdrawGuestOrder } from "../restaurant/guestOrders";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
@@ -25,19 +25,18 @@ export function isOpenToBuyer(draft: Draft, session: CheckoutSession): boolean {
  */
 export function withdrawOrder(draft: Draft, session: CheckoutSession, reason: string): void {
   const now = draft.now;
-  const { id, orderId, ownerUid, storeId, status } = session;
+  const { id, orderId, status } = session;
   if (status === "pending_gateway") {
     settlePayment(draft, { sessionId: id, outcome: "cancelled" }, now);
     return;
   }
   const root = new PlainDocuments(draft, "");
-  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   const isInKitchen = isOpenToGuest(draft, session) !== undefined;
-  const payment = isInKitchen ? undefined : findPayment({ root, account }, session, now);
+  const payment = isInKitchen ? undefined : findPayment(draft, session, now);
   if (isInKitchen) withdrawGuestOrder(draft, session, reason);
   if (payment) turnDownPayment(payment, "cancelled", reason);
   else {
-    releaseReservation({ account, storeId, now }, root.get(BUYER_ORDER_COLLECTION, orderId) ?? {});
+    releaseReservation(draft, session, root.get(BUYER_ORDER_COLLECTION, orderId) ?? {});
     root.update(SESSION_COLLECTION, id, { status: "cancelled", updatedAt: now });
   }
   root.update(BUYER_ORDER_COLLECTION, orderId, {

@@ -18,6 +18,7 @@ import { VISIT_TABLE } from "../restaurant/guestVisits";
 import { SHIFT_TABLE } from "../restaurant/shifts/storedShift";
 import { TABLE_COLLECTION } from "../restaurant/tables";
 import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
+import { LACKING_SALES_TABLE } from "../stock/lackingSales";
 import { SUPPORT_THREADS } from "../support/supportThreads";
 import { NUMBER_TABLE, PREFERENCE_TABLE } from "../whatsapp/connections";
 import { NOTICE_TABLE } from "../whatsapp/notices";
@@ -55,6 +56,7 @@ export const STORE_TABLES = [
   PREFERENCE_TABLE,
   NOTICE_TABLE,
   STEP_TABLE,
+  LACKING_SALES_TABLE,
 ];
 
 /**

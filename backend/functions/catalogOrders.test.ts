@@ -220,6 +220,20 @@ test("what a buyer no longer wants returns as far as it was on the shelf", async
   expect(await shop.readStock("cake")).toBe(3);
 });
 
+test("what the till has sold out of a buyer's order doesn't return to the shelf when the store turns the order down", async () => {
+  const shop = await openBuyersShop(backend, { email: "sold-out-of-order@quorvi.test", products });
+  const { orderId } = await submit(shop, take("soap", { quantity: 2 }));
+  const line = { productId: "soap", quantity: 4, untakenStock: [{ productId: "soap", name: "Jabón", quantity: 1 }] };
+  const data = { id: "v1", storeId: shop.place.storeId, items: [line] };
+  await shop.callAsStore("inventoryCommitMutation", {
+    idempotencyKey: randomUUID(),
+    writes: [{ collectionName: "sales", id: "v1", mode: "set", merge: false, data }],
+    inventoryDeltas: [{ productId: "soap", stockDelta: -3 }],
+  });
+  await shop.callAsStore("catalogPublicResolveOrderReservation", { orderId, action: "cancel" });
+  expect(await shop.readStock("soap")).toBe(1);
+});
+
 test("a sold order that a till opens again isn't sold again", async () => {
   const shop = await openBuyersShop(backend, { email: "sold-once@quorvi.test", products });
   const { orderId: id } = await submit(shop, take("soap"));

@@ -65,7 +65,8 @@ export const catalogOrderFunctions: FunctionGroup = {
       return { orderId, inventoryReservationState: "released" };
     }
     requireNoOpenPayment(call, place, order);
-    if (action === "release") releaseGoods(call, place, order);
+    // The order goes on without its goods.
+    if (action === "release") releaseReservation(call.draft, place, order);
     const inventoryReservationState = action === "release" ? "released" : "consumed";
     const updatedAt = call.now;
     call.rootDocuments.update(BUYER_ORDER_COLLECTION, orderId, { inventoryReservationState, updatedAt });
@@ -83,11 +84,10 @@ function openChatOrderKey(call: FunctionCall, request: PlainRecord): OrderKey {
  * to decide about their order.
  */
 function cancelReservation(call: FunctionCall, place: StorePlace, order: PlainRecord): void {
-  const { ownerUid, storeId } = place;
   const now = call.now;
-  const documents = { root: call.rootDocuments, account: call.accountDocuments(ownerUid) };
-  const session = readSession(documents.root, readText(toFields(order.catalogPayment), "sessionId"));
-  const payment = session && findPayment(documents, session, now);
+  const root = call.rootDocuments;
+  const session = readSession(root, readText(toFields(order.catalogPayment), "sessionId"));
+  const payment = session && findPayment(call.draft, session);
   const right = session?.status === "awaiting_transfer" ? catalogPaymentManager : buyerOrderKeeper;
   if (!call.actsForStore(place, [right])) throw changeRefused();
   if (payment) {
@@ -98,10 +98,10 @@ function cancelReservation(call: FunctionCall, place: StorePlace, order: PlainRe
     turnDownPayment(payment, "cancelled");
     return;
   }
-  releaseReservation({ account: documents.account, storeId, now }, order);
+  releaseReservation(call.draft, place, order);
   const released = { inventoryReservationState: "released", updatedAt: now };
-  documents.root.update(BUYER_ORDER_COLLECTION, readText(order, "id"), released);
-  if (session) documents.root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
+  root.update(BUYER_ORDER_COLLECTION, readText(order, "id"), released);
+  if (session) root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
 }
 
 /** Refuses while the buyer has paid or may be paying right now, since the goods are theirs. */
@@ -109,12 +109,6 @@ function requireNoOpenPayment(call: FunctionCall, { ownerUid }: StorePlace, orde
   const isAtGateway = readText(order, "paymentStatus") === "pending_gateway";
   if (!isAtGateway && !call.accountDocuments(ownerUid).get("orders", readText(order, "id"))) return;
   throw new ServiceError("FAILED_PRECONDITION", "Decide primero sobre el pago de este pedido.");
-}
-
-/** Returns the goods to stock. The order goes on without them. */
-function releaseGoods(call: FunctionCall, { ownerUid, storeId }: StorePlace, order: PlainRecord): void {
-  const account = call.accountDocuments(ownerUid);
-  releaseReservation({ account, storeId, now: call.now }, order);
 }
 
 function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {

@@ -53,10 +53,9 @@ function openPayment(request: PlainRecord, call: FunctionCall, kind: "transfer" 
   if (!call.actsForStore(place, [catalogPaymentManager])) {
     throw new ServiceError("PERMISSION_DENIED", "Tu perfil no puede gestionar los pagos del catálogo.");
   }
-  const documents = { root: call.rootDocuments, account: call.accountDocuments(place.ownerUid) };
-  const session = readSession(documents.root, readText(request, "sessionId"));
+  const session = readSession(call.rootDocuments, readText(request, "sessionId"));
   const isOfStore = session?.ownerUid === place.ownerUid && session.storeId === place.storeId;
-  const payment = isOfStore ? findPayment(documents, session, call.now) : undefined;
+  const payment = isOfStore ? findPayment(call.draft, session) : undefined;
   if (!payment || (payment.session.provider === "transfer") !== (kind === "transfer")) {
     throw new ServiceError("NOT_FOUND", "Este pago ya no existe en tu tienda.");
   }

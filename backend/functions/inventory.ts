@@ -19,6 +19,7 @@ import { readRecords, readText, requireRecords } from "../plainData";
 import { accountDataPath, changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
 import { inventoryEditor, isChanged, listChangedFields, listStockRights, movesStock } from "../profileRights";
 import { listBrought } from "../stock/broughtGoods";
+import { fillLackingSales, isStillInStore, noteLackingSales } from "../stock/lackingSales";
 import { applyStockDelta } from "../stock/stockDelta";
 import { listStockEdits, nameWorker, noteStockEdit } from "../stock/stockHistory";
 import { noteStockMovements } from "../stock/stockMovements";
@@ -43,13 +44,14 @@ export const inventoryFunctions: FunctionGroup = {
       for (const write of writes) checkPrecondition(store, write);
       const changes = writeRecords(store, writes, call, ownerUid);
       // Cancelling an order also ends its payment.
-      const account = call.accountDocuments(ownerUid);
       for (const { collectionName, id } of writes) {
-        if (collectionName === "orders") endVoidedTransfer({ root: call.rootDocuments, account }, ownerUid, id);
+        if (collectionName === "orders") endVoidedTransfer(call.draft, ownerUid, id);
       }
-      const moves = moveUnits(request, call);
+      noteLackingSales(call.draft, ownerUid, changes);
+      const { rest: deltas, changes: filledSales } = returnToSales(request, call, changes);
+      const moves = moveUnits({ ...request, inventoryDeltas: deltas }, call);
       requireStockRights(call, ownerUid, changes, moves);
-      noteMoves(request, call, changes, moves);
+      noteMoves(request, call, [...changes, ...filledSales], moves);
       return { committedAt: call.now, movedStock: moves.length > 0 };
     };
     return call.once(ownerUid, key, commit, (answer) => isDone(store, request, writes, answer));
@@ -122,7 +124,7 @@ function writeRecords(
     const before = store.get(collectionName, id);
     applyWrite(store, write);
     const after = store.get(collectionName, id);
-    if (isChanged(before, after)) changes.push({ collectionName, before, after });
+    if (isChanged(before, after)) changes.push({ collectionName, id, before, after });
   }
   for (const product of products) if (!isBought(product.id, changes)) editProduct(product, call);
   return changes;
@@ -135,6 +137,18 @@ const isBought = (productId: string, changes: readonly RecordChange[]) =>
       collectionName === "supplier_purchases" &&
       readRecords(after, "items").some((line) => readText(line, "productId") === productId),
   );
+
+/** Goods that an order gives back before they have left the store may have been sold meanwhile. */
+function returnToSales(request: PlainRecord, call: FunctionCall, changes: readonly RecordChange[]) {
+  const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
+  const deltas = requireRecords(request, "inventoryDeltas");
+  const order = changes.find(({ collectionName }) => collectionName === "orders")?.before;
+  if (!order || !isStillInStore(order)) return { rest: deltas, changes: [] };
+  // Those with a time of their own only date what has come back before.
+  const [returned, dated] = [deltas.filter((delta) => !delta.happenedAt), deltas.filter((delta) => delta.happenedAt)];
+  const filled = fillLackingSales(call.draft, place, { order, returned });
+  return { ...filled, rest: [...filled.rest, ...dated] };
+}
 
 /**
  * Moves stock. People who sell may change the stock of products that they can't edit. Returns each product that moved,

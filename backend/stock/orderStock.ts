@@ -73,11 +73,16 @@ function planLines(shelf: Shelf, lines: readonly StockLine[]) {
 
 /** Puts goods back, and returns what each product got. Goods whose product was deleted return nowhere. */
 export function returnStock(shelf: Shelf, items: PlainRecord[]): InventoryDelta[] {
-  const itemsToRestore = items as StockLine[];
-  const { inventoryPlan } = planStock({ itemsToRestore, ...readShelf(shelf, itemsToRestore) });
-  const deltas = buildInventoryDeltas(inventoryPlan);
+  const deltas = planReturn(shelf, items);
   moveStock(shelf, deltas);
   return deltas;
+}
+
+/** Returns what `returnStock` would put back. Moves nothing. */
+export function planReturn(shelf: Shelf, items: PlainRecord[]): InventoryDelta[] {
+  const itemsToRestore = items as StockLine[];
+  const { inventoryPlan } = planStock({ itemsToRestore, ...readShelf(shelf, itemsToRestore) });
+  return buildInventoryDeltas(inventoryPlan);
 }
 
 function readShelf({ account, storeId, listProducts }: Shelf, lines: readonly StockLine[]) {

@@ -17,6 +17,7 @@ import { listGoodsOfLines } from "./orderedGoods";
 /** A sale, an order, store credit or a purchase before and after an operation. */
 export interface RecordChange {
   collectionName: string;
+  id: string;
   before: PlainRecord | undefined;
   after: PlainRecord | undefined;
 }

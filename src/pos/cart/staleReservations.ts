@@ -5,7 +5,7 @@ import { toTimestampMs } from "../../core/rules/timestamps";
 const STALE_AFTER_MS = 2 * 60 * 60 * 1_000;
 
 /** When a buyer's order took its goods off the shelf, in milliseconds; 0 where nobody knows. */
-function getInventoryReservationTimeMs({ inventoryReservedAt, createdAt }: Fields): number {
+export function getInventoryReservationTimeMs({ inventoryReservedAt, createdAt }: Fields): number {
   return toTimestampMs(inventoryReservedAt) ?? toTimestampMs(createdAt) ?? 0;
 }
 

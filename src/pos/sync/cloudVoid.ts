@@ -23,7 +23,7 @@ import { keepStockNote } from "./stockNotes";
 /** A record that changes with a void, and the fields that do. */
 export interface VoidPart {
   collection: "sales" | "orders" | "layaways";
-  record: Pick<SaleRecord, "id" | "storeId" | "localFirst" | "editCount">;
+  record: Pick<SaleRecord, "id" | "storeId" | "localFirst" | "editCount"> & { items?: unknown };
   patch: object;
 }
 
@@ -58,7 +58,9 @@ export async function voidInCloud(
   const { listReturned = listItems } = cloudVoid;
   const stored = await cloud.get(collection, record.id);
   const sold = listReturned(stored ?? {});
-  const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && listUntakenStock(sold).length === 0;
+  // Units that a sale lacked can have come to it since.
+  const hasLacked = listUntakenStock(sold).length > 0 || listUntakenStock(record.items).length > 0;
+  const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && !hasLacked;
   const returnStock = (plan: readonly InventoryPlanEntry[], returnedBefore?: readonly InventoryPlanEntry[]) =>
     commitVoid(operation, device, cloudVoid, cloud, plan, returnedBefore);
   // How much an order has taken is known to its device. A sale has taken all its lines, also of goods that are new to

@@ -1,5 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFinished, test } from "vitest";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { coffee, sent } from "../month/stories/wishes";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import { Lab, LIMIT_MS } from "./lab";
 
@@ -10,8 +12,8 @@ beforeAll(async () => {
   startApplication = await buildApplication();
 });
 
-async function open() {
-  const lab = await Lab.open(startApplication);
+async function open(inventory?: readonly InventoryProduct[]) {
+  const lab = await Lab.open(startApplication, inventory);
   onTestFinished(() => lab.close());
   return { lab, a: lab.a.application, b: lab.b.application };
 }
@@ -70,6 +72,34 @@ test(
     await lab.send(lab.a);
     await lab.hear(lab.a);
     expect(a.getLists().customers).toMatchObject([{ address: "Carrera 9 # 3-21", email: "rosa@quorvi.test" }]);
+  },
+  LIMIT_MS,
+);
+
+test(
+  "goods that the till has sold out of a parcel aren't sold again when its order is called off, and return with their sale",
+  async () => {
+    const { lab, a, b } = await open([{ id: "coffee", storeId: "store", name: "Café", price: 12_000, stock: 5 }]);
+    const expectStock = async (stock: number) => {
+      await lab.meet();
+      for (const { application } of lab.devices) expect(application.getLists().inventory).toMatchObject([{ stock }]);
+      expect(await lab.readCloud("inventory")).toMatchObject([{ stock }]);
+    };
+    lab.b.setOnline(false);
+    const { ordered } = await a.sellAs([coffee, coffee], sent("7000"));
+    await lab.send(lab.a);
+    const { sold } = await b.sellAs([coffee, coffee, coffee, coffee, coffee], {});
+    await lab.meet();
+    for (const operation of await b.listWaiting()) await b.letShortSalePass(operation);
+    await expectStock(0);
+    expect(b.getLists().sales).toContainEqual(
+      expect.objectContaining({ id: sold?.id, items: [expect.objectContaining({ untakenStock: expect.anything() })] }),
+    );
+
+    expect(await a.takeStep(ordered?.id ?? "", "cancel")).toBe("Pedido anulado y auditado");
+    await expectStock(0);
+    expect(await b.voidSale(sold?.id ?? "")).toBe("void");
+    await expectStock(5);
   },
   LIMIT_MS,
 );

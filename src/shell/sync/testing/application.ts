@@ -32,6 +32,7 @@ import { countSummaries } from "./summaries";
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
  * a sale once it is made, happens here when the test says so.
  */
+export { letShortSalePass } from "../../../pos/sync/shortSales";
 export { listImportReceipts } from "../../../suppliers/imports/importStore";
 export { saveCustomerLocalFirst } from "../../actions/customers";
 export { persistFinanceLocalFirst } from "../../actions/finances";
