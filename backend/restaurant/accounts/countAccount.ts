@@ -67,7 +67,7 @@ function countAccount(
 ): CountedAccount {
   const decimals = getAccountDecimals(restaurant);
   const dishes = orders.filter(({ restaurantStatus }) => restaurantStatus !== "canceled").flatMap(listDishes);
-  const divided = divideAccount(dishes, stored.division, decimals, stored.paidShares);
+  const divided = divideAccount(dishes, stored.division, decimals);
   const shares = [...divided, ...listLostChecks(divided, stored, dishes)];
 
   const checks = shares.map((share) => {

@@ -42,13 +42,6 @@ export const undivided: AccountDivision = {
   chargeAmount: 0,
 };
 
-/** What a check asked for when it was paid. It asks for the same as long as nothing else is ordered on it. */
-export interface PaidShare {
-  subtotal: number;
-  discountAmount: number;
-  chargeAmount: number;
-}
-
 /** A check before anything was paid of it. */
 export interface CheckShare {
   id: string;
@@ -64,7 +57,7 @@ export interface CheckShare {
 /** The check for dishes that came after the division and that nobody has taken on. */
 const REST = { id: "rest", label: "Por repartir", guestName: "" };
 const NO_SEAT = { id: "no-seat", label: "Sin asiento", guestName: "" };
-export const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
+const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
 
 /**
  * The check of those at a table who asked for none of their own. All that nobody else ordered is on it; its proportion is how many
@@ -117,48 +110,24 @@ export function divideAmount(total: number, weights: readonly number[], decimals
   });
 }
 
-/**
- * The checks of an account. Together they ask for exactly what was ordered. Those in `paidShares` keep their parts of the discount and
- * of the charge, whatever others order.
- */
+/** The checks of an account. Together they ask for exactly what was ordered. */
 export function divideAccount(
   dishes: readonly OrderedDish[],
   division: AccountDivision,
   decimals: number,
-  paidShares: Readonly<Record<string, PaidShare>> = {},
 ): CheckShare[] {
   const total = roundTo(sum(dishes.map(({ amount }) => amount)), decimals);
   const checks = listChecks(dishes, division, total);
   const weights = checks.map(({ shares }) => sum(shares.map((share, place) => share * (dishes[place]?.amount ?? 0))));
   const subtotals = divideAmount(total, weights, decimals);
-  const paid = checks.map(({ id }, place) => {
-    const share = paidShares[id];
-    return share?.subtotal === subtotals[place] ? share : undefined;
-  });
-  const divide = (amount: number, name: "discountAmount" | "chargeAmount") =>
-    divideAdjustment(amount, subtotals, decimals, { kept: paid.map((share) => share?.[name]) });
-  const discounts = divide(Math.min(division.discountAmount, total), "discountAmount");
-  const charges = divide(division.chargeAmount, "chargeAmount");
+  const discounts = divideAmount(Math.min(division.discountAmount, total), subtotals, decimals);
+  const charges = divideAmount(division.chargeAmount, subtotals, decimals);
   return checks.map((check, place) => ({
     ...check,
     subtotal: subtotals[place] ?? 0,
     discountAmount: discounts[place] ?? 0,
     chargeAmount: charges[place] ?? 0,
   }));
-}
-
-/** Spreads a discount or a charge over the checks that have no part of it to keep. Where that doesn't work out, over all of them. */
-function divideAdjustment(
-  amount: number,
-  subtotals: readonly number[],
-  decimals: number,
-  { kept }: { kept: readonly (number | undefined)[] },
-): number[] {
-  const open = subtotals.map((subtotal, place) => (kept[place] === undefined ? subtotal : 0));
-  const rest = roundTo(amount - sum(kept.map((part = 0) => part)), decimals);
-  if (rest < 0 || (rest > 0 && !sum(open))) return divideAmount(amount, subtotals, decimals);
-  const parts = divideAmount(rest, open, decimals);
-  return parts.map((part, place) => roundTo(part + (kept[place] ?? 0), decimals));
 }
 
 type CheckDishes = Pick<CheckShare, "id" | "label" | "guestName" | "shares">;
