@@ -57,7 +57,7 @@ export const restaurantAccountFunctions: FunctionGroup = {
     }
     const adjustment = { discountAmount, chargeAmount, reason, at: call.now, profileId: staff.profile.id };
     const adjustments = isAdjusted ? [...stored.adjustments, adjustment] : stored.adjustments;
-    const changed = changeAccount(staff, account.id, { ...stored, division, adjustments });
+    const changed = changeAccount(staff, account.id, { ...stored, division, adjustments, paidShares: {} });
     // A courtesy can leave nothing to be paid.
     return describeAccount(closePaidOrders(staff, changed), request);
   },

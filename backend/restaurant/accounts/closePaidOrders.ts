@@ -6,7 +6,8 @@ import { completeSeated } from "../guests/seating";
 import type { StaffAtWork } from "../openRestaurant";
 import { changeRestaurantOrder, describeStatus, findAccountOfTable } from "../restaurantOrders";
 import { settleBillRequests } from "../serviceRequests";
-import type { CountedAccount } from "./countAccount";
+import { type CountedAccount, openAccount } from "./countAccount";
+import { settlePoints } from "./loyaltyPoints";
 import { refreshAccount } from "./refreshAccount";
 
 export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
@@ -21,6 +22,8 @@ export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
  */
 export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
   if (account.view.balanceDue !== 0) return account;
+  // What a guest still owed can have been taken off the account after their last payment.
+  settlePoints(staff, openAccount(staff, account.id));
   // Where guests have left, others may sit by now.
   const isTheirs = (tableId: string) => ["", account.id].includes(findAccountOfTable(staff, tableId));
   const tableIds = new Set(account.orders.map((order) => readText(order, "tableId")).filter(Boolean));

@@ -67,7 +67,7 @@ function countAccount(
 ): CountedAccount {
   const decimals = getAccountDecimals(restaurant);
   const dishes = orders.filter(({ restaurantStatus }) => restaurantStatus !== "canceled").flatMap(listDishes);
-  const divided = divideAccount(dishes, stored.division, decimals);
+  const divided = divideAccount(dishes, stored.division, decimals, stored.paidShares);
   const shares = [...divided, ...listLostChecks(divided, stored, dishes)];
 
   const checks = shares.map((share) => {
@@ -75,9 +75,13 @@ function countAccount(
     const points = stored.points[share.id];
     const consumption = Math.max(0, share.subtotal - share.discountAmount + share.chargeAmount);
     const loyaltyDiscountAmount = Math.min(points?.discountAmount ?? 0, consumption);
+    const paid = sum(payments.map((payment) => getKeptMoney(payment).consumption));
+    const known = stored.paidShares?.[share.id];
+    const isPaid = known && share.subtotal <= known.subtotal && paid >= known.paid;
     return {
       due: roundTo(consumption - loyaltyDiscountAmount, decimals),
-      paid: sum(payments.map((payment) => getKeptMoney(payment).consumption)),
+      paid,
+      ...(known && { state: isPaid ? ("paid" as const) : ("reopened" as const) }),
       check: {
         id: share.id,
         label: share.label,

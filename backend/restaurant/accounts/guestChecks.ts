@@ -1,4 +1,5 @@
 import {
+  COMMON,
   findGuestCheck,
   nameGuestCheck,
   type SplitTarget,
@@ -8,6 +9,7 @@ import {
 import type { Restaurant } from "../openRestaurant";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { changeAccount } from "./refreshAccount";
+import type { StoredAccount } from "./storedAccount";
 
 interface Guests {
   /** The names for the checks of those who have just ordered. Empty for those who share the table's check. */
@@ -42,7 +44,20 @@ export function addGuestChecks(restaurant: Restaurant, accountId: string, { name
     strategy: "person" as const,
     targets: [{ ...table, proportion: persons }, ...own],
   };
-  changeAccount(restaurant, accountId, { ...stored, division });
+  changeAccount(restaurant, accountId, { ...(known ? stored : keepCommonCheck(stored)), division });
+}
+
+/** Lets the table's check go on with what was paid, and with the points, from when all shared one check. */
+function keepCommonCheck(stored: StoredAccount): StoredAccount {
+  const rename = (checkId: string) => (checkId === COMMON.id ? TABLE_CHECK.id : checkId);
+  const renameAll = <Known>(checks: Record<string, Known>) =>
+    Object.fromEntries(Object.entries(checks).map(([checkId, known]) => [rename(checkId), known]));
+  return {
+    ...stored,
+    payments: stored.payments.map((payment) => ({ ...payment, checkId: rename(payment.checkId) })),
+    points: renameAll(stored.points),
+    paidShares: renameAll(stored.paidShares ?? {}),
+  };
 }
 
 /** Returns true if somebody has ordered for the table's check. Otherwise nobody would pay its part of a shared dish. */

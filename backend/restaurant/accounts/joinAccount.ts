@@ -9,6 +9,7 @@ import type { Restaurant } from "../openRestaurant";
 import { giveBack, notePayment } from "./accountPayments";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { refreshAccount } from "./refreshAccount";
+import { nobody } from "./storedAccount";
 
 /** Adds a new order to its guests' account. What they have paid in advance becomes a payment of the account. */
 export function joinAccount(restaurant: Restaurant, order: PlainRecord & { id: string }): CountedAccount {
@@ -42,9 +43,6 @@ export function returnPaidAhead(restaurant: Restaurant, accountId: string): void
   if (!payment || !amount) return;
   giveBack({ ...restaurant, profile: nobody }, account, { payment, amount, reason, type: "refund" });
 }
-
-/** Stands for the cashier when guests pay at home and no profile of the restaurant takes the money. */
-const nobody = { id: "", name: "" };
 
 function readAheadMethod(order: PlainRecord): string {
   const name = toLowerText(order.paymentMethod);

@@ -1,10 +1,10 @@
-import { sum } from "../../../src/core/rules/rounding";
+import { roundTo, sum } from "../../../src/core/rules/rounding";
 import {
   getEarnedPoints,
   normalizeRestaurantLoyaltySettings,
 } from "../../../src/restaurant/loyalty/restaurantLoyaltyDomain";
 import { toStoreKey } from "../../accessRules";
-import type { CountedAccount } from "./countAccount";
+import { type CountedAccount, openAccount } from "./countAccount";
 import { type Cashier, type CheckPoints, getKeptMoney, keepStoredAccount } from "./storedAccount";
 
 interface PointsMovement {
@@ -77,4 +77,20 @@ export function settlePoints(staff: Cashier, account: CountedAccount): number {
   });
   if (moved) keepStoredAccount(staff, accountId, { ...stored, points: Object.fromEntries(points) });
   return moved;
+}
+
+/** Gives points back that pay nothing any more, since what they were to pay was taken off the account. */
+export function returnUnusedPoints(staff: Cashier, account: CountedAccount): CountedAccount {
+  const { id: accountId, stored, view } = account;
+  const points = Object.entries(stored.points).map(([checkId, known]): [string, CheckPoints] => {
+    const { customerId, redeemed, discountAmount } = known;
+    const used = view.checks.find(({ id }) => id === checkId)?.loyaltyDiscountAmount ?? 0;
+    const needed = discountAmount ? Math.ceil((redeemed * used) / discountAmount) : redeemed;
+    if (needed >= redeemed) return [checkId, known];
+    movePoints(staff, customerId, { points: redeemed - needed, reason: "returned", accountId, checkId });
+    return [checkId, { ...known, redeemed: needed, discountAmount: roundTo((discountAmount * needed) / redeemed, 2) }];
+  });
+  if (points.every(([checkId, known]) => known === stored.points[checkId])) return account;
+  keepStoredAccount(staff, accountId, { ...stored, points: Object.fromEntries(points) });
+  return openAccount(staff, accountId);
 }

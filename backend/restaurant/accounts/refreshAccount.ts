@@ -1,17 +1,22 @@
 import { isDeepStrictEqual } from "node:util";
+import { roundTo } from "../../../src/core/rules/rounding";
+import { hasActivePayments } from "../../../src/restaurant/account/restaurantAccount";
 import type { PlainRecord } from "../../firestore/values";
 import { readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
 import { changePaymentSale, spreadPaidDishes } from "./accountSales";
 import { type AccountOrder, type CountedAccount, openAccount } from "./countAccount";
-import { keepStoredAccount, type StoredAccount } from "./storedAccount";
+import { returnUnusedPoints } from "./loyaltyPoints";
+import { keepStoredAccount, nobody, type StoredAccount } from "./storedAccount";
 
 /**
  * Writes the present debt on the account's open orders. It is the same for all of them, since their guests pay them
  * together. Whoever changes an order, its dishes or its payments calls this afterwards.
  */
 export function refreshAccount(restaurant: Restaurant, accountId: string): CountedAccount {
-  const counted = correctSales(restaurant, openAccount(restaurant, accountId));
+  // Whoever is at work has given the points back. Nobody is when a guest changes their order.
+  const opened = returnUnusedPoints({ profile: nobody, ...restaurant }, openAccount(restaurant, accountId));
+  const counted = correctSales(restaurant, keepPaidShares(restaurant, opened));
   const { view, orders } = counted;
   for (const order of orders) {
     // A closed order was paid, whatever the table has ordered since.
@@ -57,4 +62,19 @@ function correctSales(restaurant: Restaurant, account: CountedAccount): CountedA
   const corrected = { ...account, stored };
   for (const payment of payments) changePaymentSale(restaurant, corrected, payment);
   return corrected;
+}
+
+/** Notes what the paid checks have asked for, so that nobody who has paid owes something again when others order. */
+function keepPaidShares(restaurant: Restaurant, account: CountedAccount): CountedAccount {
+  const { stored, view } = account;
+  const paid = view.checks
+    .filter((check) => check.balanceDue === 0 && (hasActivePayments(check) || check.loyaltyRedemptionPoints > 0))
+    .map(({ id, subtotal, discountAmount, chargeAmount, paidAmount, refundedAmount, tipAmount }) => {
+      const paidNow = roundTo(paidAmount - refundedAmount - tipAmount, 2);
+      return [id, { subtotal, discountAmount, chargeAmount, paid: paidNow }];
+    });
+  const paidShares = { ...stored.paidShares, ...Object.fromEntries(paid) };
+  if (isDeepStrictEqual(paidShares, stored.paidShares ?? {})) return account;
+  keepStoredAccount(restaurant, account.id, { ...stored, paidShares });
+  return openAccount(restaurant, account.id);
 }

@@ -1,5 +1,5 @@
 import { roundTo, sum } from "../../../src/core/rules/rounding";
-import { type AccountDivision, undivided } from "../../../src/restaurant/account/divideAccount";
+import { type AccountDivision, type PaidShare, undivided } from "../../../src/restaurant/account/divideAccount";
 import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import { toStoreKey } from "../../accessRules";
@@ -9,6 +9,9 @@ import type { Restaurant } from "../openRestaurant";
 export interface Cashier extends Restaurant {
   profile: { id: string; name: string };
 }
+
+/** Stands for the cashier where no profile of the restaurant is at work, as when guests pay at home. */
+export const nobody = { id: "", name: "" };
 
 /** The loyalty points of a check. */
 export interface CheckPoints {
@@ -54,6 +57,8 @@ export interface StoredAccount {
   /** Discounts and charges, with who entered them and why. The newest comes last. */
   adjustments: { discountAmount: number; chargeAmount: number; reason: string; at: string; profileId: string }[];
   points: Record<string, CheckPoints>;
+  /** The checks that were paid, by their ids. */
+  paidShares?: Record<string, PaidShare>;
   payments: StoredPayment[];
 }
 

@@ -42,6 +42,15 @@ export const undivided: AccountDivision = {
   chargeAmount: 0,
 };
 
+/** What a check asked for when it was paid. It asks for the same as long as nothing else is ordered on it. */
+export interface PaidShare {
+  subtotal: number;
+  discountAmount: number;
+  chargeAmount: number;
+  /** The money that was there for it. */
+  paid: number;
+}
+
 /** A check before anything was paid of it. */
 export interface CheckShare {
   id: string;
@@ -57,7 +66,7 @@ export interface CheckShare {
 /** The check for dishes that came after the division and that nobody has taken on. */
 const REST = { id: "rest", label: "Por repartir", guestName: "" };
 const NO_SEAT = { id: "no-seat", label: "Sin asiento", guestName: "" };
-const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
+export const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
 
 /**
  * The check of those at a table who asked for none of their own. All that nobody else ordered is on it; its proportion is how many
@@ -110,24 +119,53 @@ export function divideAmount(total: number, weights: readonly number[], decimals
   });
 }
 
-/** The checks of an account. Together they ask for exactly what was ordered. */
+/**
+ * The checks of an account. Together they ask for exactly what was ordered. Those in `paidShares` keep their parts of the discount and
+ * of the charge, whatever others order.
+ */
 export function divideAccount(
   dishes: readonly OrderedDish[],
   division: AccountDivision,
   decimals: number,
+  paidShares: Readonly<Record<string, PaidShare>> = {},
 ): CheckShare[] {
   const total = roundTo(sum(dishes.map(({ amount }) => amount)), decimals);
   const checks = listChecks(dishes, division, total);
   const weights = checks.map(({ shares }) => sum(shares.map((share, place) => share * (dishes[place]?.amount ?? 0))));
   const subtotals = divideAmount(total, weights, decimals);
-  const discounts = divideAmount(Math.min(division.discountAmount, total), subtotals, decimals);
-  const charges = divideAmount(division.chargeAmount, subtotals, decimals);
+  const paid = checks.map(({ id }, place) => {
+    const share = paidShares[id];
+    return share?.subtotal === subtotals[place] ? share : undefined;
+  });
+  const divide = (amount: number, name: "discountAmount" | "chargeAmount") => {
+    const parts = divideAmount(amount, subtotals, decimals);
+    return keepParts(parts, { kept: paid.map((share) => share?.[name]), subtotals, decimals });
+  };
+  const discounts = divide(Math.min(division.discountAmount, total), "discountAmount");
+  const charges = divide(division.chargeAmount, "chargeAmount");
   return checks.map((check, place) => ({
     ...check,
     subtotal: subtotals[place] ?? 0,
     discountAmount: discounts[place] ?? 0,
     chargeAmount: charges[place] ?? 0,
   }));
+}
+
+interface KeptParts {
+  /** The part that a check had when it was paid. */
+  kept: readonly (number | undefined)[];
+  subtotals: readonly number[];
+  decimals: number;
+}
+
+/** Leaves the paid checks their parts of a discount or a charge. The others share the difference, as long as they can. */
+function keepParts(parts: number[], { kept, subtotals, decimals }: KeptParts): number[] {
+  const difference = roundTo(sum(parts.map((part, place) => part - (kept[place] ?? part))), decimals);
+  const open = subtotals.map((subtotal, place) => (kept[place] === undefined ? subtotal : 0));
+  const differences = divideAmount(difference, open, decimals);
+  const changed = parts.map((part, place) => kept[place] ?? roundTo(part + (differences[place] ?? 0), decimals));
+  const isWhole = roundTo(sum(changed) - sum(parts), decimals) === 0;
+  return isWhole && changed.every((part, place) => part >= 0 && part <= (subtotals[place] ?? 0)) ? changed : parts;
 }
 
 type CheckDishes = Pick<CheckShare, "id" | "label" | "guestName" | "shares">;
@@ -194,6 +232,8 @@ interface PaidCheck {
   due: number;
   /** What was paid of it and not given back. */
   paid: number;
+  /** Missing if it never was paid. It is open again once more was ordered on it, or money was given back. */
+  state?: "paid" | "reopened";
 }
 
 /**
@@ -206,11 +246,19 @@ export function countBalances(
   decimals: number,
 ): { balances: number[]; overpaid: number } {
   let surplus = sum(checks.map(({ due, paid }) => Math.max(0, roundTo(paid - due, decimals))));
-  const balances = checks.map(({ due, paid }) => {
-    const open = Math.max(0, roundTo(due - paid, decimals));
-    const covered = Math.min(open, surplus);
+  const cover = (amount: number) => {
+    const covered = Math.min(amount, surplus);
     surplus = roundTo(surplus - covered, decimals);
-    return roundTo(open - covered, decimals);
-  });
-  return { balances, overpaid: surplus };
+    return roundTo(amount - covered, decimals);
+  };
+  const open = checks.map(({ due, paid }) => Math.max(0, roundTo(due - paid, decimals)));
+  // Who had paid too much can order something else, after others paid only the rest of theirs. Those may be gone.
+  const debtor = checks.findIndex(({ state }) => state === "reopened");
+  if (debtor >= 0) {
+    const isPaid = (place: number) => checks[place]?.state === "paid";
+    const missing = cover(sum(open.filter((_, place) => isPaid(place))));
+    for (const place of open.keys()) if (isPaid(place)) open[place] = 0;
+    open[debtor] = roundTo((open[debtor] ?? 0) + missing, decimals);
+  }
+  return { balances: open.map(cover), overpaid: surplus };
 }

@@ -1,0 +1,135 @@
+import { afterAll, expect, test } from "vitest";
+import type { RestaurantAccount } from "../../../src/restaurant/account/restaurantAccount";
+import { toStoreKey } from "../../accessRules";
+import { Database } from "../../database";
+import type { PlainRecord } from "../../firestore/values";
+import { restaurantAccountFunctions } from "../../functions/restaurantAccounts";
+import { restaurantOrderFunctions } from "../../functions/restaurantOrders";
+import { restaurantTableFunctions } from "../../functions/restaurantTables";
+import { accountDataPath, PlainDocuments } from "../../plainDocuments";
+import { callFrom } from "../../testing/callFrom";
+import { findRestaurant } from "../openRestaurant";
+import { addRestaurantOrder } from "../restaurantOrders";
+import { TABLE_COLLECTION } from "../tables";
+import { addGuestChecks } from "./guestChecks";
+import { POINTS_TABLE } from "./loyaltyPoints";
+
+const database = await Database.open();
+afterAll(() => database.close());
+
+const functions = { ...restaurantAccountFunctions, ...restaurantOrderFunctions, ...restaurantTableFunctions };
+const place = { ownerUid: "ana", storeId: "s1" };
+const prices = { soup: 20_000, beer: 8_000 };
+const tables = ["own", "void", "off", "seats"];
+
+await database.change((draft) => {
+  const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
+  const loyalty = { enabled: true, earnPoints: 1, earnSpendUnit: 1_000, pointValue: 100, minimumRedemptionPoints: 10 };
+  account.set("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true, loyalty } });
+  for (const [id, price] of Object.entries(prices)) {
+    account.set("inventory", id, { storeId: "s1", name: id, price, stock: 90 });
+  }
+  for (const tableId of tables) {
+    root.set(TABLE_COLLECTION, tableId, { ...place, tableCode: tableId });
+    // Each test has a guest of its own.
+    account.set("customers", tableId, { storeId: "s1", name: tableId });
+    draft.set(POINTS_TABLE, `${toStoreKey(place)}/${tableId}`, { availablePoints: 100, movements: [] });
+  }
+});
+
+let keyCount = 0;
+
+type Answer = PlainRecord & { orderId: string; account: RestaurantAccount & { availablePoints: number } };
+
+const ask = (name: string, request: PlainRecord) => {
+  const key = `key-${keyCount++}`;
+  const keyed = { ...place, idempotencyKey: key, actionId: key, ...request };
+  return callFrom(
+    "",
+    { database, functions, caller: { uid: "ana", provider: "google.com" } },
+    name,
+    keyed,
+  ) as Promise<Answer>;
+};
+
+type Dish = { productId: keyof typeof prices; quantity: number; seatLabel?: string };
+
+const takeOrder = async (tableId: string, items: Dish[]) =>
+  (await ask("restaurantStaffCreateOrder", { tableId, guestCount: 2, items })).orderId;
+
+const pay = (orderId: string, checkId: string, amount: number) =>
+  ask("restaurantAccountRecordPayment", { orderId, checkId, breakdown: [{ method: "cash", amount }] });
+
+const link = (orderId: string, customerId: string) =>
+  ask("restaurantLoyaltyLinkCheck", {
+    orderId,
+    checkId: "check-1",
+    customerId,
+    expectedCustomerId: "",
+    consentAccepted: true,
+  });
+
+const redeem = (orderId: string, points: number) =>
+  ask("restaurantLoyaltyRedeem", { orderId, checkId: "check-1", points });
+
+const countPoints = async (customerId: string) =>
+  (await ask("restaurantLoyaltyGetAccount", { customerId })).account.availablePoints;
+
+const readChecks = async (orderId: string) => {
+  const order = await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).get("orders", orderId),
+  );
+  const { checks } = (order?.account ?? { checks: [] }) as RestaurantAccount;
+  return Object.fromEntries(checks.map(({ label, balanceDue }) => [label, balanceDue]));
+};
+
+test("points and payments stay with the table's check when a guest there orders on their own", async () => {
+  const orderId = await takeOrder("own", [{ productId: "soup", quantity: 1 }]);
+  await link(orderId, "own");
+  await redeem(orderId, 50);
+  await pay(orderId, "check-1", 5_000);
+  await database.change((draft) => {
+    const restaurant = findRestaurant(draft, place);
+    if (!restaurant) throw new Error("It is no restaurant.");
+    const beer = { productId: "beer", price: prices.beer, quantity: 1, guestName: "Ana" };
+    addRestaurantOrder(restaurant, { lines: [beer], details: { restaurantSource: "table", tableId: "own" } });
+    addGuestChecks(restaurant, orderId, { names: ["Ana"], seatedNames: ["Ana"] });
+  });
+  expect(await readChecks(orderId)).toEqual({ "Cuenta común": 10_000, Ana: 8_000 });
+  await pay(orderId, "table-check", 10_000);
+  expect(await countPoints("own")).toBe(50 + 15);
+});
+
+test("points go back to their guest when nothing is left for them to pay", async () => {
+  const orderId = await takeOrder("void", [{ productId: "beer", quantity: 1 }]);
+  await link(orderId, "void");
+  const other = await takeOrder("void", [{ productId: "soup", quantity: 1 }]);
+  await redeem(orderId, 100);
+  await ask("restaurantOrderUpdateStatus", { orderId: other, nextStatus: "canceled", reason: "Error" });
+  expect(await countPoints("void")).toBe(20);
+  await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-1", quantity: 0, reason: "Se agotó" });
+  expect(await countPoints("void")).toBe(100);
+});
+
+test("who has paid gets their points, too, when the rest is taken off the account", async () => {
+  const orderId = await takeOrder("off", [
+    { productId: "soup", quantity: 1 },
+    { productId: "beer", quantity: 1 },
+  ]);
+  await link(orderId, "off");
+  await pay(orderId, "check-1", 20_000);
+  await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-2", quantity: 0, reason: "Se agotó" });
+  expect(await countPoints("off")).toBe(120);
+});
+
+test("who has paid their check owes nothing again when others order, although all share a discount", async () => {
+  const soup = (seatLabel: string): Dish => ({ productId: "soup", quantity: 1, seatLabel });
+  const orderId = await takeOrder("seats", [soup("1"), soup("2")]);
+  await ask("restaurantAccountConfigure", { orderId, strategy: "seat", discountAmount: 4_000, reason: "Cortesía" });
+  const { account } = await pay(orderId, "seat-1", 18_000);
+  await takeOrder("seats", [soup("2")]);
+  expect(await readChecks(orderId)).toEqual({ 1: 0, 2: 38_000 });
+  const refund = { orderId, paymentId: account.payments[0]?.id, amount: 5_000, reason: "La sopa llegó fría" };
+  await ask("restaurantAccountReversePayment", refund);
+  expect(await readChecks(orderId)).toEqual({ 1: 5_000, 2: 38_000 });
+});
