@@ -30,10 +30,19 @@ const settings = {
       },
     },
     { productId: "lunch", comboItems: [{ productId: "soup", quantity: 2 }, { productId: "juice" }] },
+    { productId: "feast", comboItems: [{ productId: "lunch", label: "Almuerzo de ayer" }, { productId: "cake" }] },
   ],
   productKitchenRoutes: [
     { productId: "juice", stationId: "bar", courseId: "drink", prepMinutes: 4 },
-    { productId: "cake", stationId: "gone", courseId: "dessert", holdByDefault: true, allergens: ["maní"] },
+    { productId: "soup", stationId: "kitchen", allergens: ["apio", "maní"] },
+    {
+      productId: "cake",
+      stationId: "gone",
+      courseId: "dessert",
+      holdByDefault: true,
+      allergens: ["maní"],
+      allergyNote: "Lleva nueces",
+    },
   ],
 };
 
@@ -54,7 +63,7 @@ await database.change((draft) => {
   account.set("stores", "s1", { businessType: "restaurant", restaurant: settings });
   const componentItems = [{ id: "corn", name: "Maíz", stock: 3 }];
   account.set("inventory", "pantry", { storeId: "s1", componentGroup: true, name: "Despensa", componentItems });
-  for (const id of ["soup", "juice", "cake", "lunch"])
+  for (const id of ["soup", "juice", "cake", "lunch", "feast"])
     account.set("inventory", id, { storeId: "s1", name: id, stock: 9, cost: 700 });
 });
 
@@ -92,6 +101,20 @@ test("each dish goes to its station, with what the kitchen has to know, and take
     { subtotal: 6_000, kitchen: { stationId: "bar", courseId: "drink", prepMinutes: 4, note: "Sin hielo" } },
     { allergens: ["maní"], kitchen: { status: "held", stationId: "kitchen", courseId: "dessert" } },
   ]);
+});
+
+test("a combo says what it serves, and what whoever has an allergy can't eat of it", async () => {
+  const feast = { productId: "feast", name: "Banquete", price: 30_000, quantity: 1, allergyNote: "Sin gluten" };
+  const added = await inKitchen((restaurant) => {
+    const served = addRestaurantOrder(restaurant, order({ lines: [feast] }));
+    returnOrderStock(restaurant, served);
+    return served;
+  });
+  expect(readRecords(added, "items")[0]).toMatchObject({
+    comboDishes: ["1 × lunch", "1 × cake"],
+    allergens: ["maní", "apio"],
+    allergyNote: "Lleva nueces · Sin gluten",
+  });
 });
 
 test("an order for tonight is no older than the time at which the kitchen gets it", async () => {

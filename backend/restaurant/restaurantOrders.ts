@@ -1,7 +1,8 @@
 import { toFields } from "../../src/core/rules/cloudValues";
 import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
-import { cookByMenu } from "../../src/goods/menu/dishRecipe";
+import { cookByMenu, listServedIds } from "../../src/goods/menu/dishRecipe";
+import { findGastronomyProfile } from "../../src/goods/menu/gastronomyProfile";
 import { findProductById } from "../../src/goods/stock/findProduct";
 import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
@@ -149,13 +150,18 @@ const getLineTotal = (item: object): number => {
 };
 
 function describeLine(
-  { settings, stations, draft }: Restaurant,
+  restaurant: Restaurant,
   item: object,
   ordered: OrderedLine = {},
   { position, queuedAt }: { position: number; queuedAt: string },
 ): PlainRecord {
+  const { settings, stations, draft } = restaurant;
   const fields = toFields(item);
-  const route = findKitchenRoute(settings, readText(fields, "productId"), stations);
+  const productId = readText(fields, "productId");
+  const route = findKitchenRoute(settings, productId, stations);
+  // Whoever can't eat a dish can't eat the combo that it is part of.
+  const served = listServedIds(settings, [productId]).map((id) => findKitchenRoute(settings, id, stations));
+  const allergyNotes = [...served.map(({ allergyNote }) => allergyNote), toText(ordered.allergyNote).trim()];
   const guestName = toText(ordered.guestName).trim();
   const kitchen: KitchenState = {
     status: route.holdByDefault ? "held" : "queued",
@@ -184,13 +190,23 @@ function describeLine(
     lineIndex: position,
     lineId: `line-${position + 1}`,
     addonNames: readRecords(fields, "addonsSelected").map((addon) => readText(addon, "name")),
+    comboDishes: nameComboDishes(restaurant, productId),
     subtotal: getLineTotal(fields),
-    allergens: route.allergens,
-    allergyNote: [route.allergyNote, toText(ordered.allergyNote).trim()].filter(Boolean).join(" · "),
+    allergens: [...new Set(served.flatMap(({ allergens }) => allergens))],
+    allergyNote: [...new Set(allergyNotes)].filter(Boolean).join(" · "),
     guestName,
     ...(ordered.sharedItem && { sharedItem: true }),
     kitchen,
   };
+}
+
+/** Names what a combo serves, as the inventory calls it now. */
+function nameComboDishes({ settings, account }: Restaurant, productId: string): string[] {
+  const { comboItems = [] } = findGastronomyProfile(settings, productId) ?? {};
+  return comboItems.map((item) => {
+    const name = readText(account.get("inventory", item.productId) ?? {}, "name") || item.label;
+    return `${item.quantity} × ${name}`;
+  });
 }
 
 /**

@@ -8,6 +8,8 @@ import { compactRecord } from "./snapshotValues";
 const MOST_CHOICES = 30;
 const USUAL_PREPARATION_MINUTES = 15;
 const LONGEST_PREPARATION_MINUTES = 180;
+/** More than any dish has by itself, since a combo tells all of its dishes'. */
+const MOST_ALLERGENS = 100;
 
 /** Returns what guests read about a dish besides its price: the choices, what it contains, and when it costs less. */
 export function mapRestaurantMenu(menu: Fields): Partial<RestaurantMenuData> {
@@ -16,7 +18,7 @@ export function mapRestaurantMenu(menu: Fields): Partial<RestaurantMenuData> {
     modifierMinimum: Math.min(MOST_CHOICES, toAmount(menu.modifierMinimum)),
     modifierMaximum: Math.min(MOST_CHOICES, toAmount(menu.modifierMaximum)),
     dietaryTags: readTexts(menu.dietaryTags, 12, 40),
-    allergens: readTexts(menu.allergens, 20, 60),
+    allergens: readTexts(menu.allergens, MOST_ALLERGENS, 60),
     comboItems: readComboItems(menu.comboItems),
     prepMinutes: Math.min(LONGEST_PREPARATION_MINUTES, Math.max(1, prepMinutes)),
     channelPrices: readChannelPrices(toFields(menu.channelPrices)),

@@ -61,10 +61,18 @@ const steak: InventoryProduct = {
 };
 
 /** A combo of a soup that takes half a chicken, a steak that takes one, and a juice. */
-function offerCombo({ soupProfile = {}, sold = {} }: { soupProfile?: object; sold?: Partial<InventoryProduct> } = {}) {
+function offerCombo({
+  soupProfile = {},
+  lunchProfile = {},
+  sold = {},
+}: {
+  soupProfile?: object;
+  lunchProfile?: object;
+  sold?: Partial<InventoryProduct>;
+} = {}) {
   const comboItems = ["soup", "steak", "juice"].map((productId) => ({ productId }));
   const profiles = [
-    { productId: "lunch", comboItems },
+    { productId: "lunch", comboItems, ...lunchProfile },
     { productId: "soup", comboItems: [{ productId: "lunch" }], recipe: recipeOf("chicken", 4), ...soupProfile },
   ];
   const lunch = { id: "lunch", name: "Almuerzo" };
@@ -87,6 +95,17 @@ test("a combo is there as long as its dishes are, and takes what they take", () 
   expect(offerCombo({ sold: { restaurantSoldOut: true } })).toMatchObject(called);
   // Served alone, the menu doesn't have it.
   expect(offerCombo({ soupProfile: { enabled: false } }).restaurantSoldOut).toBe(false);
+});
+
+test("a combo tells guests all that its dishes contain, by the names that these have now", () => {
+  const { restaurantMenu } = offerCombo({
+    soupProfile: { allergens: ["Apio"] },
+    lunchProfile: { allergens: ["Maní"] },
+  });
+  expect(restaurantMenu).toMatchObject({
+    allergens: ["Maní", "Apio"],
+    comboItems: [{ label: "Ajiaco" }, { label: "Churrasco" }, { label: "Jugo" }],
+  });
 });
 
 test("a dish that the menu says nothing of is sold out with what the inventory makes it of", () => {

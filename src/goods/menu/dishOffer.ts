@@ -1,7 +1,8 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { cutText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../model/productRecord";
-import { cookByMenu, isCalledSoldOut, type Kitchen, listDishIngredients } from "./dishRecipe";
+import { findProductById } from "../stock/findProduct";
+import { cookByMenu, isCalledSoldOut, type Kitchen, listDishIngredients, listServedIds } from "./dishRecipe";
 import { findGastronomyProfile, type GastronomyProfile } from "./gastronomyProfile";
 import type { RestaurantMenuData } from "./menuData";
 import { countPortions, describeAvailability, type RecipeAvailability } from "./recipeAvailability";
@@ -27,7 +28,7 @@ export function applyGastronomyProfileToProduct<Product extends InventoryProduct
     ...offer(isOffered),
     stock: isOffered ? (portions ?? product.stock) : 0,
     restaurantMenu: {
-      ...pickMenuData(profile),
+      ...pickMenuData(profile, kitchen),
       availabilityReason: isOffered ? "" : reason || profile.soldOutReason,
       timeZone: cutText(toText(toFields(kitchen.restaurant).timeZone), 80) || "America/Bogota",
     },
@@ -48,15 +49,24 @@ function offer(isOffered: boolean) {
   return { madeToOrder: isOffered, allowSaleWithoutStock: isOffered, restaurantSoldOut: !isOffered };
 }
 
-/** What the menu shows of a dish. Its recipe stays with the restaurant. */
-function pickMenuData(profile: GastronomyProfile): Omit<RestaurantMenuData, "availabilityReason" | "timeZone"> {
-  const { modifierMinimum, modifierMaximum, dietaryTags, allergens, comboItems } = profile;
+/** What the menu shows of a dish. Its recipe stays with the restaurant. A combo has the allergens of all that it serves. */
+function pickMenuData(
+  profile: GastronomyProfile,
+  { restaurant, inventory }: Kitchen,
+): Omit<RestaurantMenuData, "availabilityReason" | "timeZone"> {
+  const { modifierMinimum, modifierMaximum, dietaryTags } = profile;
+  const served = listServedIds(restaurant, [profile.productId]);
+  const allergens = served.flatMap((id) => findGastronomyProfile(restaurant, id)?.allergens ?? []);
+  const comboItems = profile.comboItems.map((item) => ({
+    ...item,
+    label: findProductById(inventory, item.productId)?.name || item.label,
+  }));
   const { prepMinutes, channelPrices, schedulePrices } = profile;
   return {
     modifierMinimum,
     modifierMaximum,
     dietaryTags,
-    allergens,
+    allergens: [...new Set(allergens)],
     comboItems,
     prepMinutes,
     channelPrices,

@@ -65,6 +65,8 @@ export interface KitchenLine {
   name: string;
   variantName: string;
   addonNames: string[];
+  /** What one of a combo serves, as "2 × Jugo de mora". Empty for a single dish. */
+  comboDishes: string[];
   quantity: number;
   subtotal: number;
   allergens: string[];
@@ -89,6 +91,7 @@ export function normalizeKitchenLine(
     name: toText(line.name) || toText(line.productName),
     variantName: toText(line.variantName).trim(),
     addonNames: readTexts(line.addonNames),
+    comboDishes: readTexts(line.comboDishes),
     quantity: quantity > 0 ? quantity : 1,
     subtotal: Math.max(0, Number(line.subtotal) || 0),
     allergens: readTexts(line.allergens),
@@ -134,6 +137,12 @@ function readKitchenState(line: Record<string, unknown>, stations: readonly Kitc
     startedByProfileName: readTrimmed(kitchen.startedByProfileName, 80),
     revision: Math.max(0, Number(kitchen.revision) || 0),
   };
+}
+
+/** "Cada uno incluye: 1 × Ajiaco, 1 × Jugo de mora"; empty for a single dish. */
+export function describeCombo({ comboDishes, quantity }: Pick<KitchenLine, "comboDishes" | "quantity">): string {
+  if (comboDishes.length === 0) return "";
+  return `${quantity === 1 ? "Incluye" : "Cada uno incluye"}: ${comboDishes.join(", ")}`;
 }
 
 export const hasAllergy = ({ allergens, allergyNote }: KitchenLine): boolean =>

@@ -18,6 +18,7 @@ const stored = {
       quantity: 2,
       variantName: "Grande",
       addonNames: ["Aguacate", "Crema"],
+      comboDishes: ["1 × Jugo"],
       allergyNote: "Sin lácteos",
       kitchen: { stationId: "kitchen", seatLabel: "Silla 1", note: "Bien caliente" },
     },
@@ -53,8 +54,14 @@ test("a station's ticket says what to prepare, for whom and how, on the station'
       lineTotal: 0,
       hideAmount: true,
       details: [
-        ...["ALERGIA: Sin lácteos", "Grande", "Aguacate, Crema", "Asiento: Silla 1", "Curso: Plato fuerte"],
-        ...["Estación: Cocina", "Nota: Bien caliente", `Motivo: ${"a".repeat(180)}`],
+        ...["ALERGIA: Sin lácteos", "Grande", "Cada uno incluye: 1 × Jugo", "Aguacate, Crema"],
+        ...[
+          "Asiento: Silla 1",
+          "Curso: Plato fuerte",
+          "Estación: Cocina",
+          "Nota: Bien caliente",
+          `Motivo: ${"a".repeat(180)}`,
+        ],
       ],
     },
   ]);

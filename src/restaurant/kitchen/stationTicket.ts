@@ -10,7 +10,7 @@ import {
   nameOrderTable,
   type RestaurantOrder,
 } from "../orders/restaurantOrder";
-import { KITCHEN_COURSES, type KitchenLine } from "./kitchenLines";
+import { describeCombo, KITCHEN_COURSES, type KitchenLine } from "./kitchenLines";
 import { hasPaper, type KitchenStation } from "./stations";
 
 export const kitchenTicketPrintTypes: Readonly<Record<TicketPrintType, string>> = {
@@ -117,6 +117,7 @@ function describeLine(line: KitchenLine, reason: string, corrections: readonly O
     // A kitchen that works from paper learns of the allergy only here.
     allergyNote && `ALERGIA: ${allergyNote}`,
     variantName,
+    describeCombo(line),
     addonNames.join(", "),
     kitchen.seatLabel && `Asiento: ${kitchen.seatLabel}`,
     course && `Curso: ${course.label}`,

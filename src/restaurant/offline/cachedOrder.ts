@@ -6,7 +6,7 @@ import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { sanitizeRestaurantId } from "./cleanValues";
 
 const MOST_LINES = 120;
-/** Room for what a waiter can write, and for a guest's answers to the menu's questions. */
+/** Room for what a waiter can write, for a guest's answers to the menu's questions, and for the allergies of a combo. */
 const LONGEST_NOTE = 2_000;
 
 /** What a device keeps of an order: all that the kitchen needs, and nothing else about the customer. */
@@ -60,8 +60,9 @@ function normalizeCachedOrderLine(line: KitchenLine) {
     name: sanitizePlainText(line.name, 120),
     variantName: sanitizePlainText(line.variantName, 100),
     addonNames: line.addonNames.slice(0, 30).map((name) => sanitizePlainText(name, 80)),
-    allergens: line.allergens.slice(0, 20).map((name) => sanitizePlainText(name, 80)),
-    allergyNote: sanitizePlainText(line.allergyNote, 180),
+    comboDishes: line.comboDishes.map((name) => sanitizePlainText(name, 120)),
+    allergens: line.allergens.map((name) => sanitizePlainText(name, 80)),
+    allergyNote: sanitizePlainText(line.allergyNote, LONGEST_NOTE),
     quantity: line.quantity,
     subtotal: line.subtotal,
     kitchen: line.kitchen,

@@ -2,7 +2,7 @@ import { TriangleAlert } from "lucide-react";
 import { memo } from "react";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
-import { type KitchenLine, type KitchenState, kitchenLineStatusLabels } from "../kitchen/kitchenLines";
+import { describeCombo, type KitchenLine, type KitchenState, kitchenLineStatusLabels } from "../kitchen/kitchenLines";
 import type { CardPartProps } from "./boardView";
 import { KitchenLineContent } from "./kitchen/KitchenLineContent";
 import { LineProgress } from "./kitchen/LineProgress";
@@ -63,12 +63,14 @@ function isSameLine(before: OrderLineProps, now: OrderLineProps): boolean {
 }
 
 function Dish({ line, isLarge }: { line: KitchenLine; isLarge: boolean }) {
+  const combo = describeCombo(line);
   return (
     <div className={`min-w-0 ${isLarge ? "text-input" : ""}`}>
       <p className={`font-semibold ${isLarge ? "text-title" : "text-input"}`}>
         <span className="tabular-nums">{line.quantity}</span> × {line.name || "Artículo"}
       </p>
       {line.variantName && <p>{line.variantName}</p>}
+      {combo && <p>{combo}</p>}
       {line.addonNames.length > 0 && <p>Modificadores: {line.addonNames.join(", ")}</p>}
     </div>
   );

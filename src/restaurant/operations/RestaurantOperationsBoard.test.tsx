@@ -51,6 +51,12 @@ test("an order for later is told of where it is cooked, once its time has come",
   vi.useRealTimers();
 });
 
+test("the card of a combo names what it serves", () => {
+  const items = [{ name: "Menú del día", comboDishes: ["1 × Ajiaco", "2 × Jugo"] }];
+  open({ orders: [readRestaurantOrder({ id: "m5", restaurantSource: "table", items })] });
+  expect(find("article").textContent).toContain("Incluye: 1 × Ajiaco, 2 × Jugo");
+});
+
 test("a board that was never read doesn't say that there is nothing to do", () => {
   open({ orders: [], lastUpdatedAt: "" });
   expect(document.body.textContent).toContain("Este dispositivo aún no ha leído los pedidos.");
