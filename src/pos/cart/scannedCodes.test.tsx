@@ -51,15 +51,24 @@ const inventory: InventoryProduct[] = [
     barcodes: [{ code: "D-1", quantity: 3 }],
     addons: [{ id: "balloon", name: "Globo", price: 9_000 }],
   },
+  {
+    id: "cheese",
+    name: "Queso",
+    stock: 9,
+    barcode: "Q-0",
+    weightPricingEnabled: true,
+    weightPricingUnit: "kg" as const,
+  },
+  { id: "salt", name: "Sal", stock: 5 },
 ].map((product) => ({ price: 10_000, ...product }));
 
 /** Stands for a product's card. */
 function ProductButton() {
   const { addProduct } = useCartActions();
-  const [soap] = inventory.filter(({ id }) => id === "soap");
+  const [salt] = inventory.filter(({ id }) => id === "salt");
   return (
-    <button type="button" onClick={() => soap && addProduct(soap, { allowGeneralStock: true })}>
-      Jabón
+    <button type="button" onClick={() => salt && addProduct(salt)}>
+      Sal
     </button>
   );
 }
@@ -156,9 +165,27 @@ test.each([
 
 test("a double tap on a product asks for its campaign's price once, and sells one unit", () => {
   const { sale } = openCounter({}, { promotionCampaigns, promotionCampaignsEnabled: true });
-  for (const _tap of [1, 2]) click(findButton("Jabón"));
+  for (const _tap of [1, 2]) click(findButton("Sal"));
   click(findButton("No"));
-  expect(sale.getState()).toMatchObject({ cart: [{ name: "Jabón", quantity: 1 }], prompt: null });
+  expect(sale.getState()).toMatchObject({ cart: [{ name: "Sal", quantity: 1 }], prompt: null });
+});
+
+test("what is chosen or weighed after a code, while its campaign's price is asked for, is sold with it", () => {
+  const { sale, enter } = openCounter({}, { promotionCampaigns, promotionCampaignsEnabled: true });
+  enter("C-1");
+  enter("C-0");
+  click(findButton("Agregar una unidad de S"));
+  for (const weight of ["1", "2"]) {
+    enter("Q-0");
+    insert(find<HTMLInputElement>('input[placeholder="Ej. 0,5"]'), weight);
+    click(findButton("Agregar"));
+  }
+  click(findButton("No"));
+  expect(sale.getState().cart).toMatchObject([
+    { variantName: "S", quantity: 2 },
+    { weightQuantity: 1 },
+    { weightQuantity: 2 },
+  ]);
 });
 
 const NOT_FOUND = "No se encontro un producto con este código.";

@@ -23,7 +23,10 @@ import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartI
 import { submitWeightEntry } from "./weightEntry";
 
 export interface CartActions {
-  /** `isScanned` is true when a code was read: two that follow each other are two units, also with a question open. */
+  /**
+   * `isScanned` is true when a code was read: two that follow each other are two units, also with a question open. So is
+   * whatever somebody has chosen in a dialog.
+   */
   addProduct(product: InventoryProduct, selection?: ProductSelection, isScanned?: boolean): void;
   /** Takes a campaign, or "skip". The answer holds for all that waits for the same one. */
   answerCampaignPrice(decision: string): void;
@@ -81,18 +84,18 @@ function createCartActions(stores: PosStores): CartActions {
     return settings.menu ? offerDish(current, { menu: settings.menu, serviceMode, inventory }) : current;
   }
 
-  function apply({ cart, prompt, message }: CartOutcome, isScanned = false): void {
+  function apply({ cart, prompt, message }: CartOutcome, isTap = false): void {
     // It would be on the receipt, but not in the sale.
     if (sale.getState().isProcessing) return;
     if (message) shell.getState().actions.showNotification(message.text, message.type);
     changeCart(stores, (state) => ({
       ...describeCartChange(state, cart),
-      ...(prompt && prompt !== state.prompt && { prompt: layOver(prompt, state.prompt, isScanned) }),
+      ...(prompt && prompt !== state.prompt && { prompt: layOver(prompt, state.prompt, isTap) }),
     }));
   }
 
   function addProduct(product: InventoryProduct, selection?: ProductSelection, isScanned?: boolean): void {
-    apply(addProductToCart(getContext(), findOffer(product), selection), isScanned);
+    apply(addProductToCart(getContext(), findOffer(product), selection), !selection && !isScanned);
   }
 
   function closePrompt(): void {
@@ -154,8 +157,8 @@ const UNANSWERED_SALE = {
 };
 
 /** The question to show over an open one. The same question asked twice by a double tap stays a single one. */
-function layOver(prompt: CartPrompt, open: CartPrompt | null, isScanned: boolean): CartPrompt {
-  const isSame = !isScanned && open?.kind === prompt.kind && open.product === prompt.product;
+function layOver(prompt: CartPrompt, open: CartPrompt | null, isTap: boolean): CartPrompt {
+  const isSame = isTap && open?.kind === prompt.kind && open.product === prompt.product;
   if (!isSame && open?.kind === "campaign-price" && prompt.kind === open.kind) return waitBehind(prompt, open);
   return { ...prompt, behind: (isSame ? open.behind : open) ?? undefined };
 }
