@@ -30,7 +30,15 @@ test("a buyer's goods leave the cart once their transfer has come, and what was 
   expect(stores.sale.getState()).toMatchObject({ cart: [salt], loadedCatalogOrderId: "", selectedCustomer: null });
 });
 
-test.each<{ what: string; change?: (sale: PosSaleState) => Partial<PosSaleState>; isAsked: boolean }>([
+interface Confirmation {
+  what: string;
+  change?: (sale: PosSaleState) => Partial<PosSaleState>;
+  /** What the list shows of the order beside what its buyer has sent. */
+  corrected?: object;
+  isAsked: boolean;
+}
+
+test.each<Confirmation>([
   { what: "nothing was changed", isAsked: false },
   { what: "something was added", change: ({ cart }) => ({ cart: [...cart, salt] }), isAsked: false },
   { what: "it lies in the list alone", change: () => ({ loadedCatalogOrderId: "", cart: [] }), isAsked: false },
@@ -47,6 +55,7 @@ test.each<{ what: string; change?: (sale: PosSaleState) => Partial<PosSaleState>
   { what: "a discount was given", change: () => ({ discountPercent: 10 }), isAsked: true },
   { what: "it is fetched", change: () => ({ hasShipping: false }), isAsked: true },
   { what: "a note was written", change: () => ({ orderNote: "Sin tarjeta" }), isAsked: true },
+  { what: "the buyer's address was corrected", corrected: { localCustomerEditOnly: true }, isAsked: true },
 ])("who confirms a transfer is told that the original order is charged: $isAsked where $what", (given) => {
   const questions: ConfirmRequest[] = [];
   const actions = { setConfirmDialog: (question: ConfirmRequest) => questions.push(question) };
@@ -54,7 +63,7 @@ test.each<{ what: string; change?: (sale: PosSaleState) => Partial<PosSaleState>
   loadCatalogOrderIntoCart(stores, order);
   if (given.change) stores.sale.setState(given.change);
   const confirm = vi.fn();
-  askToConfirmTransfer(stores, order, confirm);
+  askToConfirmTransfer(stores, { ...order, ...given.corrected }, confirm);
   expect(confirm).toHaveBeenCalledTimes(given.isAsked ? 0 : 1);
   expect(questions.map(({ msg }) => msg)).toEqual(
     given.isAsked ? ["Se cobra el pedido original, $\u00a026.000. Cámbialo después en Pedidos."] : [],

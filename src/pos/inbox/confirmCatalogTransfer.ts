@@ -19,11 +19,11 @@ import { takeFromTill } from "./takeFromTill";
 const FAILURE = "No se pudo confirmar el pago. Revisa el inventario e intenta nuevamente.";
 
 /**
- * Confirms a buyer's transfer, after a question where the order was changed in the cart: the cloud charges what the buyer
- * has sent, and the change would be lost without a word.
+ * Confirms a buyer's transfer, after a question where the order was changed in the cart, or its buyer's data on this device:
+ * the cloud charges and sends what the buyer has written, and the change would be lost without a word.
  */
 export function askToConfirmTransfer({ sale, shell }: PosStores, order: StoreRow, confirm: () => unknown): void {
-  if (!isChangedInCart(sale.getState(), order)) {
+  if (order.localCustomerEditOnly !== true && !isChangedInCart(sale.getState(), order)) {
     confirm();
     return;
   }
