@@ -111,7 +111,7 @@ export {
 export { formatStore, makeBackup, mergeBackup, recoverRecord } from "./recovery";
 export { chargeSavedCart, putAside } from "./savedCarts";
 export { closeCount, countShelf } from "./stockCount";
-export { receiveGoods, takeBackGoods } from "./stockroom";
+export { changeLastLot, receiveGoods, takeBackGoods } from "./stockroom";
 export { compareSummaries } from "./summaries";
 export { correctProfile } from "./team";
 export { printTicket } from "./ticketPaper";

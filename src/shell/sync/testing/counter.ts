@@ -48,6 +48,8 @@ export interface Unit {
   variantId?: string;
   /** Under which it was read, or comes in. */
   code?: string;
+  /** Of what is sold by weight. */
+  weight?: number;
 }
 
 /** Whoever stands at a till: each has one turn on all devices. */
@@ -84,7 +86,7 @@ export async function sellAs(units: readonly Unit[], chosen: Partial<PosSaleStat
 }
 
 export function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly InventoryProduct[]): boolean {
-  for (const { productId, variantId, code } of units) {
+  for (const { productId, variantId, code, weight } of units) {
     const product = inventory.find(({ id }) => id === productId);
     if (!product) return false;
     const { cart, paymentMethod } = sale.getState();
@@ -93,7 +95,7 @@ export function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: re
     const outcome = addProductToCart(
       context,
       product,
-      variantId || code ? { variantId, barcodeCode: code } : undefined,
+      variantId || code || weight ? { variantId, barcodeCode: code, weightQuantity: weight } : undefined,
     );
     // The customer wants all of it, or goes elsewhere.
     if (outcome.message) return false;

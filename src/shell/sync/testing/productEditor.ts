@@ -33,11 +33,12 @@ export async function changeProduct(
   return change.queued ? change.clientMutationId : undefined;
 }
 
-/** Raises the stock, with a price for the new units. */
+/** Raises the stock, with a price for the new units, and a cost where it isn't the same. */
 export function editProduct(
   { productId, variantId, code }: Unit,
   units: number,
   price: number,
+  cost?: number,
 ): Promise<string | undefined> {
   const raise = ({ stock, barcodes = [] }: CodedUnits) => ({
     stock: Number(stock) + units,
@@ -47,9 +48,13 @@ export function editProduct(
   });
   return changeProduct(productId, (form) => {
     const variants = form.variants.map((variant) =>
-      variant.id === variantId ? { ...variant, ...raise(variant), hasDifferentCost: true, price } : variant,
+      variant.id === variantId
+        ? { ...variant, ...raise(variant), hasDifferentCost: true, price, cost: cost ?? variant.cost }
+        : variant,
     );
     const { stock, barcodes } = raise(form);
-    return variantId ? { variants } : { stock: String(stock), barcodes, price: String(price) };
+    return variantId
+      ? { variants }
+      : { stock: String(stock), barcodes, price: String(price), cost: String(cost ?? form.cost) };
   });
 }

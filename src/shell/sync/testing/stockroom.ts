@@ -1,3 +1,5 @@
+import { listStockLotEntries } from "../../../goods/stock/stockLotBreakdown";
+import { deleteStockLot, editStockLot } from "../../../goods/stock/stockLotEdits";
 import { openAddStockForm } from "../../../inventory/stock/intake/addStockForm";
 import { submitAddStock } from "../../../inventory/stock/intake/submitAddStock";
 import { createStockSaver } from "../../../inventory/stock/saveStockChange";
@@ -40,11 +42,12 @@ export async function receiveGoods(
   { productId, variantId = "", code = "" }: Unit,
   quantity: number,
   price: number | undefined,
+  cost = 1000,
 ): Promise<string> {
   const shell = { ...openStockroom(), saveStockChange, restaurantMode: price === undefined };
   const product = shell.inventory.find(({ id }) => id === productId);
   if (!product) return "it isn't on the list here";
-  const lot = { priceMode: "change", nextCost: "1000", nextPrice: String(price), code } as const;
+  const lot = { priceMode: "change", nextCost: String(cost), nextPrice: String(price), code } as const;
   const form = { ...openAddStockForm(product), variantId, quantity: String(quantity), acceptsUncodedStock: true };
   await submitAddStock(product, price === undefined ? form : { ...form, ...lot }, shell);
   return lastNotice.text;
@@ -57,4 +60,21 @@ export async function takeBackGoods(): Promise<string> {
   lastNotice = { text: "" };
   await takeBack();
   return lastNotice.text;
+}
+
+/** Corrects the lot that came in last of those that aren't sold out, or deletes it. False where there is none. */
+export async function changeLastLot(
+  { productId, variantId = "" }: Unit,
+  change: { more: number; cost: number; price: number } | "delete",
+): Promise<boolean> {
+  const product = openStockroom().inventory.find(({ id }) => id === productId);
+  const lots = product ? listStockLotEntries(product) : [];
+  const last = lots.findLast((lot) => lot.variantId === variantId && lot.remaining > 0);
+  if (!product || !last || last.legacy) return false;
+  await saveStockChange(product, (current) =>
+    change === "delete"
+      ? deleteStockLot(current, last)
+      : editStockLot(current, last, { ...change, quantity: last.quantity + change.more }),
+  );
+  return true;
 }
