@@ -24,7 +24,7 @@ import { createOrderReader } from "../orders/orderReader";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import { type OperationsQueue, type QueueStore, showOrders } from "./operationsQueue";
-import type { RestaurantOperationsState } from "./operationsState";
+import type { RestaurantOperationsState, RestaurantTable } from "./operationsState";
 import { readRestaurantTables, readServiceRequests, settleServiceRequest } from "./restaurantTables";
 import { measureServerLead } from "./serverClock";
 import { ANSWER_LIMIT_MS, awaitAnswer, beginVisit, type OperationsServices } from "./shellServices";
@@ -135,13 +135,21 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     const notice = copy.stale
       ? "Copia local antigua · reconcilia antes de continuar"
       : "Copia local · cambios compatibles quedan en cola";
-    await showCopy(visit, copy, { cacheNotice: notice, lastUpdatedAt: minuteStyle.format(new Date(copy.cachedAt)) });
-    if (visit.isCurrent()) {
-      queue.setState(({ operations }) => ({ operations: { ...operations, tables: tables?.tables ?? [] } }));
-    }
+    const notes = { cacheNotice: notice, lastUpdatedAt: minuteStyle.format(new Date(copy.cachedAt)) };
+    await showCopy(visit, { ...copy, tables: tables?.tables ?? [] }, notes);
   }
 
-  type Copy = NonNullable<Awaited<ReturnType<typeof readCachedRestaurantOperations>>>;
+  /**
+   * Shows the device's copy on a page that has nothing else yet. If the line is dead, the cloud's refusal comes late, or
+   * never.
+   */
+  async function showCopyMeanwhile(): Promise<void> {
+    const visit = beginVisit(services);
+    const isUnread = () => visit.isCurrent() && queue.getState().readAt === 0;
+    if (isUnread()) await readCopy({ ...visit, isCurrent: isUnread }).catch(() => {});
+  }
+
+  type Copy = NonNullable<Awaited<ReturnType<typeof readCachedRestaurantOperations>>> & { tables?: RestaurantTable[] };
 
   /** Shows the device's copy, except where the page already knows more. */
   async function showCopy(visit: Visit, copy: Copy, notes: Partial<OperationsQueue>): Promise<void> {
@@ -151,13 +159,14 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     const readAt = isShownNewer ? shownAt : copiedAt;
     const listChanges = await readKeptChanges(visit, readAt);
     if (!visit.isCurrent()) return;
-    const { advancedOperationsEnabled } = copy;
+    const { advancedOperationsEnabled, tables } = copy;
     queue.setState((held) => ({
       ...showOrders(held, {
         operations: {
           ...held.operations,
           stations: [...copy.stations],
           advancedOperationsEnabled,
+          tables: tables ?? held.operations.tables,
           nextCursor: "",
           hasMore: false,
         },
@@ -213,7 +222,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     }
   }
 
-  return { refreshRestaurantOperations, resolveTableServiceRequest };
+  return { refreshRestaurantOperations, showCopyMeanwhile, resolveTableServiceRequest };
 }
 
 function readOperations(

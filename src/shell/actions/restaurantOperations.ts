@@ -53,7 +53,7 @@ export const restaurantServices = {
   },
 };
 
-export const { refreshRestaurantOperations, resolveTableServiceRequest } = createRefreshActions(
+export const { refreshRestaurantOperations, showCopyMeanwhile, resolveTableServiceRequest } = createRefreshActions(
   useRestaurantOperations,
   restaurantServices,
 );

@@ -1,6 +1,7 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { restaurantClient } from "../../../core/backend/backendClients";
 import { cacheRestaurantOperations } from "../../../restaurant/offline/operationsCopy";
+import { emptyOperationsQueue } from "../../../restaurant/operations/operationsQueue";
 import { readRestaurantOrder } from "../../../restaurant/orders/restaurantOrder";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { mergeRowsIntoState } from "../../state/collections";
@@ -13,23 +14,34 @@ const { tableService } = await import("../../actions/restaurantOperations");
 
 const show = prepareTestPage();
 
-test("a kitchen that starts without a network goes on with its copy, and a cook can't void what only others may", async () => {
-  const cook = { id: "rosa", name: "Rosa", role: "sales", storeId: "fogon" } as const;
-  mergeRowsIntoState("stores", [{ id: "fogon", businessType: "restaurant", restaurant: { enabled: true } }]);
-  const order = readRestaurantOrder({ id: "o1", restaurantSource: "table", tableLabel: "Mesa 4" });
-  const copy = { orders: [order], stations: [], advancedOperationsEnabled: false };
-  await cacheRestaurantOperations({ storeId: "fogon", profileId: "rosa" }, copy);
-  useSession.setState({
-    activeStoreId: "fogon",
-    isOnline: false,
-    selectedProfile: { ...cook, permissions: ["restaurant_orders_prepare"] },
-  });
+test.each([
+  { line: "without a network", isOnline: false, waits: 0 },
+  { line: "on a line that brings nothing", isOnline: true, waits: 5_000 },
+])(
+  "a kitchen that starts $line goes on with its copy, and a cook can't void what only others may",
+  async ({ isOnline, waits }) => {
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    onTestFinished(() => void vi.useRealTimers());
+    useRestaurantOperations.setState(emptyOperationsQueue);
+    const cook = { id: "rosa", name: "Rosa", role: "sales", storeId: "fogon" } as const;
+    mergeRowsIntoState("stores", [{ id: "fogon", businessType: "restaurant", restaurant: { enabled: true } }]);
+    const order = readRestaurantOrder({ id: "o1", restaurantSource: "table", tableLabel: "Mesa 4" });
+    const copy = { orders: [order], stations: [], advancedOperationsEnabled: false };
+    await cacheRestaurantOperations({ storeId: "fogon", profileId: "rosa" }, copy);
+    useSession.setState({
+      activeStoreId: "fogon",
+      isOnline,
+      selectedProfile: { ...cook, permissions: ["restaurant_orders_prepare"] },
+    });
 
-  show(<OperationsTab />);
-  await vi.waitFor(() => expect(find("article").textContent).toContain("Mesa 4"));
-  expect(document.querySelectorAll("[data-quorvi-operation-area-filter] [role=radio]")).toHaveLength(1);
-  expect(document.body.textContent).not.toContain("Anular orden");
-});
+    show(null);
+    show(<OperationsTab />);
+    vi.advanceTimersByTime(waits);
+    await vi.waitFor(() => expect(find("article").textContent).toContain("Mesa 4"));
+    expect(document.querySelectorAll("[data-quorvi-operation-area-filter] [role=radio]")).toHaveLength(1);
+    expect(document.body.textContent).not.toContain("Anular orden");
+  },
+);
 
 test("a till that has taken a dish off a table's order reads its bill again before it shows it", async () => {
   mergeRowsIntoState("stores", [{ id: "grill", businessType: "restaurant", restaurant: { enabled: true } }]);

@@ -10,7 +10,7 @@ import { getOperationCapabilities } from "../../../restaurant/staff/operationCap
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { onFocusUnavailable } from "../../actions/openRestaurantOrder";
 import { accountActions } from "../../actions/restaurantAccounts";
-import { operationActions, refreshRestaurantOperations } from "../../actions/restaurantOperations";
+import { operationActions, refreshRestaurantOperations, showCopyMeanwhile } from "../../actions/restaurantOperations";
 import { showNotification } from "../../services/notices";
 import { sayAloud } from "../../services/operationSignal";
 import { useCanReachCloud } from "../../state/cloudSession";
@@ -93,6 +93,9 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
   );
 }
 
+/** So long an unread board waits for the cloud, before it shows the device's copy. */
+const COPY_AFTER_MS = 5_000;
+
 /**
  * Reads the orders when the board opens for the first time, so that nobody takes an unread board for empty, and when
  * somebody has done something at a table on this device since. After a start without a network, only the first reading
@@ -108,4 +111,9 @@ function useFirstReading(): void {
     if (canReachCloud) useTablesNews.setState({ isBoardOutdated: false });
     if (isMissing) void refreshRestaurantOperations();
   }, [canReachCloud, isOffline]);
+  useEffect(() => {
+    if (isOffline) return;
+    const waiting = setTimeout(showCopyMeanwhile, COPY_AFTER_MS);
+    return () => clearTimeout(waiting);
+  }, [isOffline]);
 }
