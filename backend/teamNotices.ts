@@ -48,31 +48,63 @@ export function notifyListeners(draft: Draft, { ownerUid, storeId }: StorePlace,
   notifyTeam(draft, payload, `${dedupeKey} ${notice.route}`);
 }
 
-/** Notifies the people in the store whom it concerns. Returns the number of their devices. */
-export const notifyTeam = (draft: Draft, notice: NotificationDispatchPayload, name?: string): number =>
-  sendNotice(draft, findListeners(draft, notice), notice, name);
+/** Notifies the people whom it concerns. Returns the number of their devices. */
+export function notifyTeam(draft: Draft, notice: NotificationDispatchPayload, name?: string): number {
+  const { here, elsewhere } = findListeners(draft, notice);
+  const deviceCount = sendNotice(draft, here, notice, { name });
+  if (elsewhere.length === 0) return deviceCount;
+  const store = new PlainDocuments(draft, accountDataPath(notice.ownerUid)).get("stores", notice.storeId);
+  const storeName = readText(store ?? {}, "name") || "Otra tienda";
+  return deviceCount + sendNotice(draft, elsewhere, notice, { name: name && `${name} elsewhere`, storeName });
+}
+
+interface NoticeOptions {
+  name?: string;
+  /** For people who have another store open. */
+  storeName?: string;
+}
 
 /** Sends a notice once to each device, however many people are signed up there. Returns the number of devices. */
 export function sendNotice(
   draft: Draft,
   devices: readonly PushDevice[],
   notice: NotificationDispatchPayload,
-  name?: string,
+  { name, storeName }: NoticeOptions = {},
 ): number {
   const { title, body } = getLocalNotificationEvent(notice.eventType) ?? UNKNOWN_EVENT;
-  return sendPush(draft, devices, { notification: { title, body }, data: describe(notice) }, name);
+  const notification = { title, body: storeName ? `${storeName}: ${body}` : body };
+  return sendPush(draft, devices, { notification, data: describe(notice) }, name);
 }
 
 /**
- * Lists the devices that are in use, have notices switched on, and are open in this store for somebody whom it
- * concerns.
+ * Lists the devices that are in use, have notices switched on, and are open for somebody whom it concerns: in this store
+ * or, if somebody waits for an approval there, in another one of the owner's.
  */
-function findListeners(draft: Draft, notice: NotificationDispatchPayload): PushDevice[] {
-  const registrations = new PlainDocuments(draft, accountDataPath(notice.ownerUid)).list("notification_tokens");
-  return registrations
-    .filter(([, device]) => device.enabled === true && device.storeId === notice.storeId)
-    .filter(([, device]) => concerns(notice, device, findProfileAtWork(draft, notice, readText(device, "userId"))))
-    .map((registration) => toPushDevice(notice.ownerUid, registration));
+function findListeners(draft: Draft, notice: NotificationDispatchPayload): Record<"here" | "elsewhere", PushDevice[]> {
+  const account = new PlainDocuments(draft, accountDataPath(notice.ownerUid));
+  const devices = account.list("notification_tokens").filter(([, device]) => device.enabled === true);
+  const here = devices
+    .filter(([, device]) => device.storeId === notice.storeId)
+    .filter(([, device]) => concerns(notice, device, findProfileAtWork(draft, notice, readText(device, "userId"))));
+  const elsewhere = APPROVAL_REQUESTS.includes(notice.eventType)
+    ? devices.filter(([, device]) => device.storeId !== notice.storeId && isOpenForOwner(account, notice, device))
+    : [];
+  const toDevice = (registration: (typeof devices)[number]) => toPushDevice(notice.ownerUid, registration);
+  return { here: here.map(toDevice), elsewhere: elsewhere.map(toDevice) };
+}
+
+/** A customer may be waiting at the counter for the answer. */
+const APPROVAL_REQUESTS = ["admin_authorization_requested", "discount_authorization_requested"];
+
+/** Returns true for a device of the owner's own on which no profile is open, or an administrator's. */
+function isOpenForOwner(
+  account: PlainDocuments,
+  { ownerUid, targetUserIds }: NotificationDispatchPayload,
+  device: PlainRecord,
+): boolean {
+  if (readText(device, "userId") !== ownerUid || !targetUserIds.includes(ownerUid)) return false;
+  const profileId = readText(device, "profileId");
+  return profileId === "" || account.get("profiles", profileId)?.role === "master";
 }
 
 /**

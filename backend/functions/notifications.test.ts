@@ -29,7 +29,12 @@ beforeAll(async () => {
       account.set("notification_tokens", token, { token, storeId: "s1", enabled: true, userId: owner.uid, ...device });
     register("ana", { profileId: "ana" });
     register("ana-off", { profileId: "ana", enabled: false });
-    register("ana-branch", { profileId: "ana", storeId: "s2" });
+    account.set("stores", "s1", { name: "Norte" });
+    account.set("profiles", "ana-s2", { storeId: "s2", role: "master" });
+    account.set("profiles", "luz-s2", { storeId: "s2", role: "sales" });
+    register("ana-branch", { profileId: "ana-s2", storeId: "s2" });
+    register("locked-branch", { profileId: "", storeId: "s2" });
+    register("luz-branch", { profileId: "luz-s2", storeId: "s2" });
     register("locked", { profileId: "" });
     // What a staff device says about its profile doesn't count.
     register("leo", { userId: till.uid, profileId: "ana" });
@@ -41,7 +46,8 @@ afterAll(async () => {
   await backend.close();
 });
 
-const TOKENS = ["ana", "ana-off", "ana-branch", "locked", "leo", "leo-lost"];
+const BRANCH = ["ana-branch", "locked-branch", "luz-branch"];
+const TOKENS = ["ana", "ana-off", ...BRANCH, "locked", "leo", "leo-lost"];
 
 async function countPushes(): Promise<Record<string, number>> {
   const counts = TOKENS.map(async (token) => [token, (await switchesOf(backend).readPushes(token)).length] as const);
@@ -68,10 +74,28 @@ test.each<{ profiles: string[]; users?: () => string[]; hears: string[] }>([
 ])("what concerns the profiles $profiles reaches $hears", async ({ profiles, users, hears }) => {
   const before = await countPushes();
   const dispatch = httpsCallable(clients.till.functions, "notificationDispatchAuthorization");
-  const { data } = await dispatch(request({ targetProfileIds: profiles, targetUserIds: users?.() }));
+  const { data } = await dispatch(
+    request({ eventType: "authorization_approved", targetProfileIds: profiles, targetUserIds: users?.() }),
+  );
   expect(data).toMatchObject({ ok: hears.length > 0, tokenCount: hears.length });
   const after = await countPushes();
   expect(TOKENS.filter((token) => after[token] !== before[token])).toEqual(hears);
+});
+
+test("the owner hears of a request from a store that isn't open on their phone, and of nothing else there", async () => {
+  const dispatch = httpsCallable(clients.till.functions, "notificationDispatchAuthorization");
+  const tell = async (change: object) => {
+    const before = await countPushes();
+    await dispatch(request({ targetProfileIds: ["eva"], targetUserIds: [clients.owner.uid], ...change }));
+    const after = await countPushes();
+    return BRANCH.filter((token) => after[token] !== before[token]);
+  };
+  expect(await tell({})).toEqual(["ana-branch", "locked-branch"]);
+  expect((await switchesOf(backend).readPushes("ana-branch")).at(-1)).toMatchObject({
+    notification: { body: "Norte: Un perfil solicito aprobacion para aplicar un descuento." },
+    data: { storeId: "s1" },
+  });
+  expect(await tell({ eventType: "authorization_approved" })).toEqual([]);
 });
 
 test("a push says what happened and where to look, from whichever module it comes", async () => {

@@ -1,4 +1,4 @@
-import { toLowerText } from "../../core/rules/text";
+import { firstText, toLowerText } from "../../core/rules/text";
 import type { StoredRecord } from "../state/collections";
 
 /** How much waits for somebody in the open store. The menus show it as numbers and dots. */
@@ -20,11 +20,16 @@ const IN_SERVICE = ["received", "preparing", "ready", "awaiting_payment"];
 export const isOrderInService = ({ restaurantStatus }: { restaurantStatus?: unknown }): boolean =>
   IN_SERVICE.includes(toLowerText(restaurantStatus));
 
-/** Discounts and other things that a profile has asked the administrator to allow. */
+/** Discounts and other things that a profile has asked the administrator to allow, besides those of `askingProfileId`. */
 export function countAdminRequests(
   { discount_requests, authorization_logs }: Record<"discount_requests" | "authorization_logs", StoredRecord[]>,
   activeStoreId: string,
+  askingProfileId = "",
 ): number {
+  const isOwn = ({ cashierId, profileId }: StoredRecord) =>
+    askingProfileId !== "" && firstText(cashierId, profileId) === askingProfileId;
   const requests = [...discount_requests, ...authorization_logs];
-  return requests.filter(({ storeId, status }) => storeId === activeStoreId && status === "pending").length;
+  return requests.filter(
+    (request) => request.storeId === activeStoreId && request.status === "pending" && !isOwn(request),
+  ).length;
 }

@@ -16,6 +16,7 @@ import { useRequests } from "../state/requests";
 import { emptyAccount, useSession } from "../state/session";
 import { useShellAlerts } from "./alerts";
 import { useCustomOrderTimers } from "./customOrderTimers";
+import { notifyAuthorizationEvent } from "./teamNotices";
 
 const device = vi.hoisted(() => ({
   playNotificationChime: vi.fn(),
@@ -208,11 +209,24 @@ test("a locked till tells of messages, and opens what a push is about, once some
 test.each([
   { who: "An administrator hears", profile: ana, times: 1 },
   { who: "A cashier doesn't hear", profile: { ...ana, role: "sales", isOwner: false }, times: 0 },
-] as const)("$who of a request that waits", ({ profile, times }) => {
+  { who: "Luz herself doesn't hear", profile: { ...ana, id: "luz" }, times: 0 },
+] as const)("$who of Luz's request, which waits", ({ profile, times }) => {
   act(() => useSession.setState({ selectedProfile: profile }));
-  const request = { id: "r1", storeId: "s1", status: "pending" };
+  const request = { id: "r1", storeId: "s1", status: "pending", cashierId: "luz" };
   act(() => useCollections.setState({ authorization_logs: [request as never] }));
   expect(device.showSystemNotification).toHaveBeenCalledTimes(times);
+});
+
+test("a push about a request doesn't reach the device where somebody has just made it, but its answer does", () => {
+  const data = { authorizationId: "r1" };
+  const eventType = "discount_authorization_requested";
+  notifyAuthorizationEvent({ ...data, eventType, sourceModule: "pos", dedupeKey: "r1" });
+  device.push({ type: eventType, title: "Descuento por autorizar", body: "", data });
+  expect(banner()).toBeNull();
+  device.push({ type: eventType, title: "Descuento por autorizar", body: "", data: { authorizationId: "r2" } });
+  expect(banner()?.msg).toContain("Descuento por autorizar");
+  device.push({ type: "authorization_approved", title: "Autorizacion aprobada", body: "", data });
+  expect(banner()?.msg).toContain("Autorizacion aprobada");
 });
 
 test("somebody is reminded once of what is due tomorrow, as soon as they allow it", async () => {

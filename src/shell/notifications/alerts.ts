@@ -20,6 +20,7 @@ import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { mayFollowNotification, navigateFromNotification } from "./navigateFromNotification";
 import { wasAnswerTold } from "./requestAnswers";
+import { wasAskedHere } from "./teamNotices";
 import { useUnreadChats } from "./unreadChats";
 
 /** Tells whoever works here what the others, and the device itself, have to say: a banner, a sound, a notice of the system. */
@@ -65,7 +66,7 @@ const isReadInChats = ({ type, data }: ForegroundPushNotice): boolean =>
 
 function tellPush(push: ForegroundPushNotice): void {
   const { type, title, body, data } = push;
-  if (wasAnswerTold(data.authorizationId) || isReadInChats(push)) return;
+  if (wasAnswerTold(data.authorizationId) || wasAskedHere(push) || isReadInChats(push)) return;
   if (type === "shipping_preguide_created" && isQuorviNativeAndroid()) {
     const route = firstText(data.route) || "/?open=orders";
     void showSystemNotification(title, { body, data: { ...data, route, url: firstText(data.url, route) } });
@@ -107,8 +108,8 @@ function useChatAlerts(): void {
 }
 
 function usePendingApprovals(): void {
-  const { store, flags } = useOpenStore();
-  const count = useCollections((collections) => countAdminRequests(collections, store?.id ?? ""));
+  const { store, profile, flags } = useOpenStore();
+  const count = useCollections((collections) => countAdminRequests(collections, store?.id ?? "", profile?.id));
   const alert: RisingAlert = {
     text: "Hay una solicitud administrativa por revisar.",
     systemTitle: "Quorvi: autorización pendiente",

@@ -4,6 +4,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationDecision, AuthorizationEvent } from "../../customers/authorizations/authorizationLog";
 import { type Listeners, listEventTargets, type OrderNotice } from "../../notifications/eventTargets";
+import type { ForegroundPushNotice } from "../../notifications/push/foregroundNotices";
 import { findStockAlerts, readStockAlertThreshold, type StockAlert } from "../../notifications/stockThresholds";
 import type { TeamNotices } from "../../sales/records/recordServices";
 import { useCollections } from "../state/collections";
@@ -117,10 +118,17 @@ export function notifyAuthorizationEvent(notice: AuthorizationEvent | Authorizat
     return;
   }
   const { requesterProfileId, ...request } = notice;
+  askedIds.add(authorizationId);
   const listeners = eventType === "discount_authorization_requested" ? "discountApprovers" : "administrators";
   const targetProfileIds = listTeamTargets(store, listeners);
   tellTeam("dispatchAuthorization", { ...request, targetProfileIds }, requesterProfileId);
 }
+
+const askedIds = new Set<string>();
+
+/** Whether a push tells of a request that somebody has just made on this device. Its answer has the same id. */
+export const wasAskedHere = ({ type, data }: Pick<ForegroundPushNotice, "type" | "data">): boolean =>
+  toText(type).endsWith("_authorization_requested") && askedIds.has(toText(data.authorizationId));
 
 const isDecision = (notice: AuthorizationEvent | AuthorizationDecision): notice is AuthorizationDecision =>
   notice.eventType === "authorization_approved" || notice.eventType === "authorization_rejected";
