@@ -55,6 +55,8 @@ test.each([
   { settings: { capabilities: { floorPlan: false } }, key: "floorPlan", isOn: false },
   { settings: { capabilities: { floorPlan: "no" } }, key: "floorPlan", isOn: true },
   { settings: { capabilities: { selfOrdering: false }, selfOrderingEnabled: true }, key: "selfOrdering", isOn: true },
+  // It still takes reservations: whoever wants to end that has to find where.
+  { settings: { capabilities: { guestFlow: false }, guestFlow: { enabled: true } }, key: "guestFlow", isOn: true },
   { settings: { operatingModel: "bar_nightlife", supportedServiceModes: ["delivery"] }, key: "delivery", isOn: true },
 ] as const)("with $settings $key is $isOn", ({ settings, key, isOn }) => {
   expect(resolveRestaurantOperatingModel(settings).capabilities[key]).toBe(isOn);
@@ -72,4 +74,23 @@ test("a switch takes the orders and the ways to serve along", () => {
     capabilities: { ...quick.capabilities, loyalty: false },
   });
   expect(setRestaurantCapability(quick, "drones", true)).toEqual({});
+});
+
+test("what a restaurant no longer uses also ends by its own setting, and the rest of that stays", () => {
+  const full = {
+    ...getOperatingModelDefaults("full_service"),
+    guestFlow: { enabled: true, capacityPerSlot: 12 },
+    loyalty: { enabled: true, earnPoints: 2 },
+  };
+  const withoutGuests = { guestFlow: { enabled: false, capacityPerSlot: 12 } };
+  expect(setRestaurantCapability(full, "guestFlow", false)).toEqual({
+    capabilities: { ...full.capabilities, guestFlow: false },
+    ...withoutGuests,
+  });
+  expect(setRestaurantCapability(full, "fiscal", false)).not.toHaveProperty("guestFlow");
+  const brought = getOperatingModelDefaults("delivery_first", full);
+  expect(brought).toMatchObject({ ...withoutGuests, loyalty: { enabled: false, earnPoints: 2 } });
+  expect(listOn(resolveRestaurantOperatingModel({ ...full, ...brought }).capabilities)).not.toMatch(
+    /guestFlow|loyalty/,
+  );
 });

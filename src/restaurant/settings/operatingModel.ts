@@ -1,4 +1,4 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, toLowerText } from "../../core/rules/text";
 
 /** What a restaurant can use of Quorvi, in the order in which people read it. */
@@ -133,6 +133,24 @@ function readModel(stored: unknown): RestaurantOperatingModel {
   return restaurantOperatingModelOptions.find((model) => model.id === id)?.id ?? "full_service";
 }
 
+const readSettings = (stored: unknown): Fields => {
+  const given = toFields(stored);
+  return toFields(given.restaurant ?? given);
+};
+
+/** Capabilities that have a setting of their own. Guests are served by that one, whatever the capability says. */
+const SELF_SWITCHED = ["guestFlow", "loyalty"] as const;
+
+const isSwitchedOn = (settings: Fields, key: (typeof SELF_SWITCHED)[number]): boolean =>
+  toFields(settings[key]).enabled === true;
+
+/** Switches off by its own setting what the restaurant no longer uses. It would go on, and nobody would find the setting. */
+function endUnused(stored: unknown, capabilities: RestaurantCapabilities): OperatingModelPatch {
+  const settings = readSettings(stored);
+  const unused = SELF_SWITCHED.filter((key) => !capabilities[key] && isSwitchedOn(settings, key));
+  return Object.fromEntries(unused.map((key) => [key, { ...toFields(settings[key]), enabled: false }]));
+}
+
 /**
  * The restaurant's kind, and what it uses. Pass the settings as they are stored: once defaults are filled in, a
  * restaurant that never chose seems to have switched on its orders.
@@ -141,8 +159,7 @@ export function resolveRestaurantOperatingModel(stored: unknown): {
   model: RestaurantOperatingModel;
   capabilities: RestaurantCapabilities;
 } {
-  const given = toFields(stored);
-  const settings = toFields(given.restaurant ?? given);
+  const settings = readSettings(stored);
   const model = readModel(settings.operatingModel);
   const switches = toFields(settings.capabilities);
   const modes = asArray(settings.supportedServiceModes);
@@ -151,6 +168,8 @@ export function resolveRestaurantOperatingModel(stored: unknown): {
     delivery: settings.deliveryOrderingEnabled === true || modes.includes("delivery"),
     tableService: modes.includes("table"),
     pickup: modes.includes("pickup"),
+    guestFlow: isSwitchedOn(settings, "guestFlow"),
+    loyalty: isSwitchedOn(settings, "loyalty"),
   };
   const isOn = (key: RestaurantCapability) => {
     const chosen = switches[key];
@@ -178,10 +197,14 @@ export interface OperatingModelPatch {
   supportedServiceModes?: RestaurantServiceMode[];
   selfOrderingEnabled?: boolean;
   deliveryOrderingEnabled?: boolean;
+  guestFlow?: Fields;
+  loyalty?: Fields;
 }
 
+type ModelDefaults = Required<Omit<OperatingModelPatch, (typeof SELF_SWITCHED)[number]>> & OperatingModelPatch;
+
 /** The settings of a restaurant that becomes one of this kind. They replace what was switched by hand. */
-export function getOperatingModelDefaults(id: unknown): Required<OperatingModelPatch> {
+export function getOperatingModelDefaults(id: unknown, stored?: unknown): ModelDefaults {
   const operatingModel = readModel(id);
   const capabilities = describeCapabilities((key) => presets[operatingModel].includes(key));
   return {
@@ -190,6 +213,7 @@ export function getOperatingModelDefaults(id: unknown): Required<OperatingModelP
     supportedServiceModes: listServiceModes(capabilities),
     selfOrderingEnabled: capabilities.selfOrdering,
     deliveryOrderingEnabled: capabilities.delivery,
+    ...endUnused(stored, capabilities),
   };
 }
 
@@ -203,5 +227,6 @@ export function setRestaurantCapability(stored: unknown, key: string, isOn = fal
     ...(key === "selfOrdering" && { selfOrderingEnabled: isOn === true }),
     ...(key === "delivery" && { deliveryOrderingEnabled: isOn === true }),
     ...(MODE_CAPABILITIES.includes(key) && { supportedServiceModes: listServiceModes(capabilities) }),
+    ...endUnused(stored, capabilities),
   };
 }

@@ -103,6 +103,25 @@ test("a restaurant that never chose sells at its counter, and can say that it do
   expect(page.form.restaurant).toMatchObject({ capabilities: { counterService: false } });
 });
 
+test("reservations end with their switch, also where an earlier version hid them and went on taking them", async () => {
+  await open({ enabled: true, capabilities: { guestFlow: false }, guestFlow: { enabled: true, capacityPerSlot: 12 } });
+  openTask("service", "model");
+  click(findButton("Personalizar capacidades"));
+  expect(findBox("Reservas y espera").checked).toBe(true);
+  click(findBox("Reservas y espera"));
+  expect(findBox("Reservas y espera").checked).toBe(false);
+  expect(page.form.restaurant.guestFlow).toEqual({ enabled: false, capacityPerSlot: 12 });
+});
+
+test("a task that ends its own capability stays open for whoever pressed it by mistake", async () => {
+  await open({ enabled: true, capabilities: { loyalty: false }, loyalty: { enabled: true } });
+  openTask("advanced", "loyalty");
+  for (const isOn of [false, true]) {
+    click(findBox("Activada"));
+    expect(findBox("Activada").checked).toBe(isOn);
+  }
+});
+
 test("what was typed stands in its field until it is left, and counts within its limits", async () => {
   await open();
   openTask("service", "demand");

@@ -79,6 +79,8 @@ function AreaMenu({ hub, area, leftTask, onTaskSelect }: AreaMenuProps) {
 
 function OpenTask({ hub, task, onBack }: { hub: RestaurantHub; task: RestaurantTaskId; onBack: () => void }) {
   const { title, needs, Content, loadingText = "Preparando esta configuración…" } = getRestaurantTask(task);
+  // Some capabilities end with the switch of their own task, which stays for whoever pressed it by mistake.
+  const [isOffered] = useState(!needs || hub.capabilities[needs]);
   return (
     <>
       <header className="flex flex-col gap-2">
@@ -98,7 +100,7 @@ function OpenTask({ hub, task, onBack }: { hub: RestaurantHub; task: RestaurantT
           se guardan inmediatamente.
         </p>
       </header>
-      {(!needs || hub.capabilities[needs]) && (
+      {isOffered && (
         <Suspense fallback={<ScreenLoading label={loadingText} />}>
           <Content hub={hub} onClose={onBack} />
         </Suspense>

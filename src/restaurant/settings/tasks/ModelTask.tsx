@@ -34,7 +34,7 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
   const modes = listServedModes(hub);
   const shown = { ...capabilities, pickup: offersPickup, counterService: sellsAtCounter(restaurant) };
   const chooseModel = (id: string) => {
-    const defaults = getOperatingModelDefaults(id);
+    const defaults = getOperatingModelDefaults(id, restaurant);
     updateRestaurant(defaults);
     switchPickup(defaults.capabilities.pickup);
   };
