@@ -1,15 +1,18 @@
 import { afterAll, expect, test } from "vitest";
+import { addTime } from "../chance";
 import { Database } from "../database";
 import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { findTable, TABLE_COLLECTION } from "../restaurant/tables";
 import { callFrom } from "../testing/callFrom";
 import { restaurantTableFunctions as functions } from "./restaurantTables";
 
 const database = await Database.open();
 afterAll(() => database.close());
 
+const place = { ownerUid: "ana", storeId: "s1" };
 const account = (draft: Draft) => new PlainDocuments(draft, accountDataPath("ana"));
 await database.change((draft) =>
   account(draft).set("stores", "s1", {
@@ -21,7 +24,7 @@ await database.change((draft) =>
 
 const caller = { uid: "ana", provider: "google.com" } as const;
 const ask = (name: string, request: object = {}): Promise<PlainRecord> =>
-  callFrom("", { database, functions, caller }, name, { ownerUid: "ana", storeId: "s1", ...request });
+  callFrom("", { database, functions, caller }, name, { ...place, ...request });
 const save = (tableCode: string, request: object = {}) => ask("restaurantAdminSaveTable", { tableCode, ...request });
 const list = async () => readRecords(await ask("restaurantAdminListTables"), "tables");
 
@@ -53,6 +56,38 @@ test("a paused table is the same one, also after the restaurant got another name
   expect(access).toMatchObject({ revision: 2 });
   expect(access.accessKey).not.toBe(table.accessKey);
   expect((await list()).find(({ id }) => id === table.id)).toMatchObject({ ...access, active: false });
+});
+
+test("a printed code lasts as long as guests scan it or somebody looks at the tables, and a replaced one ends at once", async () => {
+  const { id, accessKey } = await save("21", { isNew: true });
+  await database.change((draft) => new PlainDocuments(draft, "").set("public_catalogs", "fogon", place));
+  const day = (days: number) => addTime(new Date().toISOString(), days * 24 * 60 * 60_000).slice(0, 10);
+  const readEnd = () => database.change((draft) => findTable(draft, place, String(id))?.accessExpiresAt.slice(0, 10));
+  const endIn = (days: number) =>
+    database.change((draft) =>
+      new PlainDocuments(draft, "").update(TABLE_COLLECTION, String(id), { accessExpiresAt: `${day(days)}T12:00:00Z` }),
+    );
+  const scan = () =>
+    ask("restaurantTableExchangeAccess", {
+      catalogId: "fogon",
+      participantId: "guest-eva",
+      tableCode: "21",
+      tableAccessKey: accessKey,
+    });
+  await endIn(200);
+  await scan();
+  expect(await readEnd()).toBe(day(200));
+  await endIn(100);
+  await scan();
+  expect(await readEnd()).toBe(day(365));
+
+  await endIn(-1);
+  await expect(scan()).rejects.toThrow("El código de esta mesa ya no sirve.");
+  expect((await list()).find((table) => table.id === id)).toMatchObject({ accessKey });
+  expect(await readEnd()).toBe(day(365));
+  await scan();
+  await ask("restaurantAdminRotateTableAccess", { tableId: id });
+  await expect(scan()).rejects.toThrow("El código de esta mesa ya no sirve.");
 });
 
 test("of two devices that move one table, the second one sees first where it stands", async () => {

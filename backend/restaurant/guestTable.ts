@@ -32,7 +32,7 @@ import { findRestaurant, type Restaurant } from "./openRestaurant";
 import { addRestaurantOrder, hasIngredients, type OrderedLine, tellOfOrders } from "./restaurantOrders";
 import { endRequest, findOpenRequest, isAskedSince, SERVICE_REQUESTS } from "./serviceRequests";
 import { seatGuests } from "./tableOrders";
-import { describePlace, findTable, findTableByCode } from "./tables";
+import { describePlace, findTable, findTableByCode, renewAccess } from "./tables";
 
 /** A guest's phone at its table, for one call. */
 interface Seat extends GuestAtTable {
@@ -64,6 +64,7 @@ export function openVisit(request: PlainRecord, call: FunctionCall): PlainRecord
   if (!hasJoinedVisit(restaurant, table.id, guestId)) {
     countAtTable(call, restaurant.place, { tableId: table.id, kind: "guest" });
   }
+  renewAccess(draft, table);
   const visit = joinVisit(restaurant, { guestId, tableId: table.id, tableCode: table.tableCode });
   return { sessionAccessKey: writeVisitKey(call, visit, guestId) };
 }

@@ -3,7 +3,6 @@ import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { sanitizePlainText, toText } from "../../src/core/rules/text";
 import { normalizeTableLayout } from "../../src/restaurant/tables/tableLayout";
 import { type AdministeredTable, readTableRecord, type TableRecord } from "../../src/restaurant/tables/tableRecord";
-import { addTime } from "../chance";
 import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
@@ -13,17 +12,16 @@ import { findTakenTables, isTaken } from "./guests/seating";
 import { dismissGuests } from "./guestVisits";
 import type { Restaurant } from "./openRestaurant";
 import { tellOfOrders } from "./restaurantOrders";
-import { findTable, listTables, TABLE_COLLECTION } from "./tables";
+import { findTable, getAccessEnd, listTables, renewAccess, TABLE_COLLECTION } from "./tables";
 
 const MOST_TABLES = 200;
-/** How long a code is valid. It hangs on a wall, and is printed once a year at most. */
-const ACCESS_MS = 365 * 24 * 60 * 60_000;
 
+/** Lists the tables for whoever prints their codes, which therefore are valid again. */
 export function listAdministeredTables(restaurant: Restaurant, call: FunctionCall): AdministeredTable[] {
   const isTakenNow = findTakenTables(restaurant);
   return listTables(restaurant.draft, restaurant.place).map((table) => {
     // Some tables were created before there were codes.
-    const access = table.accessKey ? table : grantAccess(restaurant, call, table);
+    const access = table.accessKey ? renewAccess(restaurant.draft, table) : grantAccess(restaurant, call, table);
     return { ...describe(restaurant, { ...table, ...access }), hasOpenSession: isTakenNow(table) };
   });
 }
@@ -100,7 +98,7 @@ function grantAccess(
   const access = {
     revision: revision + 1,
     accessKey: call.draw(24).toString("base64url"),
-    accessExpiresAt: addTime(draft.now, ACCESS_MS),
+    accessExpiresAt: getAccessEnd(draft),
   };
   new PlainDocuments(draft, "").merge(TABLE_COLLECTION, id, access);
   return access;

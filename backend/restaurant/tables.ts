@@ -1,10 +1,27 @@
 import { compareTables, readTableRecord, type TableRecord } from "../../src/restaurant/tables/tableRecord";
 import type { StorePlace } from "../accessRules";
+import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { PlainDocuments } from "../plainDocuments";
 
 /** A collection beside the accounts, where no device can read it, since whoever has a table's key may order there. */
 export const TABLE_COLLECTION = "restaurant_tables";
+
+/** How long a printed code is valid after somebody has used it or looked at it. */
+const ACCESS_MS = 365 * 24 * 60 * 60_000;
+
+export const getAccessEnd = ({ now }: Draft): string => addTime(now, ACCESS_MS);
+
+/**
+ * Gives a table's code its year anew once half of it is over. Otherwise all codes of a restaurant would end on the same
+ * evening.
+ */
+export function renewAccess(draft: Draft, table: TableRecord): TableRecord {
+  if (!table.accessExpiresAt || table.accessExpiresAt > addTime(draft.now, ACCESS_MS / 2)) return table;
+  const accessExpiresAt = getAccessEnd(draft);
+  new PlainDocuments(draft, "").merge(TABLE_COLLECTION, table.id, { accessExpiresAt });
+  return { ...table, accessExpiresAt };
+}
 
 /** Lists all tables. A restaurant has some dozens of them. */
 export function listTables(draft: Draft, { ownerUid, storeId }: StorePlace): TableRecord[] {
