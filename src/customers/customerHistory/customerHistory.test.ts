@@ -41,6 +41,17 @@ test.each<{ what: string; records: Partial<StoreHistory>; shown: string }>([
     },
     shown: "o1 layaway-f2",
   },
+  {
+    what: "a parcel that came back, with its store credit, and called off credit",
+    records: {
+      orders: [{ id: "o1", orderNumber: "QV-1", status: "canceled" }, { id: "o2" }],
+      layaways: [
+        { id: "f1", orderNumber: "QV-1" },
+        { id: "f2", status: "canceled" },
+      ],
+    },
+    shown: "o2",
+  },
 ])("of $what $shown is listed", ({ records, shown }) => {
   expect(name(history(records))).toBe(shown);
 });

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { type OrderSourceType, toOwnId } from "../../core/rules/transactionLinks";
 
@@ -25,8 +26,8 @@ export interface HistoryEntry extends Fields {
 }
 
 /**
- * Lists every purchase once, although an order, its sale and its credit can all stand for the same one. Creates nothing
- * but one row for each, since it reads years of sales while somebody waits.
+ * Lists every purchase once, although an order, its sale and its credit can all stand for the same one, and none that was
+ * called off or came back. Creates nothing but one row for each, since it reads years of sales while somebody waits.
  */
 export function buildCustomerHistory({ orders, sales, layaways }: StoreHistory): HistoryRow[] {
   const soldOrders = new Set(orders.map(({ saleId }) => readKey(saleId)));
@@ -38,7 +39,7 @@ export function buildCustomerHistory({ orders, sales, layaways }: StoreHistory):
   const rows: HistoryRow[] = [];
   const isNew = createTwinCheck();
   const add = (sourceType: OrderSourceType, record: Fields) => {
-    if (isNew(sourceType, record)) rows.push({ sourceType, record });
+    if (isNew(sourceType, record) && !isVoid(record)) rows.push({ sourceType, record });
   };
   for (const order of orders) add("order", order);
   for (const sale of sales) {
