@@ -46,7 +46,11 @@ export function rebaseEditWithStockReceipt(
   if (!isEditWithStockReceipt(baseline, patch, edited)) raiseStockEditConflict();
   const fields = mergeProductFields(current, baseline, keepSoldUnits(current, baseline, patch));
   const next = { ...current, ...fields };
-  const stockLots = priceOpenLots(current.stockLots ?? [], current, next, listRaisedScopes(baseline, patch));
+  const stockLots = priceOpenLots(
+    current.stockLots ?? [],
+    { current, baseline, next },
+    listRaisedScopes(baseline, patch),
+  );
   const receipt = applyStockReceipt({ ...next, stockLots }, baseline, { ...patch, stockLots: edited.stockLots });
   return { ...fields, ...receipt };
 }

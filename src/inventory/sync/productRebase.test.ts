@@ -57,6 +57,13 @@ test("an edited price meets the stock that other tills have left, and outlasts t
   expect(sell(edited, 1)).toMatchObject({ stock: 6, price: 6000 });
 });
 
+test("a corrected cost reaches the lot that was being sold, also when a customer has brought some of it back by then", () => {
+  const returned = { ...coffee, stock: 12 };
+  const edited = rebase(returned, coffee, { cost: 80 });
+  expect(edited).toMatchObject({ stock: 12, cost: 80 });
+  expect(sell(edited, 2)).toMatchObject({ stock: 10, cost: 80 });
+});
+
 test("two devices that edit different things of a product both have their way", () => {
   const renamed = { ...coffee, name: "Café molido", description: "Del Huila" };
   const edited = rebase(renamed, { ...coffee, description: "" }, { description: "Tostado", price: 6000 });

@@ -42,7 +42,7 @@ export function rebaseInventoryProductPatch(
 
   const { stockLots, raisedScopes } = buildEditorStockLots(current, next, origin);
   if (stockLots.length === 0) return merged;
-  const pricedLots = priceOpenLots(stockLots, current, next, raisedScopes);
+  const pricedLots = priceOpenLots(stockLots, { current, baseline, next }, raisedScopes);
   const stocks = (product: InventoryProduct) =>
     getStockLotScopes(product).map(({ variantId, stock }) => [variantId, stock]);
   return hasSameContent(stocks(current), stocks(next))
@@ -120,6 +120,24 @@ function listComponentItems({ componentItems = [] }: InventoryProduct): Componen
   return componentItems.map((item) => ({ ...item, stock: readComponentStock(item) }));
 }
 
+interface EditedProduct {
+  current: InventoryProduct;
+  /** As it was when somebody opened it. */
+  baseline: InventoryProduct;
+  next: InventoryProduct;
+}
+
+/**
+ * The lots that were being sold. Units that a customer has brought back since are sold before them, but the edit was meant
+ * for the lots.
+ */
+function listActiveLotIds(product: InventoryProduct): unknown[] {
+  const lots = product.stockLots ?? [];
+  return getStockLotScopes(product).flatMap(
+    (scope) => findActiveLot(deriveStockLotRemainders(lots, scope), scope)?.id ?? [],
+  );
+}
+
 /**
  * Copies an edited cost and price to the lots. The next sale takes both from the lot that it sells from, so they have
  * to reach that lot. The price also goes to waiting lots that had the replaced price, or the product would fall back to
@@ -127,10 +145,10 @@ function listComponentItems({ componentItems = [] }: InventoryProduct): Componen
  */
 export function priceOpenLots(
   stockLots: readonly StockLot[],
-  current: InventoryProduct,
-  next: InventoryProduct,
+  { current, baseline, next }: EditedProduct,
   raisedScopes: ReadonlySet<string>,
 ): StockLot[] {
+  const openedLotIds = listActiveLotIds(baseline);
   const scopesBefore = new Map(getStockLotScopes(current).map((scope) => [scope.variantId, scope]));
   const edits = new Map<StockLot, Partial<StockLot>>();
   for (const scope of getStockLotScopes(next)) {
@@ -140,7 +158,7 @@ export function priceOpenLots(
     const remainders = deriveStockLotRemainders(stockLots, scope);
     const activeLot = findActiveLot(remainders, scope);
     for (const [lot, units] of remainders) {
-      const isActive = lot === activeLot;
+      const isActive = lot === activeLot || (units > 0 && openedLotIds.includes(lot.id));
       const isPriced = isActive || (units > 0 && lot.price === before.price);
       edits.set(lot, {
         ...(isActive && cost !== before.cost && { cost, ...("unitCost" in lot && { unitCost: cost }) }),
