@@ -44,6 +44,9 @@ export const ONE_STEP = { timeout: 60_000 };
 /** A small phone, as most people have at the counter. */
 export const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
 
+/** A wide screen, where windows stand far from the page's edges. */
+export const WIDE_SCREEN = { viewport: { width: 1_920, height: 1_080 } };
+
 /** The function with which all browser tests are written: `test("…", async ({ page, openDevice }) => …)`. */
 export const test = base.extend<BrowserTools>({
   browser: [

@@ -1,9 +1,10 @@
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
-import { type BrowserTools, ONE_STEP, PHONE, test } from "./browserTest";
+import { type BrowserTools, ONE_STEP, PHONE, test, WIDE_SCREEN } from "./browserTest";
 import { catchChats } from "./catchChats";
 import { callFunction, openSession } from "./cloudSession";
 import { createPublisher } from "./createPublisher";
+import { isInSight } from "./isInSight";
 import { createRestaurantOwner } from "./openKitchen";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
@@ -240,7 +241,7 @@ test("a diner asks for a table, the host confirms it and leads them there, and t
   openDevice,
 }) => {
   const owner = await createRestaurantOwner("reservations@quorvi.test");
-  const till = await openTill(owner);
+  const till = await openTill(owner, WIDE_SCREEN);
   await publishCatalog(till);
   const menu = await (await openDevice(PHONE)).newPage();
   await menu.goto((await findMenuPath(owner, "1")).replace(/\?.*/, ""));
@@ -259,6 +260,11 @@ test("a diner asks for a table, the host confirms it and leads them there, and t
   await till.getByRole("button", { name: /^Reservas y espera/ }).click();
   await till.getByRole("button", { name: "Confirmar: Eva Ríos" }).click();
   await till.getByRole("listitem").filter({ hasText: "Eva Ríos" }).getByText("Confirmada").waitFor();
+  const [other, cancel] = [till.getByText("Hernán Díaz"), till.getByRole("menuitem", { name: "Cancelar" })];
+  await till.getByRole("button", { name: "Más acciones de Hernán Díaz" }).click();
+  await expect.poll(() => isInSight(cancel)).toBe(true);
+  await cancel.click();
+  await other.waitFor({ state: "hidden" });
   await till.getByRole("button", { name: "Más acciones de Eva Ríos" }).click();
   await till.getByRole("menuitem", { name: "Pasar a mesa" }).click();
   await till.getByRole("button", { name: "Abrir y asignar" }).click();

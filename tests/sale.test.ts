@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import type { SaleRecord } from "../src/sales/records/saleRecords";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { isInSight } from "./isInSight";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
 
@@ -112,16 +113,12 @@ test("a long cart shows what was added last and, above a phone's keyboard, what 
     await search.getByRole("button", { name: new RegExp(`^${name}`) }).tap();
   }
   await page.goBack();
-  const isInSight = (name: string) =>
-    page.getByLabel(`Cantidad de ${name}`).evaluate((field) => {
-      const { x, y, width, height } = field.getBoundingClientRect();
-      return document.elementFromPoint(x + width / 2, y + height / 2) === field;
-    });
-  await expect.poll(() => isInSight("Huevo AA")).toBe(true);
+  const amountOf = (name: string) => page.getByLabel(`Cantidad de ${name}`);
+  await expect.poll(() => isInSight(amountOf("Huevo AA"))).toBe(true);
 
-  await page.getByLabel("Cantidad de Tinto").tap();
+  await amountOf("Tinto").tap();
   await page.setViewportSize({ ...PHONE.viewport, height: 370 });
-  await expect.poll(() => isInSight("Tinto")).toBe(true);
+  await expect.poll(() => isInSight(amountOf("Tinto"))).toBe(true);
 
   // The list returns to where it was before somebody searched for a customer.
   await page.getByLabel("Cliente", { exact: true }).tap();
@@ -129,7 +126,7 @@ test("a long cart shows what was added last and, above a phone's keyboard, what 
   await page.getByLabel("Cliente", { exact: true }).blur();
   await page.setViewportSize(PHONE.viewport);
   await page.getByRole("button", { name: "Cotizar" }).waitFor();
-  await expect.poll(() => isInSight("Huevo AA")).toBe(true);
+  await expect.poll(() => isInSight(amountOf("Huevo AA"))).toBe(true);
 });
 
 async function addProduct(page: Page, name: string): Promise<void> {

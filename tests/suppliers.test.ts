@@ -2,8 +2,9 @@ import { readFile } from "node:fs/promises";
 import { strFromU8, unzipSync } from "fflate";
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { ONE_STEP, PHONE, test } from "./browserTest";
+import { ONE_STEP, PHONE, test, WIDE_SCREEN } from "./browserTest";
 import { findProduct, openInventory } from "./inventoryPage";
+import { isInSight } from "./isInSight";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -15,7 +16,8 @@ test("goods bought on credit without a network are on every till's shelf, with w
   const colours = ["Roja", "Azul"].map((name) => ({ id: name, name, stock: 2 }));
   const shirt = { storeId: "la-esquina", name: "Camiseta", price: 30_000, cost: 12_000, stock: 4, variants: colours };
   await cloud.write("inventory", "shirt", { id: "shirt", ...shirt, updatedAt: new Date().toISOString() });
-  const [till, phone] = await Promise.all([openTill(owner, { acceptDownloads: true }), openTill(owner, PHONE)]);
+  const computer = { ...WIDE_SCREEN, acceptDownloads: true };
+  const [till, phone] = await Promise.all([openTill(owner, computer), openTill(owner, PHONE)]);
   await Promise.all([openSuppliers(till), openInventory(phone)]);
 
   await chooseAction(till, "Nuevo proveedor");
@@ -101,13 +103,16 @@ test("a purchase that was typed wrong is taken back on a phone, with its units a
 });
 
 async function openSuppliers(page: Page): Promise<void> {
-  await page.getByRole("complementary").getByRole("button", { name: "Proveedores" }).click();
+  await page.getByRole("complementary").getByRole("button", { name: "Inventario" }).click();
+  await page.getByRole("main").getByRole("button", { name: "Proveedores" }).click();
   await page.getByText("Aun no hay proveedores").waitFor();
 }
 
 async function chooseAction(page: Page, name: string): Promise<void> {
   await page.getByRole("button", { name: "Acciones de proveedores" }).click();
-  await page.getByRole("menuitem", { name }).click();
+  const entry = page.getByRole("menuitem", { name });
+  await expect.poll(() => isInSight(entry)).toBe(true);
+  await entry.click();
 }
 
 /** Pays a part of the only debt. */
