@@ -18,11 +18,6 @@ interface ActionsMenuProps {
 /** A menu of actions that are seldom needed. Without entries it isn't shown. */
 export function ActionsMenu({ id, priority, label, entries, onToggle }: ActionsMenuProps) {
   const { box, isOpen, toggle, close } = useDropdown({ id, label, priority });
-  // Once a window that an entry opened is closed, the keyboard continues at the button.
-  const leave = () => {
-    box.current?.querySelector("button")?.focus({ preventScroll: true });
-    close();
-  };
   if (!entries.length) return null;
   return (
     <div ref={box}>
@@ -41,7 +36,7 @@ export function ActionsMenu({ id, priority, label, entries, onToggle }: ActionsM
       />
       {isOpen && (
         <FloatingMenu aria-label={label} place={placeActionsMenu} className="w-64">
-          <MenuEntries entries={entries} onClose={leave} />
+          <MenuEntries entries={entries} onClose={close} />
         </FloatingMenu>
       )}
     </div>

@@ -1,8 +1,11 @@
+import { Trash2 } from "lucide-react";
 import { act, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { BackLayerProvider, useBackLayerContext } from "../backLayer/BackLayerProvider";
 import type { BackLayerController } from "../backLayer/backLayerController";
 import { click, find, findButton, prepareTestPage } from "../controls/testing/testPage";
+import { MenuEntries } from "../menu/MenuEntries";
+import { OverlayMenu } from "../menu/OverlayMenu";
 import { QuorviModal, type QuorviModalProps } from "./QuorviModal";
 
 const show = prepareTestPage();
@@ -85,6 +88,37 @@ test("the focus stays inside, and returns to where it was though a field took it
 
   press("Escape");
   expect(document.activeElement).toBe(findButton("Editar"));
+});
+
+function ProductWithMenu() {
+  const [open, setOpen] = useState("");
+  const close = () => setOpen("");
+  return (
+    <>
+      <OverlayMenu layer={{ id: "actions", priority: 1 }} label="Acciones" button="…">
+        {(leave) => (
+          <MenuEntries entries={[{ label: "Eliminar", icon: Trash2, open: () => setOpen("reason") }]} onClose={leave} />
+        )}
+      </OverlayMenu>
+      <QuorviModal key="reason" isOpen={open === "reason"} onClose={close} title="Motivo">
+        <button type="button" onClick={() => setOpen("question")}>
+          Continuar
+        </button>
+      </QuorviModal>
+      <QuorviModal key="question" isOpen={open === "question"} onClose={close} title="¿Eliminar?" />
+    </>
+  );
+}
+
+test("after a window that was opened from a menu, and one that took its place, the focus is at the menu's button", () => {
+  show(<ProductWithMenu />);
+  for (const name of ["Acciones", "Eliminar", "Continuar"]) {
+    findButton(name).focus();
+    click(findButton(name));
+  }
+  expect(find("h2").textContent).toBe("¿Eliminar?");
+  press("Escape");
+  expect(document.activeElement).toBe(findButton("Acciones"));
 });
 
 const BACKDROP = "[data-quorvi-modal-backdrop]";

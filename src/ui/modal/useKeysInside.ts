@@ -9,6 +9,16 @@ interface OpenPanel {
 /** Open modals, the newest last. Only that one hears the keys, and what was typed in the others stays. */
 const openPanels: OpenPanel[] = [];
 
+/** What had the focus before each modal opened. */
+const openers = new WeakMap<Element, Element>();
+
+/** The element, or what had the focus before the modal with which it has gone: another may have taken that one's place. */
+function findStaying(element: Element | null | undefined): Element | null {
+  if (!element || element.isConnected) return element ?? null;
+  const panel = element.closest('[aria-modal="true"]');
+  return panel && findStaying(openers.get(panel));
+}
+
 /** Tab stays inside while the modal is open, Escape closes it, and afterwards the focus is back where it was. */
 export function useKeysInside(panelRef: RefObject<HTMLElement | null>, onClose: (() => void) | undefined): void {
   // Read before a field inside takes the focus.
@@ -17,12 +27,13 @@ export function useKeysInside(panelRef: RefObject<HTMLElement | null>, onClose: 
   useEffect(() => {
     const element = panelRef.current;
     if (!element) return;
+    if (focusedBefore) openers.set(element, focusedBefore);
     if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
     const stopListening = listenForKeys({ element, close: () => close() });
     return () => {
       stopListening();
       const isFocusLost = !element.isConnected && document.activeElement === document.body;
-      if (isFocusLost) giveFocusBack(focusedBefore);
+      if (isFocusLost) giveFocusBack(findStaying(focusedBefore));
     };
   }, [panelRef, focusedBefore]);
 }
@@ -63,7 +74,7 @@ export function useFocusReturn(): void {
   const [focusedBefore] = useState(() => document.activeElement);
   useEffect(
     () => () => {
-      if (document.activeElement === document.body) giveFocusBack(focusedBefore);
+      if (document.activeElement === document.body) giveFocusBack(findStaying(focusedBefore));
     },
     [focusedBefore],
   );
