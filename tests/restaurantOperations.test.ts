@@ -163,7 +163,14 @@ test("what a waiter sends is cooked, served and paid once, also where the page w
     }
   }
 
+  // Names may differ at their end alone.
+  await phone.route(/restaurantStaffListTables/, async (route) => {
+    const answer = await (await route.fetch()).text();
+    await route.fulfill({ json: JSON.parse(answer.replaceAll('"Mesa 8"', '"Terraza 12"')) });
+  });
   await phone.getByRole("button", { name: "Mis mesas" }).click();
+  const isWhole = ({ scrollWidth, clientWidth }: Element) => scrollWidth <= clientWidth;
+  expect(await phone.getByText("Terraza 12", { exact: true }).evaluate(isWhole)).toBe(true);
   const ready = phone.getByRole("button", { name: /^Mesa 4 ?Servir/ });
   const isReady = async () => {
     await phone.getByRole("button", { name: "Actualizar", exact: true }).click();

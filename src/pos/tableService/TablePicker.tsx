@@ -55,7 +55,7 @@ export function TablePicker({ service, onSelect }: { service: TableServiceState;
               onClick={() => onSelect(id)}
               className={`flex min-h-18 min-w-0 flex-col items-start rounded-card border border-line px-2.5 py-2 text-left text-small hover:border-ink aria-pressed:border-ink aria-pressed:ring-2 aria-pressed:ring-ink ${STATUS_TONES[tone]}`}
             >
-              <span className="w-full truncate font-semibold text-ink text-input">{name}</span>
+              <span className="wrap-anywhere w-full font-semibold text-ink text-input">{name}</span>
               {label && <span className="font-medium">{label}</span>}
               {dishProgress && <span className="font-medium tabular-nums">{dishProgress}</span>}
               {assignedProfileName && <span className="w-full truncate text-ink">{assignedProfileName}</span>}
