@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
 import { openKit } from "./kitPage";
@@ -44,6 +44,28 @@ test("of 20,000 products those in sight are in the page, and the one that holds 
     .poll(() => page.getByLabel("Aviso del inventario", { exact: true }).textContent())
     .toMatch(/^Editar: Arroz/);
 });
+
+test("a press close to a product's stock shows where its units came from, and elsewhere opens the product", async ({
+  openDevice,
+}) => {
+  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }), "InventoryList");
+  const stock = listOf(page).getByRole("button", { name: /^Ver stock de Café de origen/ });
+  const { x, y } = await findPlace(stock);
+  const told = page.getByLabel("Aviso del inventario", { exact: true });
+  for (const [left, above, opened] of [
+    [5, 0, "Ver stock"],
+    [0, 15, "Ver stock"],
+    [30, 0, "Abrir"],
+  ] as const) {
+    await page.mouse.click(x - left, y - above);
+    await expect.poll(() => told.textContent()).toMatch(new RegExp(`^${opened}: Café de origen`));
+  }
+});
+
+async function findPlace(element: Locator) {
+  const { x = 0, y = 0 } = (await element.boundingBox()) ?? {};
+  return { x, y };
+}
 
 function listOf(page: Page) {
   return page.locator("[data-quorvi-inventory-list-layout]");

@@ -129,9 +129,14 @@ function Code({ item, restaurantMode }: InventoryItemView) {
 /** A product with twenty sizes has the same height as any other. The sizes that don't fit appear under the pointer. */
 function Stock(view: InventoryItemView) {
   const details = listStockDetails(view.item, view.restaurantMode);
+  // The row itself opens something else, so a press beside the number still counts, also above and below it.
+  const area = view.onViewStock ? "relative min-w-11" : "";
   return (
-    <div className="flex h-[6.25rem] flex-col items-start justify-center tabular-nums">
-      <StockLabel {...view} className={`font-semibold ${view.onViewStock ? "relative hover:underline" : ""}`} />
+    <div className={`flex h-[6.25rem] w-fit max-w-full flex-col items-start justify-center tabular-nums ${area}`}>
+      <StockLabel
+        {...view}
+        className={`font-semibold ${view.onViewStock ? "after:absolute after:-inset-x-2 after:inset-y-0 hover:underline" : ""}`}
+      />
       <Tags
         texts={details}
         className="relative max-h-[4.75rem] overflow-hidden hover:z-10 hover:max-h-none hover:shrink-0 hover:bg-surface"
