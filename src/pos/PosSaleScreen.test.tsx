@@ -1,6 +1,8 @@
+import { useEffect } from "react";
 import { expect, test, vi } from "vitest";
 import type { TeamProfile } from "../core/rules/profiles";
 import { prepareTestPage } from "../ui/controls/testing/testPage";
+import type { ReceiptJob } from "./sale/posSaleState";
 import type { PosData, PosSettings } from "./sale/posShell";
 import { createTestShell } from "./testing/posShell";
 
@@ -8,6 +10,7 @@ import { createTestShell } from "./testing/posShell";
 window.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList;
 vi.mock("../core/backend/backendAuth", () => ({ backendAuth: {} }));
 const { PosSaleScreen } = await import("./PosSaleScreen");
+const { useKeptSale } = await import("./state/useKeptSale");
 
 const show = prepareTestPage();
 const luis: TeamProfile = { id: "luis", name: "Luis", role: "sales", storeId: "store", permissions: ["orders"] };
@@ -65,4 +68,18 @@ test.each<{ who: string; settings?: Partial<PosSettings>; data?: Partial<PosData
   show(<PosSaleScreen shell={shell} draftScope="test" />);
   expect(document.body.textContent).toContain(sees);
   expect(document.body.textContent).not.toContain(not);
+});
+
+/** Leaves the question that follows a settled account to the sale. */
+function SettledAccount({ draftScope }: { draftScope: string }) {
+  const sale = useKeptSale(draftScope);
+  useEffect(() => sale.setState({ pendingReceipt: { orderNumber: "R-1" } as ReceiptJob }), [sale]);
+  return null;
+}
+
+test("a restaurant without a menu is asked for the receipt of a settled account, too", () => {
+  const shell = createTestShell({ settings: { restaurantMode: true, inventoryEnabled: false, selectedProfile: luis } });
+  show(<SettledAccount draftScope="settled" />);
+  show(<PosSaleScreen shell={shell} draftScope="settled" />);
+  expect(document.body.textContent).toContain("¿Deseas imprimir el recibo de este pedido?");
 });

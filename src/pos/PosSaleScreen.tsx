@@ -78,6 +78,7 @@ function Till() {
     <>
       {inventoryEnabled ? <Counter /> : <QuickSale />}
       <SaleDialogs />
+      <ReceiptPrompt />
     </>
   );
 }
@@ -124,7 +125,6 @@ function Counter() {
       <ProductSearchSheet />
       <CartPromptDialogs />
       <CodeReader />
-      <ReceiptPrompt />
       <CustomOrderDetailsDialog />
       <GuidePrompt />
       <StaleReservationNotice />

@@ -36,7 +36,7 @@ export function PendingApprovalsDialog({ onClose }: { onClose: () => void }) {
 
 function RequestRow({ request }: { request: DiscountRequest }) {
   const stores = usePosStores();
-  const { restaurantMode, isOnline } = usePosShell(({ settings }) => settings);
+  const { restaurantMode, isOnline, inventoryEnabled } = usePosShell(({ settings }) => settings);
   const { id, status, cartItems, date, customerName, approvedBy } = request;
   const isApproved = status === "approved";
   const [thing, who, nobody] = restaurantMode
@@ -64,7 +64,8 @@ function RequestRow({ request }: { request: DiscountRequest }) {
         {isApproved && <p>Autoriza: {approvedBy}</p>}
       </div>
       <div className="flex gap-2 *:flex-auto">
-        {isApproved && (
+        {/* Without an inventory there is no cart to sell it from. */}
+        {isApproved && inventoryEnabled && (
           <QuorviPrimaryButton
             onClick={() => loadApprovedDiscountRequest(stores, request)}
             className="bg-good text-app"

@@ -94,3 +94,18 @@ test("a sale that the cloud hasn't answered stays in the cart, to be sent again"
   expect(sale.getState()).toMatchObject({ identity, discountPercent: 5, loadedDiscountRequestId: "" });
   expect(showNotification).toHaveBeenCalledExactlyOnceWith(UNANSWERED_SALE_MESSAGE, "error");
 });
+
+test("without an inventory there is no cart for an approved request, which can only be discarded", () => {
+  const selectedProfile = { id: "luis", storeId: "store", name: "Luis", role: "sales" } as const;
+  const settings = { selectedProfile, inventoryEnabled: false };
+  show(
+    <PosSaleProvider
+      sale={createPosSaleStore({ dialog: "pending-approvals" })}
+      shell={createTestShell({ data: { discountRequests: [request] }, settings })}
+    >
+      <SaleDialogs />
+    </PosSaleProvider>,
+  );
+  findButton("Descartar");
+  expect(() => findButton("Cargar venta al carrito")).toThrow();
+});

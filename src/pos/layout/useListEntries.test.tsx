@@ -13,16 +13,34 @@ function Lists() {
   return <p>{[...entries.map(({ label }) => label), pendingCount].join(", ")}</p>;
 }
 
+const ana = { id: "p1", name: "Ana", role: "master", isOwner: true } as unknown as TeamProfile;
+
+function readLists(...[shell]: Parameters<typeof createTestShell>) {
+  show(
+    <PosSaleProvider sale={createPosSaleStore()} shell={createTestShell(shell)}>
+      <Lists />
+    </PosSaleProvider>,
+  );
+  return document.body.textContent;
+}
+
+test.each([
+  {
+    inventoryEnabled: true,
+    sellerMode: false,
+    lists: "Abrir operación, Cobros directos de hoy, Borradores del pedido, 0",
+  },
+  { inventoryEnabled: false, sellerMode: false, lists: "Abrir operación, Cobros directos de hoy, 0" },
+  { inventoryEnabled: false, sellerMode: true, lists: "0" },
+])("a restaurant has drafts only where it has a menu: $lists", ({ lists, ...settings }) => {
+  expect(readLists({ settings: { ...settings, restaurantMode: true, selectedProfile: ana } })).toBe(lists);
+});
+
 test.each([
   { catalogOrders: [], lists: "Transacciones de hoy, 0" },
   { catalogOrders: [{ id: "o1" }], lists: "Transacciones de hoy, Pedidos por catálogo y formulario, 1" },
 ])("a store without an inventory finds what buyers have sent: $lists", ({ catalogOrders, lists }) => {
-  const selectedProfile = { id: "p1", name: "Ana", role: "master", isOwner: true } as unknown as TeamProfile;
-  const shell = createTestShell({ settings: { inventoryEnabled: false, selectedProfile }, data: { catalogOrders } });
-  show(
-    <PosSaleProvider sale={createPosSaleStore()} shell={shell}>
-      <Lists />
-    </PosSaleProvider>,
+  expect(readLists({ settings: { inventoryEnabled: false, selectedProfile: ana }, data: { catalogOrders } })).toBe(
+    lists,
   );
-  expect(document.body.textContent).toBe(lists);
 });

@@ -68,12 +68,13 @@ export function useListEntries(): Lists {
   const [asked, askedCount] = sellerMode || mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
 
   const inbox = buyersCount > 0 ? [buyers] : [];
+  // Sales that are typed in one line have no cart to put aside. The catalog goes on taking orders all the same.
   if (restaurantMode) {
     // Guests' orders are in the kitchen. This inbox has their forms, and the orders that somebody has to look at first.
-    const entries = sellerMode ? [drafts] : [...operation, ...inbox, today, drafts, ...asked];
+    const own = inventoryEnabled ? [drafts] : [];
+    const entries = sellerMode ? own : [...operation, ...inbox, today, ...own, ...asked];
     return { entries, pendingCount: sellerMode ? askedCount : buyersCount + askedCount };
   }
-  // Sales that are typed in one line have no cart to put aside. The catalog goes on taking orders all the same.
   if (!inventoryEnabled) {
     if (sellerMode) return { entries: [], pendingCount: askedCount };
     return { entries: [today, ...inbox, ...asked], pendingCount: buyersCount + askedCount };
