@@ -10,18 +10,21 @@ const loadMenu = async (catalog: StorefrontCatalog) => {
   // The code of the status is loaded while the answer is on its way.
   loadStatus().catch(() => {});
   const { loadRestaurantMenuContext } = await import("./restaurantDelivery/loadMenuContext");
-  const menu = await loadRestaurantMenuContext(catalog);
+  const loaded = await loadRestaurantMenuContext(catalog);
   // At a table, the window is loaded before the first tap on the order needs it.
-  if (menu.visit) import("./restaurantTable/TableOrderWindow").catch(() => {});
-  return menu;
+  if (loaded.menu.visit) import("./restaurantTable/TableOrderWindow").catch(() => {});
+  return loaded;
 };
 
 const Status = lazy(
   (): Promise<{ default: ComponentType<KitchenStatusProps> }> => loadStatus().catch(() => ({ default: () => null })),
 );
 
+const ASK_AGAIN_MS = 10_000;
+
 /**
- * Returns what the restaurant offers its guests at the moment. Undefined until the cloud has answered, null in any
+ * Returns what the restaurant offers its guests at the moment. If a question is lost, it is asked again after some
+ * seconds, or as soon as there is a network. Undefined until the cloud has answered, null in any
  * other store.
  */
 export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: boolean): OpenMenu | null | undefined {
@@ -29,11 +32,26 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
   useEffect(() => {
     if (!isRestaurant) return;
     let isOver = false;
-    const show = (loaded: OpenMenu | null) => isOver || setMenu(loaded);
-    // If the code can't be loaded, guests can still read the dishes, as they can without an answer.
-    loadMenu(catalog).then(show, () => show(null));
+    let nextTry: ReturnType<typeof setTimeout> | undefined;
+    const ask = async () => {
+      // If the code can't be loaded, guests can still read the dishes, as they can without an answer.
+      const loaded = await loadMenu(catalog).catch(() => null);
+      if (isOver) return;
+      setMenu((shown) => loaded?.menu ?? shown ?? null);
+      nextTry = !loaded || loaded.isOutdated ? setTimeout(ask, ASK_AGAIN_MS) : undefined;
+    };
+    const askNow = () => {
+      if (nextTry === undefined) return;
+      clearTimeout(nextTry);
+      nextTry = undefined;
+      void ask();
+    };
+    void ask();
+    window.addEventListener("online", askNow);
     return () => {
       isOver = true;
+      clearTimeout(nextTry);
+      window.removeEventListener("online", askNow);
     };
   }, [catalog, isRestaurant]);
   return isRestaurant ? menu : null;

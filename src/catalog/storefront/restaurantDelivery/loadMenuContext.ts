@@ -1,5 +1,6 @@
 import { buyersClient } from "../../../core/backend/buyersClient";
-import { toFields } from "../../../core/rules/cloudValues";
+import { isUnanswered } from "../../../core/backend/refusals";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { RestaurantStore } from "../../../core/rules/restaurantMode";
 import { type RestaurantMenuContext, resolveRestaurantMenuContext } from "../../../restaurant/guest/menuContext";
 import { readRestaurantTableContext } from "../../../restaurant/guest/tableAddress";
@@ -11,20 +12,48 @@ export interface OpenMenu extends RestaurantMenuContext {
   visit: TableVisit | null;
 }
 
+interface LoadedMenu {
+  menu: OpenMenu;
+  /** True if a question was lost. The menu is as the cloud has described it before, and the page asks again. */
+  isOutdated: boolean;
+}
+
 /**
- * Asks the cloud what the restaurant offers its guests at the moment. Without an answer they can only look at the
- * dishes.
+ * Asks the cloud what the restaurant offers its guests at the moment. Until it has answered once, they can only look at
+ * the dishes.
  */
-export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id: string }): Promise<OpenMenu> {
-  const request = { catalogId: catalog.id };
+export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id: string }): Promise<LoadedMenu> {
   const [visit, kitchen, map] = await Promise.all([
     openVisit(catalog.id),
-    buyersClient.restaurantRuntimeCapabilities(request).then(toFields, () => null),
-    buyersClient.restaurantGeoRuntimeCapabilities(request).then(toFields, () => null),
+    ask("restaurantRuntimeCapabilities", catalog.id),
+    ask("restaurantGeoRuntimeCapabilities", catalog.id),
   ]);
-  const authoritativeDeliveryQuotes = map?.verified === true && map.authoritativeDeliveryQuotes === true;
-  const capabilities = kitchen && { ...kitchen, authoritativeDeliveryQuotes };
-  return { ...resolveRestaurantMenuContext(catalog, { capabilities, tableAccessKey: visit?.getAccessKey() }), visit };
+  const { verified, authoritativeDeliveryQuotes } = toFields(map.answer);
+  const capabilities = kitchen.answer && {
+    ...kitchen.answer,
+    authoritativeDeliveryQuotes: verified === true && authoritativeDeliveryQuotes === true,
+  };
+  const context = resolveRestaurantMenuContext(catalog, { capabilities, tableAccessKey: visit?.getAccessKey() });
+  return { menu: { ...context, visit }, isOutdated: kitchen.isLost || map.isLost };
+}
+
+const lastAnswers = new Map<string, Fields>();
+
+/**
+ * Asks about a restaurant. If the answer doesn't come, the last one counts: somebody may be in the middle of an order.
+ */
+async function ask(
+  question: "restaurantRuntimeCapabilities" | "restaurantGeoRuntimeCapabilities",
+  catalogId: string,
+): Promise<{ answer: Fields | undefined; isLost: boolean }> {
+  const name = `${question}/${catalogId}`;
+  try {
+    const answer = toFields(await buyersClient[question]({ catalogId }));
+    lastAnswers.set(name, answer);
+    return { answer, isLost: false };
+  } catch (error) {
+    return { answer: lastAnswers.get(name), isLost: isUnanswered(error) };
+  }
 }
 
 /** Returns null for guests who aren't at a table. */
