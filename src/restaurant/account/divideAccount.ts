@@ -252,13 +252,13 @@ export function countBalances(
     return roundTo(amount - covered, decimals);
   };
   const open = checks.map(({ due, paid }) => Math.max(0, roundTo(due - paid, decimals)));
-  // Who had paid too much can order something else, after others paid only the rest of theirs. Those may be gone.
+  // Whoever has paid what was left of theirs may be gone when the others order again, also those who had paid too much.
   const debtor = checks.findIndex(({ state }) => state === "reopened");
-  if (debtor >= 0) {
-    const isPaid = (place: number) => checks[place]?.state === "paid";
-    const missing = cover(sum(open.filter((_, place) => isPaid(place))));
-    for (const place of open.keys()) if (isPaid(place)) open[place] = 0;
-    open[debtor] = roundTo((open[debtor] ?? 0) + missing, decimals);
+  for (const [place, { state }] of checks.entries()) {
+    if (state !== "paid") continue;
+    const missing = cover(open[place] ?? 0);
+    open[place] = debtor < 0 ? missing : 0;
+    if (debtor >= 0) open[debtor] = roundTo((open[debtor] ?? 0) + missing, decimals);
   }
   return { balances: open.map(cover), overpaid: surplus };
 }

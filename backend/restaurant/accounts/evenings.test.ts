@@ -1,0 +1,11 @@
+import { expect, test } from "vitest";
+import { playEvening } from "./testing/evening";
+
+// The numbers choose what happens. Each evening is another one, and the same each time.
+test.each([5, 12, 26, 31])(
+  "evening %i: bills, money, sales, stock and points agree with what happened at the tables",
+  async (seed) => {
+    const differences = await playEvening(seed);
+    expect(differences).toEqual([]);
+  },
+);
