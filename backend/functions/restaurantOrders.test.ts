@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from "vitest";
+import { toFields } from "../../src/core/rules/cloudValues";
 import type { TicketPrintType } from "../../src/restaurant/operations/operationsState";
 import type { RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
 import { asInCloud } from "../asInCloud";
@@ -307,6 +308,16 @@ test("the signal keeps what somebody has to hear, and who did it, whatever else 
   expect(await listNews()).toContain("missing: Mesa 4 juice · Sin naranjas kds-3");
   await move("chief", "canceled", { reason: "Se fue", actionId: "status-1" });
   expect(await listNews()).toContain("void: Mesa 4  status-1");
+
+  // A kitchen without a network hears only of the last order, and how many came before it.
+  const countOrders = () =>
+    inRestaurant(({ draft }) => {
+      const { news } = new PlainDocuments(draft, "").get(SIGNALS, "ana_s1") ?? {};
+      return Number(toFields(toFields(news).order).count);
+    });
+  const count = await countOrders();
+  for (const dish of ["soup", "juice"]) await order([take(dish)]);
+  expect(await countOrders()).toBe(count + 2);
 });
 
 test("a full board begins with the oldest orders and the newest, and the rest follow", async () => {

@@ -369,13 +369,25 @@ export function tellOfOrders(
   const { draft, account, place, actionId } = restaurant;
   const signal = { signalNonce: draft.newId(), actionId };
   const told = news && {
-    [news.kind]: { ...signal, place: news.place, detail: news.detail ?? "", tableId: news.tableId ?? "" },
+    [news.kind]: {
+      ...signal,
+      place: news.place,
+      detail: news.detail ?? "",
+      tableId: news.tableId ?? "",
+      count: countNews(restaurant, news) + 1,
+    },
   };
   mergeSignal(restaurant, { ...signal, updatedAt: draft.now, ...(told && { news: told }) });
   tellDevices(account, place.storeId, movesStock ? ["orders", "inventory"] : ["orders"], {
     now: draft.now,
     reason: `restaurant-${reason}`,
   });
+}
+
+/** Counts all news of the same kind until now. A device that had no network for a while learns from it what it missed. */
+function countNews({ draft, place }: Restaurant, { kind }: OperationNews): number {
+  const { news } = new PlainDocuments(draft, "").get(SIGNALS, getSignalId(place)) ?? {};
+  return readNumber(toFields(toFields(news)[kind]) as PlainRecord, "count");
 }
 
 /** Tells the devices at the door to read again who comes and who waits. Nothing is new on the board. */

@@ -5,7 +5,7 @@ import { formatOperationTime } from "./orderTexts";
 
 const TONIGHT = "2026-03-05T20:00:00.000Z";
 
-const order = { signalNonce: "1", actionId: "", place: "Mesa 4" };
+const order = { signalNonce: "1", actionId: "", place: "Mesa 4", count: 4 };
 const before = { signalNonce: "1", actionId: "", news: { order } };
 const cook = { kitchen: true };
 const waiter = { tablesView: true, serve: true };
@@ -85,13 +85,13 @@ test.each<Case>([
     now: {
       signalNonce: "5",
       news: {
-        order: { ...order, signalNonce: "3" },
+        order: { ...order, signalNonce: "3", count: 7 },
         void: { signalNonce: "4", place: "Mesa 2" },
         request: { signalNonce: "5", place: "Mesa 7", detail: "check", tableId: "t7" },
       },
     },
     hasNews: true,
-    aloud: ["Pedido nuevo: Mesa 4.", "Anulado: Mesa 2. No lo prepares.", "Mesa 7 pide la cuenta."],
+    aloud: ["Pedido nuevo: Mesa 4. Y 2 más.", "Anulado: Mesa 2. No lo prepares.", "Mesa 7 pide la cuenta."],
     isWarning: true,
     tableId: "t7",
   },

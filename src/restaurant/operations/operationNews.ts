@@ -1,4 +1,4 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { parseNonNegative, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { describeReservedTime } from "../guestFlow/guestDays";
 import { nameOrderTable, type RestaurantOrder } from "../orders/restaurantOrder";
@@ -91,22 +91,30 @@ interface Signal {
   actionId: string;
 }
 
+interface ToldNews extends Signal {
+  text: string;
+  isWarning: boolean;
+  tableId: string;
+  /** How many of this kind there have ever been. */
+  count: number;
+}
+
 /** The last change, and the last of each kind that is to be heard: of several in one moment a device sees one document. */
 export interface OperationSignal extends Signal {
   /** The signal for reservations and the waiting list. */
   guests: Signal;
-  news: Record<NewsKind, Signal & { text: string; isWarning: boolean; tableId: string }>;
+  news: Record<NewsKind, ToldNews>;
 }
 
 export function readOperationSignal(stored: unknown): OperationSignal {
   const { signalNonce, updatedAt, actionId, guests, news } = toFields(stored);
   const door = toFields(guests);
   const readNews = (kind: NewsKind) => {
-    const { signalNonce, actionId, place, detail, tableId } = toFields(toFields(news)[kind]);
+    const { signalNonce, actionId, place, detail, tableId, count } = toFields(toFields(news)[kind]);
     const text = describeNews({ kind, place: toText(place), detail: toText(detail) });
     const isWarning = announcements[kind].isWarning?.(toText(detail)) ?? false;
     const signal = { nonce: toText(signalNonce), actionId: toText(actionId) };
-    return [kind, { ...signal, text, isWarning, tableId: toText(tableId) }];
+    return [kind, { ...signal, text, isWarning, tableId: toText(tableId), count: parseNonNegative(count) }];
   };
   return {
     nonce: firstText(signalNonce, updatedAt).trim(),
@@ -133,13 +141,19 @@ export function compareSignals(before: OperationSignal, now: OperationSignal, { 
   return {
     hasNews: newKinds.length > 0 || isNew(before, now),
     haveGuestsChanged: isNew(before.guests, now.guests),
-    aloud: heard.map(({ text }) => text),
+    aloud: heardKinds.map((kind) => describeAll(now.news[kind], before.news[kind])),
     isWarning: heard.some(({ isWarning }) => isWarning),
     /** Whether a guest's order waits in the till's inbox. */
     isInInbox: heardKinds.includes("inbox"),
     /** The table whose guests wait for somebody; empty if none do. */
     tableId: heard.find(({ tableId }) => tableId)?.tableId ?? "",
   };
+}
+
+/** The last news of a kind, and how many came before it while this device had no network. */
+function describeAll({ text, count }: ToldNews, known: ToldNews): string {
+  const missed = count - known.count - 1;
+  return missed > 0 ? `${text} Y ${missed} más.` : text;
 }
 
 /** The document by which the devices of one restaurant hear that something is new. */
