@@ -61,9 +61,18 @@ export function InventoryProductList({
   const rows = places.flatMap((place): ListedItem[] => {
     const item = items[place];
     if (!item) return [];
-    const stock = getEffectiveProductStock(readByMenu(item, kitchen), allInventoryItems);
+    const dish = readByMenu(item, kitchen);
+    const stock = getEffectiveProductStock(dish, allInventoryItems);
+    const isMadeOfComponents = dish.componentStockEnabled === true;
     const isSoldOut = settings.restaurantMode && !getDishAvailability(item, kitchen).available;
-    const view = { ...settings, item, stock, isSoldOut, isDuplicating: item.id === duplicatingProductId };
+    const view = {
+      ...settings,
+      item,
+      stock,
+      isMadeOfComponents,
+      isSoldOut,
+      isDuplicating: item.id === duplicatingProductId,
+    };
     return [{ view, place, top: place * rowHeight, onFocus: () => setFocusedId(item.id) }];
   });
   const texts = getListTexts(settings.restaurantMode);

@@ -128,7 +128,7 @@ function Code({ item, restaurantMode }: InventoryItemView) {
 
 /** A product with twenty sizes has the same height as any other. The sizes that don't fit appear under the pointer. */
 function Stock(view: InventoryItemView) {
-  const details = listStockDetails(view.item, view.restaurantMode);
+  const details = listStockDetails(view);
   // The row itself opens something else, so a press beside the number still counts, also above and below it.
   const area = view.onViewStock ? "relative min-w-11" : "";
   return (

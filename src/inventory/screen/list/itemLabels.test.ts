@@ -31,11 +31,12 @@ test.each([
   { restaurantMode: true, item: shirt, details: ["Talla S: 2 porciones"] },
   {
     restaurantMode: false,
-    item: { ...shirt, barcodes: [], componentStockEnabled: true },
+    item: { ...shirt, barcodes: [] },
+    isMadeOfComponents: true,
     details: ["Stock calculado por componentes"],
   },
-])("the stock lies in $details", ({ restaurantMode, item, details }) => {
-  expect(listStockDetails(item, restaurantMode)).toEqual(details);
+])("the stock lies in $details", ({ details, isMadeOfComponents = false, ...view }) => {
+  expect(listStockDetails({ ...view, isMadeOfComponents })).toEqual(details);
 });
 
 test("the list shows a photo's small copy, and never that of a photo that was replaced or removed", () => {

@@ -5,6 +5,7 @@ import { getHiddenChannelsLabel } from "../../../goods/model/productChannelVisib
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { getVariantAvailableStock } from "../../../goods/stock/availableStock";
+import type { InventoryItemView } from "./itemView";
 import { getListTexts } from "./listTexts";
 
 /**
@@ -43,9 +44,13 @@ export function getIdentityLabel(item: InventoryProduct, restaurantMode: boolean
 const MAX_CODES = 4;
 
 /** Lists the places whose units add up to the product's stock. */
-export function listStockDetails(item: InventoryProduct, restaurantMode: boolean): string[] {
+export function listStockDetails({
+  item,
+  isMadeOfComponents,
+  restaurantMode,
+}: Pick<InventoryItemView, "item" | "isMadeOfComponents" | "restaurantMode">): string[] {
   const unit = restaurantMode ? " porciones" : "";
-  const parts = item.componentStockEnabled
+  const parts = isMadeOfComponents
     ? [getListTexts(restaurantMode).stockOfComponents]
     : getSelectableVariants(item).map((variant) => `${variant.name}: ${getVariantAvailableStock(variant)}${unit}`);
   const codes = restaurantMode ? [] : getProductBarcodeEntries(item).slice(0, MAX_CODES);
