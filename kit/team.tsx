@@ -30,12 +30,18 @@ export function Team() {
         <ProfileList
           store={SHOP}
           profiles={[ana, cashier]}
-          cashBalances={new Map([["caja", 186_500]])}
+          cashBalances={
+            new Map([
+              ["caja", 186_500],
+              ["nancy", 31_500],
+            ])
+          }
+          guests={[{ id: "nancy", name: "Nancy" }]}
           getActions={({ isOwner }) => (isOwner ? { onEdit: actions.onEdit } : actions)}
         />
       </Section>
       <Section title="Sin perfiles">
-        <ProfileList store={SHOP} profiles={[]} cashBalances={new Map()} getActions={() => false} />
+        <ProfileList store={SHOP} profiles={[]} cashBalances={new Map()} guests={[]} getActions={() => false} />
       </Section>
     </div>
   );

@@ -2,6 +2,7 @@ import { documentId, orderBy, query, where } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerCollection } from "../../core/backend/accountPaths";
 import { getSyncPageSize } from "../../core/backend/collectionSettings";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import {
   type CollectionRef,
@@ -15,6 +16,7 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import type { LocalDbRecord } from "../../local-first/localDatabase";
 import { continueAfterCursor, readFirestorePages } from "../../local-first/pagedReads";
 import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
+import { describeLostDrawers, findOpenDrawers } from "../team/openDrawers";
 import { deleteCollectionRefs, getStoreIdList } from "./accountRemoval";
 import { deleteStoreRecords } from "./deleteStoreRecords";
 import { askToDelete, canDeleteNow, type DeletionServices } from "./deletionServices";
@@ -40,6 +42,11 @@ export async function deleteProfileWithRecords(
     (error) => console.warn("Profile records not found:", error),
   );
   if (!stored) return services.showNotification(FAILURE, "error");
+  const lost = describeLostDrawers(
+    profile.name,
+    await findOpenDrawers(profile.id),
+    services.getCollections().stores as StoreRecord[],
+  );
   const owned = listOwnedRecords(services, profile.id, stored);
   const count = owned.reduce((total, { refs }) => total + refs.length, 0);
   const [title, kinds] = restaurantMode
@@ -47,7 +54,7 @@ export async function deleteProfileWithRecords(
     : ["Borrado total de perfil", "ventas, turnos, retiros y descuentos"];
   askToDelete(services, "profile", {
     title,
-    msg: `Vas a borrar el perfil ${profile.name} y ${count} registros asociados entre ${kinds}. Esta acción no se puede deshacer.${nameOthers(owned)} ${DEVICES_OF_DELETED_PROFILE}`,
+    msg: `Vas a borrar el perfil ${profile.name} y ${count} registros asociados entre ${kinds}. Esta acción no se puede deshacer.${nameOthers(owned)} ${DEVICES_OF_DELETED_PROFILE} ${lost}`.trim(),
     action: () => runWithBusyIndicator("Eliminando perfil...", () => deleteProfile(services, profile.id, owned)),
   });
 }

@@ -1,4 +1,5 @@
 import { Pencil, Trash2 } from "lucide-react";
+import type { ComponentProps, ReactNode } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { formatMoney } from "../../core/rules/money";
 import { getProfileDisplayName, getProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
@@ -7,12 +8,14 @@ import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPrese
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { ProfileAvatar } from "./ProfileAvatar";
+import type { DrawerGuest } from "./profileCashBalances";
 
 interface ProfileListProps {
   store: StoreRecord;
   profiles: readonly TeamProfile[];
   /** The cash in the drawer of each profile with an open shift. */
   cashBalances: ReadonlyMap<string, number>;
+  guests: readonly DrawerGuest[];
   getActions: (profile: TeamProfile) => ProfileActions | false;
 }
 
@@ -25,9 +28,9 @@ interface ProfileActions {
 }
 
 /** Lists the team, with the cash that each drawer should contain now. */
-export function ProfileList({ store, profiles, cashBalances, getActions }: ProfileListProps) {
+export function ProfileList({ store, profiles, cashBalances, guests, getActions }: ProfileListProps) {
   const restaurantMode = isRestaurantModeEnabled(store);
-  if (!profiles.length) {
+  if (!profiles.length && !guests.length) {
     return (
       <EmptyPlace
         text={restaurantMode ? "Aún no hay accesos para el equipo del restaurante." : "Sin perfiles en esta tienda."}
@@ -36,27 +39,49 @@ export function ProfileList({ store, profiles, cashBalances, getActions }: Profi
   }
   return (
     <ul className="divide-y divide-line">
-      {profiles.map((profile) => {
-        const balance = cashBalances.get(profile.id);
-        return (
-          <li key={profile.id} className="flex flex-wrap items-center gap-x-3 gap-y-2 py-3 first:pt-0 last:pb-0">
-            <ProfileAvatar profile={profile} />
-            <div className="min-w-0 flex-1 basis-40">
-              <p className="font-medium">{getProfileDisplayName(profile)}</p>
-              <p className="text-muted text-small">
-                {restaurantMode ? getRestaurantProfileRoleLabel(profile) : getProfileRoleLabel(profile, store)}
-              </p>
-              {balance !== undefined && (
-                <p className="text-small tabular-nums">{`Saldo de caja: ${formatMoney(balance)}`}</p>
-              )}
-            </div>
-            <ActionButtons {...getActions(profile)} name={profile.name} restaurantMode={restaurantMode} />
-          </li>
-        );
-      })}
+      {profiles.map((profile) => (
+        <Person
+          key={profile.id}
+          profile={profile}
+          name={getProfileDisplayName(profile)}
+          job={restaurantMode ? getRestaurantProfileRoleLabel(profile) : getProfileRoleLabel(profile, store)}
+          balance={cashBalances.get(profile.id)}
+        >
+          <ActionButtons {...getActions(profile)} name={profile.name} restaurantMode={restaurantMode} />
+        </Person>
+      ))}
+      {guests.map((guest) => (
+        <Person
+          key={guest.id}
+          profile={guest}
+          name={guest.name}
+          job="Caja abierta, sin perfil en esta tienda"
+          balance={cashBalances.get(guest.id)}
+        />
+      ))}
     </ul>
   );
 }
+
+interface PersonProps {
+  profile: ComponentProps<typeof ProfileAvatar>["profile"];
+  name: string;
+  job: string;
+  balance: number | undefined;
+  children?: ReactNode;
+}
+
+const Person = ({ profile, name, job, balance, children }: PersonProps) => (
+  <li className="flex flex-wrap items-center gap-x-3 gap-y-2 py-3 first:pt-0 last:pb-0">
+    <ProfileAvatar profile={profile} />
+    <div className="min-w-0 flex-1 basis-40">
+      <p className="font-medium">{name}</p>
+      <p className="text-muted text-small">{job}</p>
+      {balance !== undefined && <p className="text-small tabular-nums">{`Saldo de caja: ${formatMoney(balance)}`}</p>}
+    </div>
+    {children}
+  </li>
+);
 
 function ActionButtons({
   name,

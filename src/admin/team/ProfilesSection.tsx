@@ -12,6 +12,7 @@ import type { DeviceAccessClient } from "../deviceAccess/deviceAccessActions";
 import { NewProfileForm } from "./NewProfileForm";
 import { ProfileEditor } from "./ProfileEditor";
 import { ProfileList } from "./ProfileList";
+import type { DrawerGuest } from "./profileCashBalances";
 import { isIndispensable, mayEdit } from "./profilePermissions";
 import { createTeamActions, type TeamServices } from "./teamActions";
 
@@ -21,6 +22,7 @@ interface ProfilesSectionProps
     Pick<CredentialRotationProps, "onStoreSaved"> {
   client: DeviceAccessClient;
   cashBalances: ReadonlyMap<string, number>;
+  guests: readonly DrawerGuest[];
   /**
    * True only on devices of the account's owner. Others neither receive the profiles with their PINs nor may write
    * them.
@@ -30,7 +32,7 @@ interface ProfilesSectionProps
 }
 
 /** Manages who works in the store, what they may do, and on which devices. */
-export function ProfilesSection({ settings, onClose, client, cashBalances, ...props }: ProfilesSectionProps) {
+export function ProfilesSection({ settings, onClose, client, cashBalances, guests, ...props }: ProfilesSectionProps) {
   const { profiles, editor, showNotification, setConfirmDialog, onStoreSaved } = props;
   const [editedId, setEditedId] = useState("");
   const editedProfile = profiles.find(({ id }) => id === editedId);
@@ -77,7 +79,13 @@ export function ProfilesSection({ settings, onClose, client, cashBalances, ...pr
         title={restaurantMode ? "Equipo" : "Perfiles"}
         text={canManage && !canWrite ? "Se crean y cambian en los dispositivos de la cuenta dueña de la tienda." : ""}
       >
-        <ProfileList store={store} profiles={profiles} cashBalances={cashBalances} getActions={getActions} />
+        <ProfileList
+          store={store}
+          profiles={profiles}
+          cashBalances={cashBalances}
+          guests={guests}
+          getActions={getActions}
+        />
       </SettingsBlock>
       {editedProfile && (
         <ProfileEditor {...team} key={editedProfile.id} profile={editedProfile} onClose={() => setEditedId("")} />

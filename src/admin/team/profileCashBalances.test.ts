@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { getProfileCashBalances } from "./profileCashBalances";
+import { getProfileCashBalances, listDrawerGuests } from "./profileCashBalances";
 
 test("open tills hold their base and the cash of their sales, and a closed one isn't counted", () => {
   const shifts = [
@@ -32,4 +32,12 @@ test("open tills hold their base and the cash of their sales, and a closed one i
     ["rosa", 75_000],
     ["eva", 0],
   ]);
+});
+
+test("who has an open drawer and no profile here is listed once, by the name that they had then", () => {
+  const shifts = ["open", "open", "closed"].map((status, place) => {
+    return { id: `t${place}`, profileId: place < 2 ? "nancy" : "rosa", profileName: "Nancy", status };
+  });
+  const own = { id: "t4", profileId: "luis", profileName: "Luis", status: "open" };
+  expect(listDrawerGuests([...shifts, own], [{ id: "luis" }])).toEqual([{ id: "nancy", name: "Nancy" }]);
 });

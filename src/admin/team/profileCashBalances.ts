@@ -5,6 +5,7 @@ import { getTurnCash, type TurnRecords } from "../../pos/register/turnCash";
 interface ShiftRecord {
   id: string;
   profileId?: unknown;
+  profileName?: unknown;
   status?: unknown;
   baseAmount?: unknown;
 }
@@ -25,4 +26,18 @@ export function getProfileCashBalances(
     balances.set(profileId, withoutDust((balances.get(profileId) ?? 0) + getTurnCash(shift, records).expectedCash));
   }
   return balances;
+}
+
+/** Somebody with an open shift here whose profile belongs to another store, or was deleted. */
+export interface DrawerGuest {
+  id: string;
+  name: string;
+}
+
+/** Lists them by the name that the shift has: nobody else can tell whose drawer it is. */
+export function listDrawerGuests(shifts: readonly ShiftRecord[], profiles: readonly { id: string }[]): DrawerGuest[] {
+  const guests = shifts
+    .filter(({ status, profileId }) => status === "open" && !profiles.some(({ id }) => id === profileId))
+    .map(({ profileId, profileName }) => ({ id: toText(profileId), name: toText(profileName) || "Sin nombre" }));
+  return [...new Map(guests.map((guest) => [guest.id, guest])).values()];
 }

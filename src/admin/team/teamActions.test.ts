@@ -21,9 +21,12 @@ const eva: TeamProfile = { id: "eva", storeId: "s1", name: "Eva", role: "master"
 const luis: TeamProfile = { ...eva, id: "luis", name: "Luis", role: "sales", permissions: ["orders", "finances"] };
 
 const told: string[] = [];
+const asked: string[] = [];
 const saved: ProfileNews[] = [];
+let isConfirmed = true;
 beforeEach(async () => {
-  told.length = saved.length = 0;
+  told.length = asked.length = saved.length = 0;
+  isConfirmed = true;
   await cloud((documents) => {
     documents.set("stores", "s1", { name: "El Faro" });
     for (const { id, ...profile } of [ana, eva, luis]) documents.set("profiles", id, { ...profile });
@@ -42,7 +45,10 @@ const openTeam = ({ store = {}, editor = ana, profiles = [ana, eva, luis], branc
     onProfileSaved: (profile) => saved.push(profile),
     onProfileRemoved: (id) => told.push(`removed ${id}`),
     showNotification: (message, _type, action) => told.push(action ? `${message} [${action.label}]` : message),
-    setConfirmDialog: ({ action }) => action?.(),
+    setConfirmDialog: ({ msg, action, cancelAction }) => {
+      asked.push(`${msg}`);
+      return isConfirmed ? action?.() : cancelAction?.();
+    },
   });
 const draftOf = ({ name, role, permissions = [] }: TeamProfile) => ({ name, role, permissions, photo: "" });
 const rosa = { name: "rosa", role: "sales", permissions: ["orders", "stores_manage_all"], photo: "" } as const;
@@ -134,6 +140,56 @@ test.each([
   const draft = { ...draftOf(profile), permissions: listHeldPermissions(profile) };
   expect(await openTeam({ branches }).updateTeamProfile(profile, draft, "1357")).toBe(true);
   expect(told).toEqual([says]);
+});
+
+/** In her own store and in the branch. */
+async function openNancysDrawers() {
+  const nancy: TeamProfile = { ...luis, id: "nancy", name: "Nancy", permissions: ["orders", "stores_manage_all"] };
+  const [startTime, updatedAt] = ["2026-03-05T08:00:00.000Z", "2026-03-05T09:00:00.000Z"];
+  await cloud((documents) => {
+    documents.set("profiles", nancy.id, { ...nancy });
+    for (const storeId of ["s1", "s2"]) {
+      const turn = { storeId, profileId: nancy.id, status: "open", startTime, baseAmount: 20_000 };
+      documents.set("shifts", `t-${storeId}`, turn);
+    }
+    const sale = { storeId: "s2", shiftId: "t-s2", paymentMethod: "Efectivo", total: 11_500, updatedAt };
+    documents.set("sales", "v1", sale);
+  });
+  return nancy;
+}
+const BRANCH_DRAWER = "Nancy tiene una caja abierta en Panadería Norte con $ 31.500.";
+const OWN_DRAWER = "Nancy tiene una caja abierta en La Esquina con $ 20.000.";
+
+test.each([
+  {
+    what: "all stores",
+    change: { permissions: ["orders"] },
+    asks: [`${BRANCH_DRAWER} Después no podrá cerrarla.`],
+  },
+  { what: "another right", change: { permissions: ["stores_manage_all"] }, asks: [] },
+  {
+    what: "the till",
+    change: { role: "seller" as const },
+    asks: [`${OWN_DRAWER} ${BRANCH_DRAWER} Después no podrá cerrarlas.`],
+  },
+])("who loses the right to $what is asked about: $asks", async ({ change, asks }) => {
+  const nancy = await openNancysDrawers();
+  const save = () => {
+    const draft = { ...draftOf(nancy), ...change };
+    return openTeam({ branches: [north], profiles: [ana, eva, nancy] }).updateTeamProfile(nancy, draft, "");
+  };
+  isConfirmed = false;
+  expect(await save()).toBe(asks.length === 0);
+  expect(asked.map((text) => text.replaceAll("\u00a0", " "))).toEqual(asks);
+  isConfirmed = true;
+  expect(await save()).toBe(true);
+  expect(await readCloud("nancy")).toMatchObject(change);
+});
+
+test("before a profile is deleted, the drawers are named that nobody can close then", async () => {
+  await openTeam({ branches: [north] }).deleteTeamProfile(await openNancysDrawers());
+  expect(asked[0]?.replaceAll("\u00a0", " ")).toContain(`${OWN_DRAWER} ${BRANCH_DRAWER} Después no podrá cerrarlas.`);
+  await expect.poll(() => readCloud("nancy")).toBeUndefined();
 });
 
 test("a profile that is deleted leaves the team", async () => {

@@ -13,6 +13,7 @@ import { isStoreMember, MEMBERSHIP } from "../../core/rules/storeMembership";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
+import { describeLostDrawers, findOpenDrawers } from "./openDrawers";
 import { tellPinReach } from "./pinReach";
 import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
 import { isIndispensable, type RoleAccess, resolveSavedAccess, type SavedAccess } from "./profilePermissions";
@@ -114,8 +115,9 @@ export function createTeamActions(services: TeamServices) {
     if (!draft.name.trim()) return refuse("El perfil necesita nombre");
     const keepsCredential = !credential && hasCredentialOfMode(profile, securityMode);
     if (!keepsCredential && !isValidCredential(credential, securityMode)) return refuseCredential();
+    const access = findChangedAccess(profile, draft);
+    if (access && !(await mayLoseDrawers(profile, draft.role, access))) return false;
     try {
-      const access = findChangedAccess(profile, draft);
       const edited = { ...profile, name: draft.name.trim(), role: draft.role };
       const written = buildTeamProfileUpdate(
         { ...edited, ...(await uploadProfilePhoto(draft.photo, profile)) },
@@ -155,6 +157,26 @@ export function createTeamActions(services: TeamServices) {
   };
 
   /**
+   * Asks before somebody can't close what they have open: who only sells has no drawer, and who stays in one store doesn't
+   * get to those of the others. Resolves to false if nothing is to be changed then.
+   */
+  const mayLoseDrawers = async (profile: TeamProfile, role: ProfileDraft["role"], { isMember }: SavedAccess) => {
+    const losesAll = role === "seller" && profile.role !== "seller";
+    if (!losesAll && (isMember || !isStoreMember(profile))) return true;
+    const drawers = await findOpenDrawers(profile.id);
+    const lost = drawers.filter(({ storeId }) => losesAll || storeId !== profile.storeId);
+    if (lost.length === 0) return true;
+    return new Promise<boolean>((resolve) =>
+      setConfirmDialog({
+        title: "Caja abierta",
+        msg: describeLostDrawers(profile.name, lost, services.accountStores),
+        action: () => resolve(true),
+        cancelAction: () => resolve(false),
+      }),
+    );
+  };
+
+  /**
    * Whoever works in all stores and goes on doing so never goes without that right: their devices hear of this write before
    * the next, and would leave the store that they sell in.
    */
@@ -172,10 +194,11 @@ export function createTeamActions(services: TeamServices) {
     if (permissions) services.onProfileSaved({ id, storeId, permissions });
   };
 
-  const deleteTeamProfile = ({ id, name }: TeamProfile) =>
+  const deleteTeamProfile = async ({ id, name }: TeamProfile) => {
+    const lost = describeLostDrawers(name, await findOpenDrawers(id), services.accountStores);
     setConfirmDialog({
       title: "Eliminar Perfil",
-      msg: `¿Seguro que deseas eliminar a ${name}? Solo se borra el perfil; el historial se conserva. ${DEVICES_OF_DELETED_PROFILE}`,
+      msg: `¿Seguro que deseas eliminar a ${name}? Solo se borra el perfil; el historial se conserva. ${DEVICES_OF_DELETED_PROFILE} ${lost}`.trim(),
       action: async () => {
         try {
           await deleteNow(accountDoc("profiles", id));
@@ -186,6 +209,7 @@ export function createTeamActions(services: TeamServices) {
         }
       },
     });
+  };
 
   return { createTeamProfile, updateTeamProfile, deleteTeamProfile };
 }

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import type { AdminWindowProps } from "../../../../admin/adminSections";
 import { ProfilesSection } from "../../../../admin/team/ProfilesSection";
-import { getProfileCashBalances } from "../../../../admin/team/profileCashBalances";
+import { getProfileCashBalances, listDrawerGuests } from "../../../../admin/team/profileCashBalances";
 import { profileInviteClient } from "../../../access/profileInviteClient";
 import { deletionActions } from "../../../actions/deletion";
 import { updateStoreInState } from "../../../actions/record";
@@ -33,14 +33,16 @@ export default function ProfilesWindow(props: AdminWindowProps) {
     [shifts, sales, orders, layaways, storeId],
   );
   if (!store || !profile) return null;
+  const team = profiles.filter((other) => other.storeId === store.id);
   return (
     <ProfilesSection
       {...props}
       store={store}
       accountStores={stores}
       editor={profile}
-      profiles={profiles.filter((other) => other.storeId === store.id)}
+      profiles={team}
       cashBalances={cashBalances}
+      guests={listDrawerGuests(getStoreRecords(shifts, storeId), team)}
       canWriteProfiles={canWriteProfiles}
       client={profileInviteClient}
       onProfileSaved={onProfileSaved}

@@ -1,0 +1,65 @@
+import { documentId, orderBy, query, where } from "firebase/firestore";
+import { accountCollection } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { formatMoney } from "../../core/rules/money";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { continueAfterCursor, readFirestorePages, readStoreCollectionIncremental } from "../../local-first/pagedReads";
+import { getTurnCash, TURN_COLLECTIONS } from "../../pos/register/turnCash";
+
+/** A turn that somebody has open in one of the account's stores. */
+export interface OpenDrawer {
+  storeId: string;
+  /** The cash that the drawer should hold. */
+  cash: number;
+}
+
+const READ_LIMIT_MS = 8_000;
+
+/**
+ * Asks the cloud for somebody's open turns: this device may not know the store in which they are. Finds none without a
+ * network, since nobody is kept from what they want to do.
+ */
+export function findOpenDrawers(profileId: string): Promise<OpenDrawer[]> {
+  const find = () => awaitCloudWrite(() => readOpenDrawers(profileId), READ_LIMIT_MS);
+  return runWithBusyIndicator("Buscando cajas abiertas...", find).catch((error) => {
+    console.warn("Open drawers not found:", error);
+    return [];
+  });
+}
+
+async function readOpenDrawers(profileId: string): Promise<OpenDrawer[]> {
+  const own = query(accountCollection("shifts"), where("profileId", "==", profileId), orderBy(documentId()));
+  const { rows } = await readFirestorePages({ buildQuery: continueAfterCursor(own) });
+  const shifts = rows as StoreRow[];
+  return Promise.all(shifts.filter(({ status }) => status === "open").map((turn) => countDrawer(turn, shifts)));
+}
+
+/** Whatever a turn has taken or given back was written since it began. */
+async function countDrawer(turn: StoreRow, shifts: readonly StoreRow[]): Promise<OpenDrawer> {
+  const storeId = String(turn.storeId);
+  const updatedSince = String(turn.startTime);
+  const [sales = [], orders = [], layaways = []] = await Promise.all(
+    TURN_COLLECTIONS.map(async (name) => {
+      const reading = { collectionRef: accountCollection(name), storeId, updatedSince };
+      return (await readStoreCollectionIncremental(reading)).rows as StoreRow[];
+    }),
+  );
+  const { expectedCash: cash } = getTurnCash(turn, { storeSales: sales, allSales: sales, orders, layaways, shifts });
+  return { storeId, cash };
+}
+
+/** What is said before somebody can't get to these drawers any more; empty without any. */
+export function describeLostDrawers(
+  name: string,
+  drawers: readonly OpenDrawer[],
+  stores: readonly StoreRecord[],
+): string {
+  if (drawers.length === 0) return "";
+  const places = drawers.map(({ storeId, cash }) => {
+    const store = stores.find(({ id }) => id === storeId)?.name || "otra tienda";
+    return `${name} tiene una caja abierta en ${store} con ${formatMoney(cash)}.`;
+  });
+  return `${places.join(" ")} Después no podrá ${drawers.length > 1 ? "cerrarlas" : "cerrarla"}.`;
+}
