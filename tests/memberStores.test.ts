@@ -56,7 +56,7 @@ test("whoever may work in their own store only goes home, and reads what couldn'
   await expect.poll(() => cloud.list("sales"), ONE_STEP).toMatchObject([{ storeId: "norte" }]);
 });
 
-const MEMBER = ["settings_manage", "stores_manage_all"];
+const MEMBER = ["stores_manage_all"];
 
 /** Opens the second store on a phone that the first one has let in, under a profile that works in both. */
 async function openInBranch({ owner, openDevice }: Pick<BrowserTools, "openDevice"> & { owner: Page }, email: string) {

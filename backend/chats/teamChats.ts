@@ -12,6 +12,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { OpenedStore } from "../openStore";
 import { readRecords, readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
 import type { PersonChange } from "./personChanges";
 import { correctQuote } from "./sentMessages";
 
@@ -19,8 +20,8 @@ import { correctQuote } from "./sentMessages";
 const TEAM_CHATS = "internal_chats";
 
 /**
- * Returns a store's chats with these changes. The device also tells who is in the store, and who has read what: its
- * people note that in small records of their own, which are taken over here.
+ * Returns a store's chats with these changes. The device also tells who has read what: its people note that in small
+ * records of their own, which are taken over here.
  */
 export function addToTeamChats(
   { place: { storeId }, account }: OpenedStore,
@@ -28,7 +29,7 @@ export function addToTeamChats(
   told: PlainRecord,
   now: string,
 ): PlainRecord {
-  const members = readMembers(told);
+  const members = listTeam(account, storeId, told);
   const stored = { createdAt: now, updatedAt: "", ...account.get(TEAM_CHATS, storeId), id: storeId, storeId };
   const before: readonly ChatThread[] = readInternalThreads(stored, members);
   const sent = changes.flatMap(({ threads: done }) => done.flatMap((change) => change.sent));
@@ -62,7 +63,16 @@ const quoteFrom =
 const MOST_MEMBERS = 300;
 const LONGEST_NAME = 120;
 
-const readMembers = (told: PlainRecord): ChatMember[] =>
-  readRecords(told, "members")
+/**
+ * Lists the store's people. An owner who works alone may have no profile, and is known from the device alone. Somebody
+ * from another store knows nobody else here, and belongs to that store's team.
+ */
+function listTeam(account: PlainDocuments, storeId: string, told: PlainRecord): ChatMember[] {
+  const team = account.find("profiles", { storeId }).map(([id, { name }]) => ({ id, name }));
+  const others = readRecords(told, "members").filter(
+    ({ id }) => !team.some((person) => person.id === id) && !account.get("profiles", toText(id) || "-"),
+  );
+  return [...team, ...others]
     .slice(0, MOST_MEMBERS)
     .map(({ id, name }) => ({ id: toText(id), name: cutText(toText(name), LONGEST_NAME) }));
+}

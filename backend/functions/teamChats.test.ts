@@ -105,3 +105,22 @@ test("a correction that is sent again doesn't undo the next one", async () => {
   for (const text of ["Nadie saca nada", "Nadie saca más", "Nadie saca nada"]) await correct(text);
   expect(await readMessages()).toMatchObject([{ text: "Nadie saca más" }]);
 });
+
+test("everybody's conversation is the store's, also when a guest from another store has written last", async () => {
+  await withStore(backend, owner.uid, (account) => {
+    account.set("profiles", "leo", { name: "Leo", storeId: "s1" });
+    account.set("profiles", "nancy", { name: "Nancy", storeId: "s2" });
+  });
+  const changes = [{ personId: "nancy", threads: [{ threadId: "general", sent: [{ id: "m", text: "Hola" }] }] }];
+  const members = [
+    { id: "nancy", name: "Nancy" },
+    // An owner who works without a profile.
+    { id: "admin", name: "Administrador" },
+  ];
+  const request = { ownerUid: owner.uid, storeId: "s1", changes, members };
+  const { data } = await httpsCallable<object, { chat: object }>(owner.functions, "teamChatChange")(request);
+  expect(data.chat).toMatchObject({
+    participants: [{ id: "ana" }, { id: "leo" }, { id: "admin" }],
+    threads: [{ participants: ["ana", "leo", "admin"] }],
+  });
+});

@@ -18,6 +18,8 @@ export interface ChatUser {
   updatedAt: string;
   /** A fixed status such as "Disponible", which replaces the one that is derived from the times. */
   status?: string;
+  /** Somebody from another store of the account, who isn't counted among this one's people. */
+  isGuest?: true;
 }
 
 /** A team profile with the details that its owner adds for the chats. */

@@ -4,7 +4,7 @@ import { useLongPress } from "../../ui/gestures/useLongPress";
 import { type ChatStore, closeThread, getOpenThread, openOverlay, useChat, useChatStore } from "../app/chatState";
 import type { ChatThread } from "../records/chatThread";
 import { ThreadAvatar } from "../threads/ChatAvatar";
-import { getOtherPerson, getThreadName, isSomebodyTyping } from "../threads/threadRules";
+import { describeMembers, getOtherPerson, getThreadName, isSomebodyTyping } from "../threads/threadRules";
 import { usePresence } from "../threads/usePresence";
 import { ConversationMenu, openMessageSearch } from "./ConversationMenu";
 
@@ -98,7 +98,7 @@ function StatusLine({ thread }: { thread: ChatThread }) {
   }
   const isGroup = thread.type === "group";
   // Of somebody who has left nothing is said.
-  const status = isGroup ? `${thread.participants.length} miembros` : person && (presence || "Disponible");
+  const status = isGroup ? describeMembers(thread, users) : person && (presence || "Disponible");
   return <span className="block truncate text-muted text-small">{status}</span>;
 }
 

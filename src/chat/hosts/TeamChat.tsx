@@ -9,7 +9,7 @@ import QuorviChatApp from "../app/QuorviChatApp";
 import { buildChatParticipant } from "../chatParticipant";
 import { INTERNAL_CHAT_DAYS } from "../keptDays";
 import type { ChatThread } from "../records/chatThread";
-import { readInternalThreads } from "./internalChat";
+import { readInternalThreads, readTeam } from "./internalChat";
 import { isReadMark, layReadMarks, listReaders } from "./readMarks";
 import { findOwnTyping, showTyping, useOthersTyping, useOwnTyping } from "./typingMarks";
 import { useHostedThreads } from "./useHostedThreads";
@@ -51,14 +51,21 @@ export function TeamChat({ profiles, rows, features, notificationsEnabled, ...sh
   const { store, profile, actorUserId } = shell;
   const storeId = store.id;
   const personId = profile?.id ?? "";
-  const users = useMemo(() => {
-    // An owner who works alone may have no profile in the store.
-    const isListed = !profile || profiles.some(({ id }) => id === profile.id);
-    const people = isListed ? profiles : [...profiles, profile];
-    return people.map((person) => buildChatParticipant(person, {}, store));
-  }, [profiles, profile, store]);
-  const members = useMemo(() => users.map(({ id, name }) => ({ id, name })), [users]);
   const chat = rows.find(({ id }) => id === storeId);
+  // Their device knows the people of their own store alone. The chat names those of this one.
+  const isGuest = Boolean(profile?.homeStoreId) && profile?.homeStoreId !== storeId;
+  const currentUser = useMemo(
+    () => profile && { ...buildChatParticipant(profile, {}, store), ...(isGuest && { isGuest }) },
+    [profile, store, isGuest],
+  );
+  const users = useMemo(() => {
+    const team = isGuest ? readTeam(chat).filter(({ id }) => id !== currentUser?.id) : profiles;
+    const people = team.map((person) => buildChatParticipant(person, {}, store));
+    // A guest has no profile in the store, and an owner who works alone may have none either.
+    const isListed = !currentUser || people.some(({ id }) => id === currentUser.id);
+    return isListed ? people : [...people, currentUser];
+  }, [profiles, currentUser, store, isGuest, chat]);
+  const members = useMemo(() => users.map(({ id, name }) => ({ id, name })), [users]);
   const conversations = useMemo(() => readInternalThreads(chat, members), [chat, members]);
   // This list stays the same while somebody is typing.
   const readMarks = useShallow((all: typeof rows) => all.filter(isReadMark))(rows);
@@ -88,7 +95,7 @@ export function TeamChat({ profiles, rows, features, notificationsEnabled, ...sh
       {...describeHost(shell)}
       title="Chats internos"
       subtitle="Conversaciones privadas y grupos entre perfiles de esta tienda."
-      currentUser={profile && buildChatParticipant(profile, {}, store)}
+      currentUser={currentUser}
       users={users}
       threads={shown}
       onPersistThreads={onPersistThreads}

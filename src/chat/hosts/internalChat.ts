@@ -24,6 +24,13 @@ export function readInternalThreads(stored: unknown, members: readonly ChatMembe
   );
 }
 
+/** Returns the store's people as the cloud knew them at the last message. */
+export const readTeam = (stored: unknown): ChatMember[] =>
+  asArray(toFields(stored).participants).map((member) => {
+    const { id, name } = toFields(member);
+    return { id: toText(id), name: toText(name) };
+  });
+
 /**
  * Returns everybody of the store, also colleagues who came after the first message. The earlier participants stay in
  * front, because the first one manages the group.

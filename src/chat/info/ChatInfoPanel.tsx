@@ -5,7 +5,7 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { type ChatOverlays, closeOverlays, getOpenThread, openOverlay, useChat, useChatStore } from "../app/chatState";
 import type { ChatThread } from "../records/chatThread";
 import { ThreadAvatar } from "../threads/ChatAvatar";
-import { getOtherPerson, getThreadName, looksAfterGroup } from "../threads/threadRules";
+import { describeMembers, getOtherPerson, getThreadName, looksAfterGroup } from "../threads/threadRules";
 import { GroupForm } from "./GroupForm";
 import { GroupMembers } from "./GroupMembers";
 import { SavedMessages } from "./SavedMessages";
@@ -70,7 +70,7 @@ function ThreadHead({ thread }: { thread: ChatThread }) {
       <ThreadAvatar thread={thread} className="size-24 text-amount" />
       <h3 className="mt-3 max-w-full font-semibold text-title wrap-anywhere">{getThreadName(thread, viewer)}</h3>
       <p className="text-muted">
-        {isGroup ? `${thread.participants.length} miembros` : getOtherPerson(thread, viewer)?.phone || "Sin numero"}
+        {isGroup ? describeMembers(thread, users) : getOtherPerson(thread, viewer)?.phone || "Sin numero"}
       </p>
       {looksAfterGroup(thread, viewer) && (
         <QuorviSecondaryButton onClick={() => setIsEditing(true)} className="mt-3">

@@ -11,7 +11,7 @@ import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-fir
 import { confirmOperation } from "../../local-first/sync/recordOutcome";
 import { requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { readInternalThreads } from "../hosts/internalChat";
+import { readInternalThreads, readTeam } from "../hosts/internalChat";
 import { isReadMark } from "../hosts/readMarks";
 import { describeSupportMessage } from "../hosts/supportChat";
 import { isOnlyReading } from "../hosts/threadChanges";
@@ -59,7 +59,8 @@ async function sendTogether(changes: readonly SentChange[], operation: OutboxOpe
     readMarks: session.listRecords(chatCollections.internal_chat).filter(isReadMark),
   });
   for (const { id } of changes.slice(1)) sentTogether.set(id, chat.updatedAt);
-  const threads = readInternalThreads(chat, members);
+  // Somebody from another store knows nobody else here.
+  const threads = readInternalThreads(chat, readTeam(chat));
   for (const { change } of changes) tellOthers(change, threads, operation, session);
   return confirmChat(operation, session, chat);
 }

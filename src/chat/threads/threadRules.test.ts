@@ -6,6 +6,7 @@ import { type ChatThread, emptyThread } from "../records/chatThread";
 import { describePresence, findLastWriting, getPresenceTone } from "./presence";
 import {
   countUnread,
+  describeMembers,
   describeThread,
   findThreads,
   formatThreadTime,
@@ -44,6 +45,15 @@ test.each<{ thread: Partial<ChatThread>; name: string; picture: string }>([
 ])("$thread is called $name", ({ thread, name, picture }) => {
   const shown = draftThread(thread);
   expect([getThreadName(shown, viewer), getThreadPicture(shown, viewer)]).toEqual([name, picture]);
+});
+
+test.each([
+  { participants: ["ana", "rene"], says: "2 miembros" },
+  { participants: ["ana", "rene", "nancy"], says: "2 miembros" },
+  { participants: ["ana"], says: "1 miembro" },
+])("a group of $participants, of whom Nancy is a guest, has $says", ({ participants, says }) => {
+  const nancy = { ...buildChatParticipant({ id: "nancy", name: "Nancy" }), isGuest: true as const };
+  expect(describeMembers({ participants }, new Map([...viewer.users, ["nancy", nancy]]))).toBe(says);
 });
 
 test("a row shows what was said last, or what the conversation remembers of it", () => {

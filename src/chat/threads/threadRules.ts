@@ -83,3 +83,13 @@ export const looksAfterGroup = (
   { type, createdBy, participants }: Pick<ChatThread, "type" | "createdBy" | "participants">,
   { currentUser }: Pick<Viewer, "currentUser">,
 ): boolean => type === "group" && currentUser !== null && (createdBy || participants[0]) === currentUser.id;
+
+/** The people of a group, besides a guest from another store who reads along. */
+export const listMembers = ({ participants }: Pick<ChatThread, "participants">, users: Viewer["users"]): string[] =>
+  participants.filter((id) => !users.get(id)?.isGuest);
+
+/** "1 miembro" or "3 miembros". */
+export function describeMembers(thread: Pick<ChatThread, "participants">, users: Viewer["users"]): string {
+  const { length } = listMembers(thread, users);
+  return `${length} ${length === 1 ? "miembro" : "miembros"}`;
+}
