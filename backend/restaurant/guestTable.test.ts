@@ -355,7 +355,7 @@ test("guests order what the menu shows, as long as there is some; who wants the 
 test("a table that asks again for its check is one request, until somebody has been there", async () => {
   const [eva, leo] = [await scan("9", "guest-eva"), await scan("9", "guest-leo")];
   const { requestId } = await eva.ask("CreateServiceRequest", { requestType: "check" });
-  expect(await leo.ask("CreateServiceRequest", { requestType: "check" })).toEqual({ requestId });
+  expect(await leo.ask("CreateServiceRequest", { requestType: "check" })).toMatchObject({ requestId });
   await expect(leo.ask("CreateServiceRequest", { requestType: "dance" })).rejects.toThrow("solicitud válida");
   const requests = () => change((account) => account.find(SERVICE_REQUESTS, { tableId: "t9" }));
   expect((await requests()).map(([, request]) => request)).toMatchObject([{ tableLabel: "Mesa 9", status: "open" }]);
@@ -436,7 +436,9 @@ test("guests who are given another table order there, by the code that they scan
   const eva = await scan("10", "guest-eva");
   await eva.create(await eva.choose(["soup"]));
   await askAsStaff("restaurantStaffRelocateTable", { sourceTableId: "t10", targetTableId: "t11", action: "move" });
-  await eva.create(await eva.choose(["beer"]));
+  const ready = await eva.choose(["beer"]);
+  expect([eva.joined.tableLabel, ready.tableLabel]).toEqual(["Mesa 10", "Mesa 11"]);
+  await eva.create(ready);
   expect(await listOrders("t11")).toHaveLength(2);
   expect((await scan("10", "guest-next")).joined).toMatchObject({ joinedCount: 1 });
 });

@@ -198,7 +198,7 @@ export function requestService(seat: Seat): PlainRecord {
 
 /**
  * Wraps what a guest does after the scan. A key of another table or of an earlier visit opens nothing, and the refusal
- * reveals nothing.
+ * reveals nothing. Each answer says where the guest sits now, since a waiter may have given them another table.
  */
 export function atTable(act: (seat: Seat) => object) {
   return (request: PlainRecord, call: FunctionCall): PlainRecord => {
@@ -211,7 +211,7 @@ export function atTable(act: (seat: Seat) => object) {
     if (!found || !table || !isSame) {
       throw new ServiceError("NOT_FOUND", VISIT_OVER, { code: "table_visit_over" });
     }
-    return { ...act({ ...found, restaurant, table, call, request }) };
+    return { tableLabel: `Mesa ${table.tableCode}`, ...act({ ...found, restaurant, table, call, request }) };
   };
 }
 

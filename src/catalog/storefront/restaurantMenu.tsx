@@ -38,6 +38,7 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
       const loaded = await loadMenu(catalog).catch(() => null);
       if (isOver) return;
       setMenu((shown) => loaded?.menu ?? shown ?? null);
+      loaded?.menu.visit?.followTable((tableLabel) => isOver || setMenu((shown) => shown && { ...shown, tableLabel }));
       nextTry = !loaded || loaded.isOutdated ? setTimeout(ask, ASK_AGAIN_MS) : undefined;
     };
     const askNow = () => {

@@ -34,7 +34,8 @@ export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id:
     authoritativeDeliveryQuotes: verified === true && authoritativeDeliveryQuotes === true,
   };
   const context = resolveRestaurantMenuContext(catalog, { capabilities, tableAccessKey: visit?.getAccessKey() });
-  return { menu: { ...context, visit }, isOutdated: kitchen.isLost || map.isLost };
+  const tableLabel = visit?.getTableLabel() || context.tableLabel;
+  return { menu: { ...context, tableLabel, visit }, isOutdated: kitchen.isLost || map.isLost };
 }
 
 const lastAnswers = new Map<string, Fields>();

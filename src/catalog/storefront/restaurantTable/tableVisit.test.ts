@@ -146,3 +146,15 @@ test("a choice keeps its name until it is taken back or sent, and each round is 
   await visit.leave(round);
   expect([visit.hasLeft(), visit.getSession(), visit.getAccessKey()]).toEqual([true, null, ""]);
 });
+
+test("a guest whom a waiter gives another table reads so with the next answer", async () => {
+  answers.restaurantTableJoinSession = () => ({ tableSessionId: "v1", roundId: "r1", tableLabel: "Mesa 4" });
+  const visit = await open("printed");
+  const tell = vi.fn();
+  visit.followTable(tell);
+  answers.restaurantTableFinalizeSelection = () => ({ tableSessionId: "v1", roundId: "r1", tableLabel: "Mesa 9" });
+  await visit.finalize(choice);
+  await visit.finalize(choice);
+  expect(tell).toHaveBeenCalledExactlyOnceWith("Mesa 9");
+  expect(visit.getTableLabel()).toBe("Mesa 9");
+});

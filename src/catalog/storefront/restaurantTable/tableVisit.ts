@@ -72,6 +72,9 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   let hasLeft = false;
   let session: TableSessionContext | null = null;
   let check: GuestCheck | undefined;
+  /** The table where the guest sits now. Empty until the restaurant has answered. */
+  let tableLabel = "";
+  let tellTable: (label: string) => void = () => {};
   /** Identifies one choice, however often it is sent. */
   let choiceKey = createGuestParticipantId();
 
@@ -106,7 +109,11 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
 
   async function ask<Answer>(request: () => Promise<Answer>): Promise<Answer> {
     try {
-      return await request();
+      const answer = await request();
+      const label = toText(toFields(answer).tableLabel) || tableLabel;
+      if (label !== tableLabel) tellTable(label);
+      tableLabel = label;
+      return answer;
     } catch (error) {
       const reason = readRefusalCode(error);
       if (NO_ACCESS.includes(reason)) keepKey("");
@@ -132,15 +139,16 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     hidePrintedKey();
   }
 
-  async function joinRound(): Promise<void> {
+  async function joinRound(): Promise<TableSessionContext> {
     await exchange();
     const shown = readStoredJson(roundName, "sessionStorage");
-    const round = shown
+    const round = await (shown
       ? buyersClient.restaurantTableRefreshSession<TableSessionContext>(
           buildTableRefreshPayload({ ...identify(), ...toFields(shown) }),
         )
-      : buyersClient.restaurantTableJoinSession<TableSessionContext>(buildTableAccessPayload(identify()));
-    showRound(await round);
+      : buyersClient.restaurantTableJoinSession<TableSessionContext>(buildTableAccessPayload(identify())));
+    showRound(round);
+    return round;
   }
 
   /** Runs any action at the table. */
@@ -158,6 +166,11 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     /** Returns the key that allows ordering. Empty if the table's code is no longer valid or the visit has ended. */
     getAccessKey: () => (isRefused ? "" : visitKey || printedKey),
     getSession: () => session,
+    getTableLabel: () => tableLabel,
+    /** Tells the page when a waiter has given the guest another table. */
+    followTable(tell: typeof tellTable): void {
+      tellTable = tell;
+    },
     hasLeft: () => hasLeft,
     /** Returns the check that the guest has chosen during this visit. Undefined until they do. */
     getCheck: () => check ?? readCheck(),
