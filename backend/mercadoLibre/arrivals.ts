@@ -1,5 +1,6 @@
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { findVariantByKey } from "../../src/goods/model/selectableVariants";
+import { getVariantAmount } from "../../src/goods/model/variantAmount";
 import type { MissingUnits } from "../../src/goods/stock/missingUnits";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
 import { normalizeSaleItem } from "../../src/sales/records/saleItems";
@@ -139,7 +140,8 @@ function describeLine(account: PlainDocuments, { productId, rows }: ProductLink,
     ...product,
     // Buyers on the marketplace order whole kilograms, so nothing is weighed.
     weightPricingEnabled: false,
-    ...(variant && { variantId: row?.quorviVariantId, variantName: variant.name, cost: variant.cost || product.cost }),
+    ...(variant && { variantId: row?.quorviVariantId, variantName: variant.name }),
+    cost: getVariantAmount("cost", product, variant),
     price,
     quantity,
   });

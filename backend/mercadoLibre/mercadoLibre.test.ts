@@ -271,9 +271,11 @@ test("the marketplace keeps its own units, and lets the shop change the rest", a
 
 test("each variant has a variation of its own, or a listing", async () => {
   const variants = ["Cola", "Uva"].map((name, index) => ({ id: name, name, stock: 3 + index }));
-  const sizes = ["S", "M", "L"].map((name, index) => ({ id: name, name, stock: index }));
+  // Some records repeat what their product cost once.
+  const formerCost = { hasDifferentCost: false, cost: 9_000 };
+  const sizes = ["S", "M", "L"].map((name, index) => ({ id: name, name, stock: index, ...formerCost }));
   const shop = await openShop({
-    products: { soda: { name: "Gaseosa", variants }, shirt: { name: "Polo", variants: sizes }, coffee },
+    products: { soda: { name: "Gaseosa", variants }, shirt: { name: "Polo", cost: 14_000, variants: sizes }, coffee },
   });
   const { client, place } = shop;
   const listings = await Promise.all(["Cola", "Uva"].map((name) => shop.findListing(`Gaseosa 1,5 L ${name}`)));
@@ -309,6 +311,8 @@ test("each variant has a variation of its own, or a listing", async () => {
   });
   const readSizes = () => shop.readShop((store) => store.get("inventory", "shirt")?.variants);
   await expect.poll(readSizes).toMatchObject([{ stock: 0 }, { stock: 1 }, { stock: 1 }]);
+  const orders = await shop.readShop((store) => store.list("orders").map(([, order]) => order));
+  expect(orders).toMatchObject([{ items: [{ variantName: "L", cost: 14_000 }] }]);
 
   // Units of the other sizes must not be sold under the name of a size that is gone.
   await shop.readShop((store) =>
