@@ -75,6 +75,13 @@ export interface PendingGuideRequest {
   confirmedNoGuideInProvider?: boolean;
 }
 
+/** An order whose guide couldn't be made or printed, and still waits. */
+export interface SkippedGuide {
+  orderNumber: string;
+  /** What a person reads who asks for this guide alone. */
+  reason: string;
+}
+
 export interface GuideBatchResult {
   savedFile: Partial<FileSaveResult>;
   /** Null if the file was saved before the application was opened. */
@@ -84,6 +91,7 @@ export interface GuideBatchResult {
   queuedCount: number;
   /** How many guides couldn't be printed, and still wait. */
   skippedCount: number;
+  skipped: readonly SkippedGuide[];
 }
 
 export interface ShippingDeskState {

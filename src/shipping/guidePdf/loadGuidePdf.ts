@@ -11,7 +11,7 @@ import { buildGuideImageCacheKey, deleteGuideFiles, readGuideFile, writeGuideFil
 
 const NO_CLIENT = "Backend seguro 99Envios no disponible para descargar la guia.";
 const NO_PDF = "99Envios no entrego un PDF descargable para esta guia.";
-const UNREADABLE = "No fue posible leer el PDF recibido de 99Envios.";
+export const UNREADABLE_GUIDE = "No fue posible leer el PDF recibido de 99Envios.";
 
 const PDF = "application/pdf";
 /** The number that 99Envios gives to the kind of file that is stuck on the parcel. */
@@ -65,7 +65,7 @@ async function askForPdf(store: ShippingStore, order: Fields): Promise<Blob> {
   const answer = await shippingCenterClient.pdf({ ...describeShippingCall(store, order), tipoPdf: LABEL_KIND });
   const content = findGuidePdfBase64(answer);
   const file = (await keepPdf(decode(content))) ?? (await downloadPdf(findGuidePdfUrl(answer)));
-  if (!file) throw new Error(content ? UNREADABLE : NO_PDF);
+  if (!file) throw new Error(content ? UNREADABLE_GUIDE : NO_PDF);
   return file;
 }
 

@@ -311,6 +311,7 @@ test("of many guides none goes where somebody sends it after the question", asyn
   const changed = { ...eva, ...toCousin };
   await keepCustomer(changed);
   const generated = await generateMissingGuides(desk, [order], () => hearOf(changed));
-  expect(generated).toMatchObject({ orders: [], failedCount: 1 });
+  const reason = "El pedido o su cliente cambiaron. Revisa a dónde va el envío y vuelve a pedir la guía.";
+  expect(generated).toMatchObject({ orders: [], failures: [{ reason }] });
   expect(await listParcels()).toEqual(before);
 });

@@ -11,6 +11,7 @@ import { prepareOrderGuide } from "../guides/guideRequests";
 import type { GuideBatchResult, ShippingDesk } from "../shippingDesk";
 import { openSavedGuidePdf } from "./downloadGuidePdf";
 import { type PendingGuides, usePendingGuides } from "./pendingGuides";
+import { describeSkippedGuide } from "./skippedGuides";
 import { declineMissingGuides, printInBackground } from "./startPendingGuidesPrint";
 
 export function GuideBatchDialogs({ desk }: { desk: ShippingDesk }) {
@@ -139,7 +140,7 @@ function BatchResult({ desk, result }: { desk: ShippingDesk; result: GuideBatchR
   );
 }
 
-function describeResult({ guideCount, skippedCount, queuedCount }: GuideBatchResult): string[] {
+function describeResult({ guideCount, skippedCount, skipped, queuedCount }: GuideBatchResult): string[] {
   const [g, s] = withEnding(guideCount);
   const [k, t] = withEnding(skippedCount);
   const [q, u] = withEnding(queuedCount);
@@ -147,6 +148,7 @@ function describeResult({ guideCount, skippedCount, queuedCount }: GuideBatchRes
   return [
     `${g} guía${s} incluida${s} y marcada${s} como impresa${s}.`,
     k > 0 && `${k} guía${t} no se pudo incluir y permanece pendiente para reintentar.`,
+    ...skipped.map(describeSkippedGuide),
     q > 0 &&
       `${q} guía${u} sigue${n} generándose en segundo plano y aparecerá${n} en el próximo lote cuando esté${n} lista${u}.`,
   ].filter((text) => text !== false);

@@ -13,7 +13,7 @@ import { buildGuidePdfFileName } from "./guideFileNames";
 import { markGuidePrinted } from "./markGuides";
 import { saveGuideFile } from "./saveGuideFile";
 
-const FAILED = "No se pudo descargar la guia 99Envios.";
+export const GUIDE_NOT_DOWNLOADED = "No se pudo descargar la guia 99Envios.";
 const OPEN_ACTION_MS = 15_000;
 
 /** Gets one order's guide to be printed by itself. One that was downloaded before is opened. */
@@ -33,7 +33,7 @@ export async function downloadGuidePdf(desk: ShippingDesk, order: StoreRow): Pro
       );
     } catch (error) {
       console.warn("No se pudo descargar la guía:", error);
-      actions.showNotification(firstText(toFields(error).message) || FAILED, "error");
+      actions.showNotification(firstText(toFields(error).message) || GUIDE_NOT_DOWNLOADED, "error");
     }
   }
 }
@@ -44,7 +44,7 @@ async function saveGuidePdf(desk: ShippingDesk, blob: Blob, order: StoreRow): Pr
     notificationTitle: "Guia 99Envios guardada",
     notificationBody: "Quorvi guardo la guia en Descargas.",
   };
-  const saved = await saveGuideFile({ filename: buildGuidePdfFileName(order), blob, ...notice }, FAILED);
+  const saved = await saveGuideFile({ filename: buildGuidePdfFileName(order), blob, ...notice }, GUIDE_NOT_DOWNLOADED);
   recordGuideDownload(settings.activeStoreId, order, saved);
   const text = `Guia ${toText(order.orderNumber)} descargada en PDF.`;
   actions.showNotification(text, "success", offerSavedGuidePdf(desk, saved, blob));

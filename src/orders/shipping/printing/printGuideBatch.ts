@@ -1,6 +1,6 @@
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { forgetEnvios99GuidePdfRequest } from "../../../shipping/guidePdf/loadGuidePdf";
+import { forgetEnvios99GuidePdfRequest, UNREADABLE_GUIDE } from "../../../shipping/guidePdf/loadGuidePdf";
 import { mergeGuidePdfs } from "../../../shipping/guidePdf/mergeGuidePdfs";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import type { GuideBatchResult, ShippingDesk } from "../shippingDesk";
@@ -13,6 +13,7 @@ import { buildGuideBatchFileName } from "./guideFileNames";
 import { markSavedBatch } from "./markSavedBatch";
 import { listPendingGuides } from "./pendingGuides";
 import { saveGuideFile } from "./saveGuideFile";
+import { addReasons, skipGuide } from "./skippedGuides";
 
 const SAVED_NOTICE = {
   notificationTitle: "Guias pendientes 99Envios listas",
@@ -30,11 +31,12 @@ export async function printGuideBatch(desk: ShippingDesk, job: GuideBatchJob, sh
   );
   const orders = [...ready, ...generated.orders];
   if (orders.length === 0) {
-    actions.showNotification(describeQueue(generated), "success");
+    const text = addReasons(describeQueue(generated), generated.failures);
+    actions.showNotification(text, generated.failedCount > 0 ? "warning" : "success");
     return;
   }
-  const guides = await fetchGuides(settings, orders, show);
-  const { blob, included } = await composeFile(settings, guides, show);
+  const { guides, failures } = await fetchGuides(settings, orders, show);
+  const { blob, included, unreadable } = await composeFile(settings, guides, show);
   show(92, "Guardando el archivo unico en Descargas...");
   const savedFile = await saveGuideFile({ filename: buildGuideBatchFileName(), blob, ...SAVED_NOTICE }, NOT_SAVED);
   const batch = { batchId: `guias-${Date.now()}`, printedAt: new Date().toISOString(), savedFile };
@@ -44,9 +46,10 @@ export async function printGuideBatch(desk: ShippingDesk, job: GuideBatchJob, sh
   show(97, "Marcando las guias incluidas como impresas...");
   await markSavedBatch(desk, saved, included);
   show(100, "Archivo generado correctamente.");
-  const skippedCount = generated.failedCount + orders.length - included.length;
-  const counts = { guideCount: included.length, queuedCount: generated.queuedCount, skippedCount };
-  showBatchResult(desk, { savedFile, blob, ...counts }, describeFile(counts));
+  const skipped = [...generated.failures, ...failures, ...unreadable];
+  const { queuedCount } = generated;
+  const counts = { guideCount: included.length, queuedCount, skippedCount: skipped.length };
+  showBatchResult(desk, { savedFile, blob, ...counts, skipped }, describeFile(counts));
 }
 
 function describeFile({ guideCount, skippedCount }: Pick<GuideBatchResult, "guideCount" | "skippedCount">): string {
@@ -70,7 +73,7 @@ function listTargets(desk: ShippingDesk, { targetOrderIds, generateMissingGuides
 }
 
 /** Throws when not even that came of it. */
-function describeQueue({ queuedCount, failedCount }: GeneratedGuides): string {
+function describeQueue({ queuedCount, failures }: GeneratedGuides): string {
   if (queuedCount === 1) {
     return "1 solicitud de guía quedó en proceso. Puedes cerrar Quorvi y volver a imprimir cuando esté lista.";
   }
@@ -78,7 +81,9 @@ function describeQueue({ queuedCount, failedCount }: GeneratedGuides): string {
     return `${queuedCount} solicitudes de guía quedaron en proceso. Puedes cerrar Quorvi y volver a imprimir cuando estén listas.`;
   }
   throw new Error(
-    failedCount > 0 ? "No se pudo generar una guia descargable para el lote." : "No hay guias pendientes por imprimir.",
+    failures.length > 0
+      ? addReasons("No se pudo generar una guia descargable para el lote.", failures)
+      : "No hay guias pendientes por imprimir.",
   );
 }
 
@@ -86,15 +91,16 @@ async function fetchGuides(
   store: ShippingStore,
   orders: readonly StoreRow[],
   show: ShowProgress,
-): Promise<DownloadedGuide[]> {
+): ReturnType<typeof downloadGuides> {
   const total = orders.length;
   const atOnce = Math.min(DOWNLOADS_AT_ONCE, total);
   show(35, `Descargando guias pendientes en paralelo seguro (${atOnce} a la vez)...`);
-  const guides = await downloadGuides(store, orders, (done) =>
+  const downloads = await downloadGuides(store, orders, (done) =>
     show(35 + (done / total) * 42, `Descargando guias ${done} de ${total}...`),
   );
-  if (guides.length > 0) return guides;
-  throw new Error(`No se pudo descargar ninguna de las ${total} guías. Todas siguen pendientes para reintentar.`);
+  if (downloads.guides.length > 0) return downloads;
+  const text = `No se pudo descargar ninguna de las ${total} guías. Todas siguen pendientes para reintentar.`;
+  throw new Error(addReasons(text, downloads.failures));
 }
 
 async function composeFile(store: ShippingStore, guides: readonly DownloadedGuide[], show: ShowProgress) {
@@ -103,9 +109,9 @@ async function composeFile(store: ShippingStore, guides: readonly DownloadedGuid
     show(84 + (done / total) * 7, `Combinando guías ${done} de ${total}...`),
   );
   // The next batch downloads them anew: it would find the same files for a week.
-  for (const guide of guides) {
-    if (!includedGuideFiles.includes(guide)) forgetEnvios99GuidePdfRequest(store, guide.order);
-  }
-  if (blob) return { blob, included: includedGuideFiles.map(({ order }) => order) };
+  const torn = guides.filter((guide) => !includedGuideFiles.includes(guide)).map(({ order }) => order);
+  for (const order of torn) forgetEnvios99GuidePdfRequest(store, order);
+  const unreadable = torn.map((order) => skipGuide(order, UNREADABLE_GUIDE));
+  if (blob) return { blob, included: includedGuideFiles.map(({ order }) => order), unreadable };
   throw new Error("Los archivos recibidos no eran PDFs validos para generar el lote.");
 }

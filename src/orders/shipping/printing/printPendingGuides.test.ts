@@ -73,7 +73,15 @@ test("guides that can't be had stay pending while the others are made, printed a
   const carrier = interruptCarrier({ silent, expired });
   await printPendingGuides(desk, true);
   carrier.restore();
-  expect(desk.state.getState().guideBatchResult).toMatchObject({ guideCount: 2, skippedCount: 2, queuedCount: 0 });
+  expect(desk.state.getState().guideBatchResult).toMatchObject({
+    guideCount: 2,
+    skippedCount: 2,
+    queuedCount: 0,
+    skipped: [
+      { orderNumber: "QV-7", reason: "No se pudo descargar la guia 99Envios." },
+      { orderNumber: "QV-7", reason: "99Envios no entrego un PDF descargable para esta guia." },
+    ],
+  });
   expect(notices.at(-1)).toBe("PDF guardado con 2 guías. 2 quedaron pendientes para reintentar.");
   const batchFile = expect.stringMatching(/^guias-99envios-pendientes-.*\.pdf$/);
   for (const id of [first, second]) {

@@ -84,7 +84,7 @@ async function confirmSavedBatch(desk: ShippingDesk, job: GuideBatchJob, show: S
   await markSavedBatch(desk, job, orders);
   const counts = { guideCount: orders.length, queuedCount: 0, skippedCount: 0 };
   const text = "El archivo de guias ya guardado quedo confirmado correctamente.";
-  showBatchResult(desk, { savedFile: job.savedFile, blob: null, ...counts }, text);
+  showBatchResult(desk, { savedFile: job.savedFile, blob: null, ...counts, skipped: [] }, text);
 }
 
 /** Finds the orders. Those that the page doesn't have are read from the cloud. */
