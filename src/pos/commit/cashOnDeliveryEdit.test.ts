@@ -77,3 +77,15 @@ test("what the draft says of payment, note and carrier replaces what the order h
     paymentBreakdown: [{ method: "Efectivo", amount: 20_000 }],
   });
 });
+
+test("the next change of an order begins with the price that its parcel has by now", () => {
+  const [quoted, quotedAnew] = [{ quoteId: "q1" }, { quoteId: "q2" }];
+  const sold = { ...order, shipping: { ...order.shipping, envios99: quoted, quoteSnapshot: quoted } };
+  const changed = buildCashOnDeliveryOrderEdit({
+    order: sold,
+    draft: { ...draft, shippingEnvios99: quotedAnew },
+    selectedProfile: null,
+    now: NOW,
+  });
+  expect(changed.shipping).toMatchObject({ envios99: quotedAnew, quoteSnapshot: quotedAnew });
+});

@@ -8,6 +8,7 @@ import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { SaleItem } from "../../sales/records/saleItems";
 import type { OrderRecord } from "../../sales/records/saleRecords";
 import { distributeShippingProductDiscount } from "../../shipping/productDiscount";
+import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 
@@ -113,6 +114,12 @@ function buildShipping(shipping: OrderRecord["shipping"], draft: CashOnDeliveryE
     }),
     city: firstText(draft.shippingCity, shipping.city),
     ...(shippingEnvios99 !== undefined && { envios99: shippingEnvios99 }),
+    // Orders that were sold with a quote also have it in this field, which the next change reads first.
+    ...(shippingEnvios99 &&
+      shipping.quoteSnapshot && {
+        quoteSnapshot: shippingEnvios99,
+        quoteExpiresAt: getEnvios99QuoteExpiresAt(shippingEnvios99),
+      }),
   };
 }
 

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { CartLine } from "../../sales/records/cartLine";
+import { describeGoods, GOODS_CHANGED } from "../../shipping/quotes/quotedGoods";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -65,6 +66,30 @@ test.each<{ what: string; state: Partial<PosSaleState>; problem?: string }>([
   expect(check({ cart: [cake], ...parcel, selectedCustomer, paymentMethod: "Contra entrega", ...state })).toEqual(
     problem && { message: expect.stringContaining(problem), opens: "shipping-quote" },
   );
+});
+
+const box = { ...cake, shippingPackageEnabled: true, shippingWeightKg: 1, madeToOrder: false };
+const more = [{ ...box, quantity: 6 }];
+const order = { id: "o1", transactionKind: "order" } as const;
+const withGuide = { ...order, shipping: { envios99: { guideNumber: "77" } } };
+
+test.each<{ what: string; state: Partial<PosSaleState>; settings?: Partial<PosSettings>; isRefused: boolean }>([
+  { what: "the same at another price", state: { cart: [{ ...box, price: 1 }] }, isRefused: false },
+  { what: "more", state: { cart: more }, isRefused: true },
+  { what: "more, in an order that is changed", state: { cart: more, editingLayaway: order }, isRefused: true },
+  { what: "more, once its guide is made", state: { cart: more, editingLayaway: withGuide }, isRefused: false },
+  { what: "more, without a network", state: { cart: more }, settings: { isOnline: false }, isRefused: false },
+  {
+    what: "more, after a quote of an older version",
+    state: { cart: more, shippingQuoteSnapshot: {} },
+    isRefused: false,
+  },
+])("a parcel with $what is to be quoted anew: $isRefused", ({ state, settings, isRefused }) => {
+  const shippingQuoteSnapshot = { provider: "99envios", quotedGoods: describeGoods([box]) };
+  const parcel = { hasShipping: true, shippingAmount: "10.000", shippingQuoteSnapshot, paymentMethod: "Efectivo" };
+  const problem = { message: GOODS_CHANGED, opens: "shipping-quote" };
+  const found = check({ loadedDiscountRequestId: "", ...parcel, ...state }, approved, settings);
+  expect(found?.message === GOODS_CHANGED ? found : undefined).toEqual(isRefused ? problem : undefined);
 });
 
 test.each<{ deliveryType: string; requireCustomerForShipping: boolean; typed?: string; isAsked: boolean }>([

@@ -10,6 +10,7 @@ import { getCanceledOrderEditBlockReason } from "../../sales/records/orderEditGu
 import { isRealShippingQuote } from "../../sales/records/orderStatus";
 import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../../shipping/quotes/declaredValue";
 import { isAddressDelivery } from "../../shipping/quotes/deliveryTypes";
+import { GOODS_CHANGED, isQuotedForOtherGoods } from "../../shipping/quotes/quotedGoods";
 import { findDiscountRefusal } from "../cart/discountApproval";
 import { findApprovedRequest, isLineAgreed } from "../cart/discounts/discountAgreement";
 import { getPendingTransferId } from "../inbox/manualTransfer";
@@ -17,7 +18,7 @@ import { isPaidOnReceipt } from "../payment/paymentMethods";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { getSoldQuote } from "../shipping/soldQuote";
+import { findOpenQuote, getSoldQuote } from "../shipping/soldQuote";
 import { findLoadedCatalogOrder, isCatalogCampaignOver, isSaleToBuyer } from "./loadedCatalogOrder";
 
 /** Why a sale can't be made, and where that can be mended. */
@@ -126,6 +127,15 @@ const shipsForNothing: SaleCheck = ({ sale, totals }) => {
 };
 
 /**
+ * Goods that came into the cart after its quote would travel at the old price, and the store would pay the rest. Without a
+ * network nobody can ask for another: then the page of orders checks it, before it makes the guide.
+ */
+const outgrowsQuote: SaleCheck = (commit) =>
+  commit.sale.hasShipping &&
+  commit.shell.settings.isOnline &&
+  isQuotedForOtherGoods(findOpenQuote(commit), commit.sale.cart) && { message: GOODS_CHANGED, opens: "shipping-quote" };
+
+/**
  * The shipping was quoted for a dearer cart, or before an advance. An order that is changed stays as it was agreed: its
  * guide is checked when somebody asks for it.
  */
@@ -216,6 +226,7 @@ const SALE_CHECKS: SaleCheck[] = [
   lacksInvoiceData,
   shipsForNothing,
   ({ totals }) => totals.shippingError,
+  outgrowsQuote,
   leavesTooLittleToCollect,
   lacksCustomer,
   editsWrongly,

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { isQuotedForOtherGoods } from "../../shipping/quotes/quotedGoods";
 import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -31,6 +32,7 @@ const inventory: InventoryProduct[] = [
   { id: "cake", name: "Torta", price: 50_000, stock: 1, madeToOrder: true },
   { id: "tea", name: "Té", price: 4_000, stock: 9, restaurantSoldOut: true },
   { id: "cheese", name: "Queso", price: 30_000, stock: 2.7, weightPricingEnabled: true },
+  { id: "tray", name: "Bandeja", price: 9_000, stock: 2, shippingPackageEnabled: true, shippingWeightKg: 4 },
   shirt,
 ];
 
@@ -148,4 +150,13 @@ test("a restaurant's order is left to its operation", () => {
     told: ["Este pedido ya pertenece a la operación del restaurante. Ábrelo desde Operación."],
   });
   expect(read().cart).toEqual([]);
+});
+
+test("a parcel that a buyer was quoted is quoted anew for what is added to it, and not for measures that came since", () => {
+  const quote = { quoteId: "q1", quotedGoods: ["1 × tray|"] };
+  const parcel = { items: [{ productId: "tray", name: "Bandeja", quantity: 1 }], shipping: { envios99: quote } };
+  const { cart, shippingQuoteSnapshot } = open(parcel).read();
+  expect(cart).toMatchObject([{ shippingWeightKg: 4 }]);
+  expect(isQuotedForOtherGoods(shippingQuoteSnapshot, cart)).toBe(false);
+  expect(isQuotedForOtherGoods(shippingQuoteSnapshot, [...cart, { id: "soap", quantity: 1 }])).toBe(true);
 });

@@ -16,6 +16,7 @@ import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import type { CartLine } from "../../sales/records/cartLine";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { getDestination } from "../../shipping/quotes/quotedDestination";
+import { describeGoods } from "../../shipping/quotes/quotedGoods";
 import { getMergeKey } from "../cart/cartLines";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
@@ -66,11 +67,15 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
     return false;
   }
 
+  const paid = readTerms(order);
+  const { shippingQuoteSnapshot: quote } = paid;
   const terms: Partial<PosSaleState> = {
     // The buyer was promised these prices, so nobody is asked about campaigns.
     cartCampaignDecision: isForm ? cartCampaignDecision : "skip",
     ...readBuyer(order, isForm, shell.getState()),
-    ...readTerms(order),
+    ...paid,
+    // Measures that its products got since don't change what the buyer was told.
+    shippingQuoteSnapshot: quote && { ...quote, quotedGoods: describeGoods(lines) },
     ...linkOrder(order, fromDeletedHistory),
     isProductSearchOpen: false,
   };

@@ -1,7 +1,12 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
+import { isOrderDispatched } from "../../sales/records/orderStatus";
+import { findOrderForSale, getPersistedSaleId } from "../../sales/records/saleOrderLinks";
 import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { isQuotedForOtherPlace, readdressQuote } from "../../shipping/quotes/quotedDestination";
+import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
 
 /**
@@ -16,6 +21,24 @@ export function getSoldQuote({ sale, shell, totals }: Pick<SaleInCommit, "sale" 
   if (!quote || !quoteRequest || totals.downPayment > 0) return quote;
   const sold = { ...quote, quoteRequest: { ...toFields(quoteRequest), AplicaContrapago } };
   return totals.freeShippingApplies ? collectGoodsAlone(sold, Math.round(totals.cartTotal)) : sold;
+}
+
+/**
+ * The price at which the sale's parcel will travel. A sale that is changed has left it with its order. Null once it has
+ * left, or a guide is asked for: nothing changes that parcel any more.
+ */
+export function findOpenQuote({ sale, shell }: Pick<SaleInCommit, "sale" | "shell">): object | null {
+  const { editingLayaway: edited, shippingQuoteSnapshot: quote } = sale;
+  if (!edited) return quote;
+  const { orders } = shell.data;
+  const orderId = getEditedOrderId(edited);
+  const order: Fields =
+    orders.find(({ id }) => id === orderId) ??
+    findOrderForSale({ ...edited, id: getPersistedSaleId(edited) }, orders, shell.settings.activeStoreId) ??
+    edited;
+  const shipment = toFields(getEnvios99Shipment(order));
+  const isSettled = hasEnvios99GuideCreated(order) || isEnvios99GuideJobPending(shipment) || isOrderDispatched(order);
+  return isSettled ? null : (quote ?? shipment);
 }
 
 /** The shipping may have become free after it was put into what the carrier collects. */

@@ -9,6 +9,7 @@ import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../quot
 import { getFormDeliveryType, isAddressDelivery } from "../quotes/deliveryTypes";
 import { getDestinationAddress, getRecipientDocument, getRecipientPhone } from "../quotes/orderCustomer";
 import { validateEnvios99QuoteForm } from "../quotes/quoteChecks";
+import { GOODS_CHANGED, isQuotedForOtherGoods } from "../quotes/quotedGoods";
 import type { Envios99QuoteForm } from "../quotes/quoteForm";
 import type { ShippingOrder } from "../quotes/shippingOrder";
 import { clipText } from "../quotes/values";
@@ -20,6 +21,7 @@ export function getEnvios99GuideReadinessError(form: Envios99QuoteForm, quote: u
   // The check of the parcel's contents is the last one of the form.
   const formError = validateEnvios99QuoteForm(form, order);
   if (formError) return formError;
+  if (isQuotedForOtherGoods(quote, order.items)) return GOODS_CHANGED;
   const { quoteRequest } = toFields(quote);
   if (!getFormDeliveryType(form, quoteRequest).preShipmentSupported) {
     return "La API de pre-guia 99Envios solo tiene confirmado IdTipoEntrega=1 para entrega en direccion. Re-cotiza con entrega en direccion antes de generar guia.";

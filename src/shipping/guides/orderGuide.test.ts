@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { describeGoods, GOODS_CHANGED } from "../quotes/quotedGoods";
 import { buildEnvios99QuoteForm } from "../quotes/quoteForm";
 import { getEnvios99GuideReadinessError } from "./guideChecks";
 import { isAwaitingEnvios99Guide, listAwaitingEnvios99Guides, listPendingEnvios99GuidePrints } from "./guideLists";
@@ -69,9 +70,11 @@ test.each([
   { what: "one name", change: { customerName: "Ana" }, problem: "nombre del cliente debe estar completo" },
   // Records hold "0" for customers who gave none.
   { what: "the phone 0", change: { customerSnapshot: { ...customer, phone: "0" } }, problem: "tener telefono" },
+  { what: "more than was quoted", change: { items: [{ id: "shirt", quantity: 6 }] }, problem: GOODS_CHANGED },
   { what: "the document 0", change: { customerSnapshot: { ...customer, document: "0" } }, problem: "tener documento" },
 ])("no guide is asked for with $what", ({ change, problem }) => {
-  expect(getEnvios99GuideReadinessError(form, quote, { ...order, ...change })).toContain(problem);
+  const quoted = { ...quote, quotedGoods: describeGoods(order.items) };
+  expect(getEnvios99GuideReadinessError(form, quoted, { ...order, ...change })).toContain(problem);
 });
 
 test.each([

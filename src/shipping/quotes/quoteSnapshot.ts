@@ -3,6 +3,7 @@ import { firstText, toText } from "../../core/rules/text";
 import { includedInCodChargeMode, normalizeShippingChargeMode } from "./cashOnDelivery";
 import { clampDeclaredValue, getOrderDeclaredValue } from "./declaredValue";
 import { getEnvios99DeliveryTypeByApiId } from "./deliveryTypes";
+import { describeGoods } from "./quotedGoods";
 import { type Envios99QuoteOption, type Envios99QuoteResult, selectEnvios99QuoteOption } from "./quoteOptions";
 import type { Envios99QuoteRequest } from "./quoteRequest";
 import type { ShippingOrder } from "./shippingOrder";
@@ -44,6 +45,7 @@ export function buildEnvios99QuoteSnapshot({
     realGuideCreated: false,
     orderId: toText(order.id),
     orderNumber: toText(order.orderNumber),
+    quotedGoods: describeGoods(order.items),
     quoteId: option.id,
     deliveryType: deliveryType.value,
     deliveryTypeLabel: deliveryType.label,
