@@ -32,3 +32,9 @@ test.each<{ name: string; before: PremiumBuilder; type: "announcement" | "textIm
   expect(getPremiumBuilderPage(document).sectionIds).toContain(inserted);
   if (inserted !== type) expect(document.sections[type]?.visible).toBe(false);
 });
+
+test("another footer is the one that every page has", () => {
+  const inserted = { sectionId: "footer", document: store };
+  expect(insertPremiumSectionByType(store, "footer")).toEqual(inserted);
+  expect(insertPremiumSectionByType(hide("footer"), "footer").document.sections).toEqual(store.sections);
+});

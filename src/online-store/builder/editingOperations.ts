@@ -15,7 +15,7 @@ import {
   changePremiumBuilder,
   createPremiumSection,
 } from "../../store-design/editing/documentChanges";
-import type { PremiumSectionType } from "../../store-design/sectionTypes";
+import { isPremiumPublicSectionType, type PremiumSectionType } from "../../store-design/sectionTypes";
 
 /*
  * The designer's operations on a document, besides those in `store-design/editing`. One that isn't possible returns the
@@ -67,9 +67,14 @@ export function placeOnActivePage(document: PremiumBuilder, section: PremiumBuil
   return changeActivePageSections(document, placed, { ...document.sections, [section.id]: section });
 }
 
-/** Shows a hidden section of this type again, or creates one if there is none. */
+/**
+ * Shows a hidden section of this type again, or creates one if there is none. All pages share one header and one footer,
+ * so a second one is never created.
+ */
 export function insertPremiumSectionByType(document: PremiumBuilder, type: PremiumSectionType): Insertion {
-  const hidden = findHiddenSection(document, type);
+  const frame = isPremiumPublicSectionType(type) ? undefined : findPremiumSection(document, type);
+  if (frame?.visible) return { document, sectionId: frame.id };
+  const hidden = frame ?? findHiddenSection(document, type);
   const section = hidden
     ? normalizePremiumBuilderSection({ ...hidden, visible: true })
     : createPremiumSection(type, document.sections);

@@ -10,6 +10,7 @@ import { isPremiumPublicSectionType } from "../../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { useSecondTapGuard } from "../../../ui/gestures/useSecondTapGuard";
 import { useSame } from "../../../ui/useSame";
+import { findFrameSection } from "../../storefront/describeStorefront";
 import { KitchenNews } from "../../storefront/KitchenNews";
 import { PageFooter, PageHeader } from "../../storefront/PageEdges";
 import { beginsWithAnnouncement } from "../../storefront/pageParts";
@@ -52,8 +53,8 @@ export function CanvasPage(props: CanvasPageProps) {
   const design = useMemo(() => ({ system, device }), [system, device]);
 
   const shown = listPremiumPageSections(builder, route.pageId).filter(({ visible }) => visible);
-  const header = shown.find((section) => section.type === "header");
-  const footer = shown.find((section) => section.type === "footer");
+  const header = findFrameSection(storefront, "header");
+  const footer = findFrameSection(storefront, "footer");
   const parts = shown.filter((section): section is PremiumPublicSection => isPremiumPublicSectionType(section.type));
   const cover = parts.find(({ type }) => type === "hero");
   const first = beginsWithAnnouncement(storefrontStyle) && parts.find(({ type }) => type === "announcement");
@@ -108,7 +109,7 @@ export function CanvasPage(props: CanvasPageProps) {
         data-premium-design-motion={storefront.motion || "essential-only"}
       >
         {first && draw(first)}
-        {header && (
+        {header?.visible && (
           <PremiumBuilderSectionFrame section={header} {...frame(header)}>
             <StillHeader
               {...STILL_BUYER}
@@ -134,7 +135,7 @@ export function CanvasPage(props: CanvasPageProps) {
           ))}
           {parts.length === 0 && <EmptyPage />}
         </main>
-        {footer && (
+        {footer?.visible && (
           <PremiumBuilderSectionFrame section={footer} {...frame(footer)}>
             <StillFooter
               store={store}

@@ -236,3 +236,13 @@ test("in the preview its owner goes from page to page, and changes nothing", asy
   expect(handlers.onSelect).not.toHaveBeenCalled();
   expect(pick(SECTION("hero")).dataset.premiumBuilderSelected).toBe("false");
 });
+
+test("of two footers, which older designs may have, the canvas shows the one that buyers see", async () => {
+  const second = normalizePremiumBuilderSection({ id: "footer-2", type: "footer" });
+  const pages = sample.pages.map((page) => ({ ...page, sectionIds: ["header", "footer-2", "footer"] }));
+  const { page } = await open({ builder: { ...sample, pages, sections: { ...sample.sections, "footer-2": second } } });
+  expect([SECTION("footer"), SECTION("footer-2")].map((footer) => page.querySelector(footer) !== null)).toEqual([
+    true,
+    false,
+  ]);
+});
