@@ -192,6 +192,22 @@ test("a buyer narrows thousands of products down, looks at one and finds the lis
   await list.getByText("3000 producto(s) disponibles").waitFor();
 });
 
+test("a search leads from any page to its results, and doesn't follow the buyer to the next one", async ({
+  openDevice,
+}) => {
+  const page = await (await openDevice()).newPage();
+  await page.goto("/kit/index.html?tienda=modern-commerce&pagina=nosotros");
+  const field = page.getByRole("banner").getByRole("searchbox");
+  await field.fill("arroz");
+  await field.press("Enter");
+  await page.waitForURL(/\/productos\?.*_q=arroz$/);
+  expect(await field.inputValue()).toBe("arroz");
+  await page.getByRole("banner").getByRole("link", { name: "Mercado Andino" }).click();
+  await expect.poll(() => field.inputValue(), ONE_STEP).toBe("");
+  await page.goBack();
+  await expect.poll(() => field.inputValue(), ONE_STEP).toBe("arroz");
+});
+
 test("a store's own host opens its designed pages", async ({ openTill, openDevice }) => {
   const owner = await createPublisher("own-host@quorvi.test");
   const cloud = await openOwnerCloud(owner);

@@ -54,7 +54,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { steps, cart } = page;
   const place = useStorePlace(navigation, storefront, modes.policies !== null);
   const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
-  const productsHref = parts.some(isCatalog) ? "#premium-products" : place.productsHref;
+  const mainList = parts.find(isCatalog);
+  const productsHref = mainList ? "#premium-products" : place.productsHref;
   const { followLink, showSection } = useStoreLinks(navigation, place.basePath, productsHref);
   const { selectCategory } = steps;
   const { showProducts, showCategory } = useMemo(
@@ -62,7 +63,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
     [navigation, productsHref, selectCategory, showSection],
   );
   const { store, shelf } = useStoreViews(props, page, place.basePath, showCategory);
-  const [searchTerm, setSearchTerm] = useState("");
+  const { searchTerm, setSearchTerm, takeSearchAlong } = useStoreSearch(place.pageId);
   const prepareSearch = useSearchPreparation(products);
   const isWhole = useLaterDrawing();
   const { aboutPhotos } = props;
@@ -81,6 +82,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
     products,
     shelf,
     promotionOffersTitle: normalizePromotionOffersTitle(catalog.settings.promotionOffersTitle),
+    mainListId: typeof mainList === "string" ? mainList : mainList?.id,
     search: { searchTerm, onSearchTermChange: setSearchTerm },
   };
   const viewMoreProducts = () => {
@@ -122,7 +124,10 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             }}
             onSearchChange={setSearchTerm}
             onSearchStart={prepareSearch}
-            onSearchSubmit={showProducts}
+            onSearchSubmit={() => {
+              if (!mainList) takeSearchAlong();
+              showProducts();
+            }}
             // On a product's page the header scrolls away, since the page has its own bar that stays in reach.
             isLoose={isProductPage}
           />
@@ -132,7 +137,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
           {!cover && <h1 className="sr-only">{place.page?.title || brand.name}</h1>}
           <ActiveCampaignsBanner campaigns={page.campaigns} className="px-4 pt-3" />
           {(isWhole ? parts : parts.slice(0, FIRST_PARTS)).map((part) => (
-            <Fragment key={typeof part === "string" ? part : part.id}>
+            // Two pages may share a section, but not what a buyer has set in its list.
+            <Fragment key={`${place.pageId} ${typeof part === "string" ? part : part.id}`}>
               {part !== announcement && <PagePartView part={part} store={store} shop={shop} />}
               {part === cover && restaurantMode && (
                 <KitchenNews catalog={catalog} menu={ordering.menu} themeStyle={props.themeStyle} />
@@ -195,6 +201,17 @@ function useLaterDrawing(): boolean {
     void waitForIdlePage({ limitMs: 1_000, fallbackMs: 100 }).then(() => startTransition(() => setIsLater(true)));
   }, []);
   return isLater;
+}
+
+/** Holds what a buyer searches for. Another page begins without it, unless the buyer goes there for the results. */
+function useStoreSearch(pageId: string) {
+  const [searchTerm, setSearchTerm] = useState("");
+  const [page, setPage] = useState({ pageId, isForResults: false });
+  if (page.pageId !== pageId) {
+    setPage({ pageId, isForResults: false });
+    if (!page.isForResults) setSearchTerm("");
+  }
+  return { searchTerm, setSearchTerm, takeSearchAlong: () => setPage({ pageId, isForResults: true }) };
 }
 
 const isAnnouncement = isPartOfType("announcement");

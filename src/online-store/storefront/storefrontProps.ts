@@ -157,6 +157,8 @@ export interface Shop {
   products: readonly StorefrontProduct[];
   shelf: ShelfProps;
   promotionOffersTitle: string;
+  /** The id of the page's first list of all products, to which links lead. */
+  mainListId?: string;
   /** Shared with the search field in the header. */
   search: { searchTerm: string; onSearchTermChange: (term: string) => void };
 }

@@ -9,6 +9,7 @@ import { getCatalogPromotionNotices } from "../../../pos/promotions/catalogPromo
 import { normalizePromotionOffersTitle } from "../../../pos/promotions/promotionCampaigns";
 import { resolveRestaurantMenuContext, restaurantCapabilityVersion } from "../../../restaurant/guest/menuContext";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import { listPremiumPageSections } from "../../../store-design/documentPages";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { useSame } from "../../../ui/useSame";
 import { describeDesign } from "../../storefront/describeStorefront";
@@ -53,6 +54,7 @@ export function useCanvasStore(builder: PremiumBuilder, draft: PremiumStoreConfi
     (): SectionSurroundings => ({ ...goods.store, ...(surroundings as Pick<SectionSurroundings, "config" | "brand">) }),
     [goods, surroundings],
   );
+  const mainListId = listPremiumPageSections(builder).find(({ type }) => type === "catalog")?.id;
   const shop = useMemo((): Shop => {
     const { restaurantMode } = goods.store;
     const { catalogWatermark: watermarkSettings } = catalog;
@@ -68,9 +70,10 @@ export function useCanvasStore(builder: PremiumBuilder, draft: PremiumStoreConfi
         onAddProduct,
       },
       promotionOffersTitle: normalizePromotionOffersTitle(catalog.settings.promotionOffersTitle),
+      mainListId,
       search: SEARCH,
     };
-  }, [goods, catalog, storefrontStyle]);
+  }, [goods, catalog, storefrontStyle, mainListId]);
   return { storefront, store, shop, goods };
 }
 

@@ -23,7 +23,7 @@ interface ListProps extends Omit<SectionProps, "settings">, Pick<Shop, "products
 }
 
 /** Shows all of the store's products. */
-export function CatalogSection({ search, promotionOffersTitle, ...section }: ListProps & Shop) {
+export function CatalogSection({ search, promotionOffersTitle, mainListId, ...section }: ListProps & Shop) {
   const { id, settings, store, products, shelf } = section;
   const list = useProductList(section, "catalog");
   const { categories, selectedCategoryId, onSelectCategory, onClearCategory } = store;
@@ -39,7 +39,7 @@ export function CatalogSection({ search, promotionOffersTitle, ...section }: Lis
         onSelectCategory={onSelectCategory}
         onClearCategory={onClearCategory}
         {...search}
-        id="premium-products"
+        id={id === mainListId ? "premium-products" : `premium-products-${id}`}
         urlStateNamespace={`productos-${settings ? id : "catalogo"}`}
       />
     </>

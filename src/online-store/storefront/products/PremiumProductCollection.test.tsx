@@ -6,7 +6,7 @@ import { normalizeProductCollectionSettings } from "../../../store-design/produc
 import { readPremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
 import { normalizePremiumStoreConfig } from "../../../store-design/storeConfig";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
-import { FeaturedSection } from "../builderSections/SellingSections";
+import { CatalogSection, FeaturedSection } from "../builderSections/SellingSections";
 import type { ProductCollectionProps, SectionSurroundings, ShelfProps } from "../storefrontProps";
 import { listPremiumStoreCategories } from "../viewData/shownProducts";
 import { listPageNumbers } from "./PageNumbers";
@@ -129,17 +129,35 @@ test("a list of some products says how many of them each of the store's categori
   expect(listed.slice(0, 3)).toEqual(["Todas", "Ropa2", "Cocina"]);
 });
 
+const shelf = {
+  storefrontStyle: "standard",
+  restaurantMode: false,
+  watermarkSettings: normalizeCatalogWatermark({}),
+  getProductUrl: ({ slug }) => `/tienda/sol?producto=${slug}`,
+  onOpenProduct,
+} satisfies ShelfProps;
+
+test("links to the products lead to the first of a page's lists", () => {
+  const config = normalizePremiumStoreConfig({});
+  const store: Partial<SectionSurroundings> = { config, categories, selectedCategoryId: "" };
+  const shop = {
+    products: items,
+    shelf,
+    promotionOffersTitle: "",
+    search: { searchTerm: "", onSearchTermChange() {} },
+  };
+  const lists = ["catalog-2", "catalog"].map((id) => (
+    <CatalogSection key={id} id={id} store={store as SectionSurroundings} mainListId="catalog-2" {...shop} />
+  ));
+  show(lists);
+  const ids = [...document.querySelectorAll("[data-premium-product-collection]")].map(({ id }) => id);
+  expect(ids).toEqual(["premium-products", "premium-products-catalog"]);
+});
+
 test("each of a page's shelves can be sent as it is filtered", async () => {
   const settings = readPremiumSectionSettings("featuredProducts", {
     collectionConfig: { searchEnabled: true, syncUrl: true },
   });
-  const shelf = {
-    storefrontStyle: "standard",
-    restaurantMode: false,
-    watermarkSettings: normalizeCatalogWatermark({}),
-    getProductUrl: ({ slug }) => `/tienda/sol?producto=${slug}`,
-    onOpenProduct,
-  } satisfies ShelfProps;
   const store = { config: normalizePremiumStoreConfig({}) } as SectionSurroundings;
   const page = ["featuredProducts", "featuredProducts-2"].map((id) => (
     <FeaturedSection key={id} id={id} settings={settings} store={store} shelf={shelf} products={items} />
@@ -153,6 +171,25 @@ test("each of a page's shelves can be sent as it is filtered", async () => {
   show(page);
   await settle();
   expect(listNames()).toHaveLength(5);
+});
+
+/** Two lists of one page, which share what is searched. */
+function TwoLists() {
+  const [searchTerm, setSearchTerm] = useState("");
+  const search = { searchTerm, onSearchTermChange: setSearchTerm, config: { syncUrl: false } };
+  return ["primera", "segunda"].map((name) => <MainList key={name} urlStateNamespace={name} {...search} />);
+}
+
+test("whoever types in a page's second list isn't taken to the first one", async () => {
+  const scroll = vi.spyOn(Element.prototype, "scrollIntoView");
+  show(<TwoLists />);
+  const field = find("section:last-child [type=search]") as HTMLInputElement;
+  field.focus();
+  insert(field, "taza");
+  await settle();
+  expect(listNames()).toEqual(["Taza", "Taza"]);
+  const scrolled = scroll.mock.contexts.map((element) => (element as Element).closest("section")?.id);
+  expect(scrolled).toEqual([field.closest("section")?.id]);
 });
 
 test("a price is typed as people write it, also into a link", async () => {

@@ -134,13 +134,18 @@ function ListButton(button: ComponentProps<"button">) {
   );
 }
 
-/** Scrolls to the beginning of the list when a buyer who is far down in it changes the search or the filters. */
+/**
+ * Scrolls to the beginning of the list when a buyer who is far down in it changes the search or the filters. Lists that
+ * share their search stay where they are while the buyer is busy in another one.
+ */
 function useStartInSight(resultId: string, isCovered: boolean) {
   const start = useRef<HTMLSpanElement>(null);
   const shownId = useRef(resultId);
   useLayoutEffect(() => {
     if (isCovered || shownId.current === resultId) return;
     shownId.current = resultId;
+    const busyList = document.activeElement?.closest("[data-premium-product-collection]");
+    if (busyList && !busyList.contains(start.current)) return;
     const isBelow = (start.current?.getBoundingClientRect().top ?? 0) > window.innerHeight / 2;
     if (!isBelow) start.current?.scrollIntoView({ behavior: "instant", block: "nearest" });
   }, [resultId, isCovered]);
