@@ -12,8 +12,8 @@ interface OnlineStoreVisibilityToggleProps {
 }
 
 /**
- * Switches between the online store and the catalog at the store's address. It takes effect when the settings are
- * saved.
+ * Switches between the online store and the catalog at the store's address. Once the settings are saved, it takes effect
+ * with the catalog's next publication.
  */
 export function OnlineStoreVisibilityToggle(props: OnlineStoreVisibilityToggleProps) {
   const { enabled, savedEnabled, published, onChange } = props;
@@ -32,14 +32,14 @@ export function OnlineStoreVisibilityToggle(props: OnlineStoreVisibilityTogglePr
         label="Usar pagina Web Premium"
         description={
           isShown
-            ? "El subdominio muestra la pagina Premium. Los enlaces historicos siguen abriendo el catalogo basico."
-            : "El sitio publico muestra el catalogo basico y conserva el diseno Premium para activarlo despues."
+            ? "Al publicar el catalogo, el subdominio muestra la pagina Premium. Los enlaces historicos siguen abriendo el catalogo basico."
+            : "Al publicar el catalogo, el sitio publico muestra el catalogo basico y conserva el diseno Premium para activarlo despues."
         }
         checked={enabled}
         onChange={({ target }) => onChange(target.checked)}
       />
       <dl className="flex flex-wrap justify-between gap-x-3 rounded-control bg-surface-2 px-3 py-2">
-        <dt className="text-muted">Publicacion</dt>
+        <dt className="text-muted">Próxima publicación</dt>
         <dd className="font-medium">{state}</dd>
       </dl>
     </>

@@ -15,6 +15,8 @@ import { PremiumImageFramingControl } from "../controls/PremiumImageFramingContr
 import { PremiumSegmentedControl } from "../controls/PremiumSegmentedControl";
 import { PanelCard, PanelHead } from "../controls/panelParts";
 import { PremiumBuilderImageUploadField, type PremiumImagePatch } from "../images/PremiumBuilderImageUploadField";
+import { Note } from "../inspector/InspectorParts";
+import { SECONDARY_BUTTON_NOTE } from "../inspector/sections/sectionForms";
 import { PaletteSwatches } from "../templates/PaletteSwatches";
 import { listPremiumTemplates } from "../templates/storeTemplates";
 import { listPremiumThemePresets } from "../templates/themePresets";
@@ -135,6 +137,7 @@ function CoverTexts({ settings, onChange }: CoverTextsProps) {
           <PremiumTextInput value={secondaryCta} onChange={({ target }) => onChange({ secondaryCta: target.value })} />
         </PremiumField>
       </div>
+      <Note>{SECONDARY_BUTTON_NOTE}</Note>
     </>
   );
 }

@@ -29,6 +29,10 @@ const altText = {
 const animation = (name?: string) =>
   ({ setting: "animation", label: "Animacion", control: "choice", name, options: premiumAnimationOptions }) as const;
 
+/** A cover's second button always leads to the store's chat. */
+export const SECONDARY_BUTTON_NOTE =
+  "El botón secundario abre tu WhatsApp. Sin un número en «Contactos por WhatsApp», los compradores no lo ven.";
+
 const heading: SectionForm<"title" | "text"> = { rows: [title, text] };
 
 const pictureAndText = (pictureLabel: string): SectionForm<"title" | "text" | "altText" | "animation" | "layout"> => ({
@@ -123,6 +127,7 @@ export const sectionForms: SectionForms = {
       },
       { setting: "primaryCta", label: "Boton principal", control: "text", isHalf: true },
       { setting: "secondaryCta", label: "Boton secundario", control: "text", isHalf: true },
+      { control: "note", text: SECONDARY_BUTTON_NOTE },
     ],
   },
   text: {
