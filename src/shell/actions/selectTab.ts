@@ -3,7 +3,6 @@ import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { isPremiumStoreLive } from "../../store-design/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
-import { hasBuyersPage } from "../settings/buyersPage";
 import { findTabRefusal } from "../settings/tabAccess";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
@@ -50,7 +49,7 @@ const returnToAdministration = () =>
 export function openPublicCatalog(): void {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const store = getActiveStore(session, collections);
-  if (!hasBuyersPage(store)) {
+  if (store?.catalogEnabled !== true) {
     const refusal = useOpenStore.getState().flags.restaurantMode
       ? "El menú digital de este restaurante no está habilitado."
       : "El catalogo publico de esta tienda no esta habilitado.";

@@ -1,5 +1,4 @@
 import { hasProfilePermission } from "../../../core/rules/permissions";
-import { hasBuyersPage } from "../../settings/buyersPage";
 import type { NavTab, TabId } from "../../settings/tabIds";
 import { describeTab, type MenuInput, restaurantLabels, shopLabels } from "../tabEntries";
 
@@ -25,7 +24,7 @@ function listShopPages({ flags, store }: MenuInput): Page[] {
     ["finances", flags.canViewResults],
     ["internalChat", flags.internalChatAvailable],
     ["fiados", flags.fiadosEnabled && flags.isMatrixAdmin],
-    ["catalog", flags.sellerMode ? hasBuyersPage(store) : store?.catalogEnabled === true],
+    ["catalog", store?.catalogEnabled === true],
     ["customOrders", flags.canViewOrders && flags.customOrdersEnabled],
     ["support", true],
   ];
@@ -40,7 +39,7 @@ function listRestaurantPages({ flags, store, profile }: MenuInput): Page[] {
     ["suppliers", flags.suppliersAvailable],
     ["finances", flags.canViewResults],
     ["internalChat", flags.internalChatAvailable],
-    ["catalog", flags.sellerMode ? hasBuyersPage(store) : store?.catalogEnabled === true],
+    ["catalog", store?.catalogEnabled === true],
     ["crm", flags.isMatrixAdmin || hasProfilePermission(profile, "customers_edit")],
     ["support", true],
   ];

@@ -1,5 +1,4 @@
 import { hasProfilePermission } from "../../../core/rules/permissions";
-import { hasBuyersPage } from "../../settings/buyersPage";
 import type { NavTab, TabId } from "../../settings/tabIds";
 import { describeTab, type MenuInput, restaurantLabels, shopLabels } from "../tabEntries";
 
@@ -21,7 +20,7 @@ export function buildSideMenuItems(input: SideMenuInput): NavTab[] {
   const { restaurantMode, sellerMode } = input.flags;
   if (sellerMode) {
     const labels = restaurantMode ? restaurantLabels : shopLabels;
-    const ids = hasBuyersPage(input.store) ? (["pos", "catalog"] as const) : (["pos"] as const);
+    const ids = input.store?.catalogEnabled === true ? (["pos", "catalog"] as const) : (["pos"] as const);
     return ids.map((id) => describeTab(id, labels, input));
   }
   const entries = restaurantMode ? listRestaurantEntries(input) : listShopEntries(input);
