@@ -15,9 +15,24 @@ const products = createProducts({
 const delivery = { address: "Calle 9 # 4-20", ready: true } as never;
 
 let cart = {} as ReturnType<typeof useBuyerCart>;
-function Menu({ offersFetching }: { offersFetching: boolean }) {
-  const ordering = { isOrderingEnabled: true, serviceChannel: "delivery", offersFetching } as const;
-  cart = useBuyerCart({ cartId: "fogon", products, ordering, isRestaurant: true, tell: vi.fn(), openProduct: vi.fn() });
+const tell = vi.fn();
+function Menu({
+  cartId = "fogon",
+  ...modes
+}: {
+  cartId?: string;
+  offersFetching?: boolean;
+  isOrderingEnabled?: boolean;
+  isPending?: boolean;
+}) {
+  const usual = {
+    isOrderingEnabled: true,
+    isPending: false,
+    serviceChannel: "delivery",
+    offersFetching: false,
+  } as const;
+  const ordering = { ...usual, ...modes };
+  cart = useBuyerCart({ cartId, products, ordering, isRestaurant: true, tell, openProduct: vi.fn() });
   return null;
 }
 const read = () => ({ price: cart.lines[0]?.price, isFetched: cart.isFetched, delivery: cart.delivery });
@@ -32,4 +47,14 @@ test("a guest who comes for the food pays the price for that, as long as the res
   expect(read()).toEqual({ price: 18_000, isFetched: true, delivery: null });
   show(<Menu offersFetching={false} />);
   expect(read()).toEqual(brought);
+});
+
+test("a guest who chose before the restaurant answered reads that it takes no orders", () => {
+  show(<Menu cartId="early" isOrderingEnabled={false} isPending />);
+  act(() => cart.add(products[0] as never));
+  tell.mockClear();
+  show(<Menu cartId="early" isOrderingEnabled={false} />);
+  expect(tell.mock.calls).toEqual([
+    [{ msg: "Este menú no recibe pedidos en este momento.", type: "warning" }, expect.any(Number)],
+  ]);
 });

@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { getServiceChannel } from "../../../goods/menu/schedulePrices";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { getCatalogProductIdentity } from "../../catalogTokens";
@@ -20,13 +20,15 @@ interface CartSource {
   cartId: string;
   products: readonly StorefrontProduct[];
   /** While the store takes no orders, the cart is empty. */
-  ordering: Pick<OrderingModes, "isOrderingEnabled" | "serviceChannel" | "offersFetching">;
+  ordering: Pick<OrderingModes, "isOrderingEnabled" | "isPending" | "serviceChannel" | "offersFetching">;
   isRestaurant: boolean;
   tell: TellBuyer;
   openProduct: (product: StorefrontProduct) => void;
 }
 
 const ADDED_NOTICE_MS = 3_000;
+const REFUSED_NOTICE_MS = 8_000;
+const REFUSED = { msg: "Este menú no recibe pedidos en este momento.", type: "warning" } as const;
 
 /** Holds the buyer's cart in this catalog. Its lines have the prices and the stock that the page shows. */
 export function useBuyerCart(source: CartSource) {
@@ -60,6 +62,12 @@ export function useBuyerCart(source: CartSource) {
     keepCart(latest.current.cartId, latestCart.current);
     setKept(latestCart.current);
   }, []);
+  // Guests can choose before the restaurant has answered whether it takes orders now.
+  const isChosenEarly = useRef(false);
+  const isRefused = !source.ordering.isPending && !isOrderingEnabled;
+  useEffect(() => {
+    if (isRefused && isChosenEarly.current) latest.current.tell(REFUSED, REFUSED_NOTICE_MS);
+  }, [isRefused]);
   /**
    * Adds a product. Without a selection, one that offers choices is opened first. The function never changes, because
    * thousands of cards receive it.
@@ -85,6 +93,7 @@ export function useBuyerCart(source: CartSource) {
       change({ wishes: held });
       page.tell(describeAddition({ name, added, wanted: quantity, isRestaurant }), ADDED_NOTICE_MS);
       if (added === 0) return;
+      isChosenEarly.current = page.ordering.isPending;
       const matter = {
         productId: getCatalogProductIdentity(product),
         productName: name,
