@@ -10,10 +10,12 @@ import { loadTransactionForEdit } from "./transactionEditLoader";
 
 const soap = { id: "soap", storeId: "store", name: "Jabón", price: 3_500, cost: 1_000, stock: 4 };
 const eva = { id: "c1", name: "Eva" };
+const creditOrder = { id: "o1", orderNote: "Timbre 2" };
 
 function load(transaction: Partial<StoreRow>, message?: string) {
   const actions = { showNotification: vi.fn(), onOpenOrders: vi.fn() };
-  const data = { activeInventory: [soap], activeCustomers: [eva] } as unknown as PosShell["data"];
+  const known = { activeInventory: [soap], activeCustomers: [eva], orders: [creditOrder] };
+  const data = known as unknown as PosShell["data"];
   const sale = createPosSaleStore({ loadedSavedCartId: "saved", dialog: "quotation" });
   const shell = createStore(() => createTestShell({ data, actions }));
   loadTransactionForEdit({ sale, shell }, { id: "v1", items: [], ...transaction }, { message });
@@ -82,14 +84,15 @@ test("an order for which an older version let another way to pay be chosen is pa
   expect(state.paymentMethod).toBe("Contra entrega");
 });
 
-test("store credit comes with its terms, and keeps its method", () => {
+test("store credit comes with its terms and its order's note, and keeps its method", () => {
   const { state, showNotification } = load(
-    { transactionKind: "layaway", paymentMethod: "Efectivo", installments: 3, dueDate: "2026-04-01" },
+    { transactionKind: "layaway", orderId: "o1", paymentMethod: "Efectivo", installments: 3, dueDate: "2026-04-01" },
     "Listo.",
   );
   expect(state).toMatchObject({
     paymentMethod: "Fiado",
     isCreditApplied: true,
+    orderNote: "Timbre 2",
     fiadoDetails: { downPayment: "0", installments: "3", installmentValue: "0", reminderDate: "2026-04-01" },
     editingLayaway: { transactionKind: "layaway", layawaySnapshot: { installments: 3 } },
   });

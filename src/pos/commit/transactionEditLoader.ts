@@ -14,7 +14,7 @@ import { clearPosCart } from "../cart/clearPosCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { relinkLinesToInventory } from "../cart/relinkedLines";
 import { replaceCart } from "../cart/replaceCart";
-import { getSellableInventory, getTransferredAccountId } from "../sale/editedTransaction";
+import { getEditedOrderId, getSellableInventory, getTransferredAccountId } from "../sale/editedTransaction";
 import {
   type CartFields,
   type CreditDetails,
@@ -95,12 +95,15 @@ function readCartFields(transaction: StoreRow, transactionKind: EditedKind, data
   const layaway = toFields(transaction.layawaySnapshot ?? (isCredit ? transaction : null));
   const editingLayaway = { ...transaction, transactionKind, ...(isCredit && { layawaySnapshot: layaway }) };
   const inventory = getSellableInventory({ ...clearedCart, editingLayaway }, data);
+  // Store credit has its note in its order, which would lose it with the change.
+  const creditOrder = isCredit ? data.orders.find(({ id }) => id === getEditedOrderId(editingLayaway)) : undefined;
+  const note = firstText(transaction.orderNote, transaction.note, creditOrder?.orderNote, creditOrder?.note);
   return {
     cart: relinkLinesToInventory(normalizeSaleItems(transaction.items), inventory),
     // What was agreed on stays: nobody is asked about campaigns again.
     cartCampaignDecision: "skip",
     selectedCustomer: findCustomer(transaction, layaway, data.activeCustomers),
-    orderNote: firstText(transaction.orderNote, transaction.note).slice(0, LONGEST_ORDER_NOTE),
+    orderNote: note.slice(0, LONGEST_ORDER_NOTE),
     ...readPayment(transaction, transactionKind),
     discountPercent: getStoredDiscountPercent(transaction),
     extraProfitAmount: roundAmount(transaction.extraProfitAmount),
