@@ -19,7 +19,7 @@ interface Times {
 /** A figure compares what Quorvi takes with a bare baseline. Both are measured alternately in the same run. */
 export interface Figure {
   name: string;
-  unit: "ms" | "KB";
+  unit: "ms" | "KB" | "MB";
   measure(tools: BenchTools): Promise<Times>;
 }
 

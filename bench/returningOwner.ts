@@ -42,11 +42,15 @@ async function openLockedStore({ browser, siteUrl, backendUrl }: BenchTools, nam
 }
 
 /** Fills the open store with the records of many years. Afterwards, another page is open. */
-export async function fillOpenStore(page: Page, siteUrl: string): Promise<void> {
+export async function fillOpenStore(
+  page: Page,
+  siteUrl: string,
+  fill: "fillStore" | "fillRestaurant" = "fillStore",
+): Promise<void> {
   const storeId = await readOpenStoreId(page);
   await page.goto(`${siteUrl}/bench/pages/deviceDatabase.html`);
   await page.waitForFunction(() => "deviceDatabase" in window);
-  await page.evaluate((id) => window.deviceDatabase.fillStore(id), storeId);
+  await page.evaluate(([id, name]) => window.deviceDatabase[name](id), [storeId, fill] as const);
 }
 
 async function readOpenStoreId(page: Page): Promise<string> {

@@ -16,6 +16,7 @@ import { firstScreens } from "./firstScreens";
 import { interactions } from "./interactions";
 import { pageOpenings } from "./pageOpenings";
 import { queuedSales } from "./queuedSales";
+import { restaurantMemory } from "./restaurantMemory";
 import { returningOwner } from "./returningOwner";
 import { saleCommit } from "./saleCommit";
 import { tillStart } from "./tillStart";
@@ -31,6 +32,7 @@ const FIGURES: Figure[] = [
   ...pageOpenings,
   customersOpening,
   financesAfterSale,
+  restaurantMemory,
   ...interactions,
   ...catalogPublication,
   ...firstProducts,

@@ -37,6 +37,24 @@ const deviceDatabase = {
     await cacheStoreScopedRecords("sales", storeId, sales);
   },
 
+  /**
+   * Fills a restaurant with the closed orders of two and a half years, each with the sale of its payment. They go straight
+   * into the database: to note each of them for the sums would take minutes.
+   */
+  async fillRestaurant(storeId: string): Promise<void> {
+    const database = await settle(indexedDB.open("quorvi-local-first"));
+    for (let day = 0; day < 900; day++) {
+      const date = new Date(Date.now() - day * 86_400_000).toISOString();
+      const transaction = database.transaction(["orders", "sales"], "readwrite", { durability: "relaxed" });
+      for (let number = 0; number < 150; number++) {
+        transaction.objectStore("orders").put({ storeId, ...describeOrder(`${day}-${number}`, date) });
+        transaction.objectStore("sales").put({ storeId, ...describePayment(`${day}-${number}`, date) });
+      }
+      await new Promise((resolve) => transaction.addEventListener("complete", resolve));
+    }
+    database.close();
+  },
+
   /** Fills such a store, and a bare database with only the records that the gate reads. */
   async fill(): Promise<void> {
     await deviceDatabase.fillStore(STORE.id);
@@ -75,6 +93,63 @@ const deviceDatabase = {
     return endTiming(start, records);
   },
 };
+
+const listDishes = () =>
+  ["Ajiaco", "Bandeja paisa", "Limonada"].map((name, position) => ({
+    id: `line-${position}`,
+    productId: `dish-${position}`,
+    name,
+    price: 28_000,
+    cost: 11_000,
+    quantity: 1 + position,
+  }));
+
+const describeOrder = (number: string, date: string) => ({
+  id: `order-${number}`,
+  orderNumber: `R-${number}`,
+  date,
+  createdAt: date,
+  updatedAt: date,
+  restaurantMode: true,
+  restaurantStatus: "closed",
+  restaurantOpen: false,
+  restaurantAccountId: `order-${number}`,
+  status: "delivered",
+  paymentStatus: "paid",
+  saleId: `payment-${number}`,
+  tableId: "table-4",
+  tableLabel: "Mesa 4",
+  total: 168_000,
+  items: listDishes().map((dish) => ({
+    ...dish,
+    stationId: "kitchen",
+    status: "served",
+    queuedAt: date,
+    servedAt: date,
+  })),
+  inventoryRecipes: listDishes().map(({ productId, quantity }) => ({
+    productId: "pantry",
+    stockDelta: -quantity,
+    componentItemDeltas: [{ componentId: productId, delta: -quantity }],
+  })),
+});
+
+const describePayment = (number: string, date: string) => ({
+  id: `payment-${number}`,
+  clientMutationId: `payment-${number}`,
+  orderNumber: `R-${number}`,
+  orderId: `order-${number}`,
+  date,
+  createdAt: date,
+  restaurantMode: true,
+  restaurantCheckId: `check-${number}`,
+  status: "completed",
+  paymentStatus: "paid",
+  paymentMethod: "Efectivo",
+  customerName: "Mesa 4",
+  total: 168_000,
+  items: listDishes(),
+});
 
 function endTiming(start: number, records: unknown[]): number {
   if (!records.every(Boolean)) throw new Error("The gate's records are missing.");
