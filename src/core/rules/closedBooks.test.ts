@@ -5,6 +5,7 @@ const closedAt = "2026-01-02T12:00:00.000Z";
 const [before, after] = ["2025-12-20T10:00:00.000Z", "2026-01-05T10:00:00.000Z"];
 const cash = { paymentMethod: "Efectivo" };
 const atTheDoor = { paymentMethod: "Contra entrega" };
+const cameBack = { ...atTheDoor, createdAt: before, status: "canceled", collectedByCarrier: true };
 const credit = { paymentMethod: "Fiado", layawayRemainingBalance: 0 };
 const reopen = (reopenedAt: string) => {
   return { ...credit, createdAt: before, creditReopenings: [{ paidAt: before, reopenedAt }] };
@@ -18,6 +19,8 @@ test.each([
   ["entered afterwards for a day of the closed year", { ...cash, date: before, enteredAt: after }, true],
   ["collected at the door before", { ...atTheDoor, createdAt: before, deliveredAt: before }, false],
   ["collected at the door afterwards", { ...atTheDoor, createdAt: before, deliveredAt: after }, true],
+  ["collected before, that came back afterwards", { ...cameBack, deliveredAt: before }, false],
+  ["collected afterwards, that came back", { ...cameBack, deliveredAt: after }, true],
   ["still to be collected", { ...atTheDoor, createdAt: before }, true],
   ["paid in full afterwards", { ...cash, createdAt: before, madeToOrderDownPayment: { balancePaidAt: after } }, true],
   ["paid in part", { ...cash, createdAt: before, paymentStatus: "partial" }, true],

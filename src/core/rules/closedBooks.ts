@@ -19,7 +19,9 @@ export function dropClosedOrderMoney<Order extends Fields>(
 export function isInClosedBooks(order: Fields, closedAt: unknown): boolean {
   const closedMs = toTimestampMs(closedAt);
   if (closedMs === undefined) return false;
-  return wasReopenedSince(order, closedMs) || (!isPaidAfter(order, closedMs) && isOrderPaid(order));
+  // A void order can have money at its carrier, which the books counted when the parcel was delivered.
+  const isCounted = order.collectedByCarrier === true || isOrderPaid(order);
+  return wasReopenedSince(order, closedMs) || (!isPaidAfter(order, closedMs) && isCounted);
 }
 
 /**
