@@ -47,7 +47,14 @@ test("a table's check is divided, one guest pays at once and the other at the ti
   await page.getByText("Reversión registrada y saldo reabierto sin modificar inventario.").waitFor();
   await account.getByRole("button", { name: "Cerrar" }).click();
   await scrollToOrders(page);
-  await card.getByRole("button", { name: /^Cuenta · / }).waitFor();
+  await card.getByRole("button", { name: /^Cuenta · / }).click();
+
+  // Leo has left without paying.
+  await account.getByRole("button", { name: "No se cobrará" }).click();
+  const waiver = page.getByRole("dialog", { name: "No se cobrará" });
+  await waiver.getByLabel("Motivo").fill("Se fue sin pagar");
+  await waiver.getByRole("button", { name: "Confirmar" }).click();
+  await expect.poll(() => card.count(), ONE_STEP).toBe(0);
 });
 
 test("a regular guest pays a part with their points, and whoever serves them reads what they can't eat", async ({

@@ -1,12 +1,22 @@
 import { clamp, roundTo, sum } from "../../src/core/rules/rounding";
-import { DISCOUNT_TOO_HIGH, getDiscountLimit, isDiscountTooHigh } from "../../src/restaurant/account/discountLimit";
+import {
+  DISCOUNT_TOO_HIGH,
+  getDiscountLimit,
+  getWaiverLimit,
+  isDiscountTooHigh,
+  isWaiverTooHigh,
+} from "../../src/restaurant/account/discountLimit";
 import {
   type AccountDivision,
   listJoinedChecks,
   readProportion,
   TABLE_CHECK,
 } from "../../src/restaurant/account/divideAccount";
-import { hasActivePayments, readSplitStrategy } from "../../src/restaurant/account/restaurantAccount";
+import {
+  DIVISION_IS_FINAL,
+  hasActivePayments,
+  readSplitStrategy,
+} from "../../src/restaurant/account/restaurantAccount";
 import {
   getMaxRedeemableLoyaltyPoints,
   normalizeRestaurantLoyaltySettings,
@@ -48,6 +58,7 @@ export const restaurantAccountFunctions: FunctionGroup = {
     if (view.checks.some(({ loyaltyRedemptionPoints }) => loyaltyRedemptionPoints > 0)) {
       throw refuse("Devuelve los puntos aplicados antes de cambiar la división.");
     }
+    if (view.waivedAmount > 0) throw refuse(DIVISION_IS_FINAL);
     const division = readDivision(request, { staff, account });
     const { discountAmount, chargeAmount } = division;
     const isAdjusted = discountAmount !== view.discountAmount || chargeAmount !== view.chargeAmount;
@@ -83,6 +94,33 @@ export const restaurantAccountFunctions: FunctionGroup = {
     const reopened = reopenOrders(staff, reversed);
     tellOfSales(staff, "payment-reversal");
     return { ...describeAccount(reopened, request), loyaltyReversal: { points: Math.max(0, -points) } };
+  }),
+
+  /**
+   * Leaves uncharged what a check still owes: its guests have left, or got their money back for a cold dish. The other
+   * checks stay as they are.
+   */
+  restaurantAccountWaiveRest: answeredOnce("actionId", (request, { staff, account }) => {
+    const check = findCheck(account, readText(request, "checkId"));
+    const { balanceDue } = check;
+    const reason = readText(request, "reason").slice(0, 240);
+    if (!reason) throw new ServiceError("INVALID_ARGUMENT", "Escribe por qué no se cobrará.");
+    if (balanceDue <= 0) throw refuse("Esta cuenta ya está pagada. Actualiza pedidos.");
+    if (readNumber(request, "amount") !== balanceDue) {
+      throw refuse("El saldo de esta cuenta cambió. Actualiza pedidos y revísalo.");
+    }
+    const limit = getWaiverLimit(staff.store, staff.profile);
+    if (isWaiverTooHigh(account.view, balanceDue, limit)) throw refuse(DISCOUNT_TOO_HIGH);
+    const { stored } = account;
+    const noted = { checkId: check.id, discountAmount: balanceDue, chargeAmount: 0, reason };
+    const changed = changeAccount(staff, account.id, {
+      ...stored,
+      waived: { ...stored.waived, [check.id]: roundTo(check.waivedAmount + balanceDue, 2) },
+      adjustments: [...stored.adjustments, { ...noted, at: staff.draft.now, profileId: staff.profile.id }],
+    });
+    // Whoever has paid a part gets their points for that.
+    settlePoints(staff, changed);
+    return describeAccount(closePaidOrders(staff, changed), request);
   }),
 
   restaurantLoyaltyGetAccount(request, call) {

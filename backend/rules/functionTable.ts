@@ -208,8 +208,9 @@ export const functionRows: FunctionRow[] = [
   ["restaurantPublicReservationCreate", "everybody", { ...arrival, ...consent }],
   // What guests owe and pay, for those who keep the accounts.
   ["restaurantAccountConfigure restaurantAccountRecordPayment", "administration", { orderId: "dinner" }],
-  ["restaurantAccountReversePayment restaurantLoyaltyLinkCheck", "administration", { orderId: "dinner" }],
-  ["restaurantLoyaltyRedeem restaurantLoyaltyCancelRedemption", "administration", { orderId: "dinner" }],
+  ["restaurantAccountReversePayment restaurantAccountWaiveRest", "administration", { orderId: "dinner" }],
+  ["restaurantLoyaltyLinkCheck restaurantLoyaltyRedeem", "administration", { orderId: "dinner" }],
+  ["restaurantLoyaltyCancelRedemption", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyGetAccount", "administration", { customerId: "eva" }],
   // What diners like, and what they can't eat, for those who look after the customers. Cooks and waiters read only what
   // their orders contain of it.

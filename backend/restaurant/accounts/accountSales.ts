@@ -32,7 +32,8 @@ export function findPaidDishes(account: CountedAccount, checkId: string, consump
   const { shares, dishes, view, stored } = account;
   const place = shares.findIndex(({ id }) => id === checkId);
   const balance = view.checks[place]?.balanceDue ?? 0;
-  const isLast = consumption >= (view.balanceDue ?? 0);
+  // Nobody pays for dishes that won't be charged.
+  const isLast = consumption >= (view.balanceDue ?? 0) && view.waivedAmount === 0;
   const ofCheck = stored.payments.filter((payment) => payment.checkId === checkId);
   const part = balance ? Math.min(1, consumption / balance) : 0;
   const paid = dishes.map(({ id, quantity }, dish): [string, number] => {
@@ -45,17 +46,21 @@ export function findPaidDishes(account: CountedAccount, checkId: string, consump
 
 /**
  * Spreads the dishes over the payments again, when all is paid and the dishes have changed since. Returns undefined if
- * every dish is paid for once, which is nearly always so.
+ * every dish is paid for once, which is nearly always so. What won't be charged stays unpaid.
  */
 export function spreadPaidDishes({ dishes, stored, view }: CountedAccount): StoredPayment[] | undefined {
   const { payments } = stored;
   const ordered = new Map(dishes.map(({ id, quantity }) => [id, quantity]));
   const ids = new Set([...ordered.keys(), ...payments.flatMap((payment) => Object.keys(payment.dishes))]);
-  const isOnce = (id: string) => Math.abs((ordered.get(id) ?? 0) - countSoldQuantity(payments, id)) < 0.001;
+  const { waivedAmount } = view;
+  const isOnce = (id: string) => {
+    const unpaid = (ordered.get(id) ?? 0) - countSoldQuantity(payments, id);
+    return Math.abs(unpaid) < 0.001 || (unpaid > 0 && waivedAmount > 0);
+  };
   const paid = sum(payments.map((payment) => getKeptMoney(payment).consumption));
   if (view.balanceDue !== 0 || !paid || [...ids].every(isOnce)) return undefined;
   return payments.map((payment) => {
-    const part = (payment.amount - payment.tipAmount) / paid;
+    const part = (payment.amount - payment.tipAmount) / (paid + waivedAmount);
     return { ...payment, dishes: Object.fromEntries([...ordered].map(([id, all]) => [id, roundTo(all * part, 6)])) };
   });
 }

@@ -20,7 +20,7 @@ afterAll(() => database.close());
 const functions = { ...restaurantAccountFunctions, ...restaurantOrderFunctions, ...restaurantTableFunctions };
 const place = { ownerUid: "ana", storeId: "s1" };
 const prices = { soup: 20_000, beer: 8_000 };
-const tables = ["own", "void", "off", "seats"];
+const tables = ["own", "void", "off", "seats", "left", "cold"];
 
 await database.change((draft) => {
   const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
@@ -132,4 +132,74 @@ test("who has paid their check owes nothing again when others order, although al
   const refund = { orderId, paymentId: account.payments[0]?.id, amount: 5_000, reason: "La sopa llegó fría" };
   await ask("restaurantAccountReversePayment", refund);
   expect(await readChecks(orderId)).toEqual({ 1: 5_000, 2: 38_000 });
+});
+
+const waive = (orderId: string, checkId: string, amount: number, more: PlainRecord = {}) =>
+  ask("restaurantAccountWaiveRest", { orderId, checkId, amount, reason: "Se fueron sin pagar", ...more });
+
+const serve = async (orderId: string) => {
+  for (const nextStatus of ["preparing", "ready", "served"]) {
+    await ask("restaurantOrderUpdateStatus", { orderId, nextStatus });
+  }
+};
+
+const listOpenOrders = async () =>
+  database.change((draft) => {
+    const open = new PlainDocuments(draft, accountDataPath("ana")).find("orders", {
+      storeId: "s1",
+      restaurantOpen: true,
+    });
+    return open.map(([id]) => id);
+  });
+
+test("who leaves without paying leaves no debt to others at the table, nor to its next guests", async () => {
+  const order = { productId: "soup", quantity: 1 } as const;
+  const orderId = await takeOrder("left", [
+    { ...order, seatLabel: "1" },
+    { ...order, seatLabel: "2" },
+  ]);
+  await ask("restaurantAccountConfigure", { orderId, strategy: "seat", discountAmount: 4_000, reason: "Cortesía" });
+  await pay(orderId, "seat-1", 5_000);
+  // Meanwhile somebody has paid a part, or the table has ordered something else.
+  await expect(waive(orderId, "seat-1", 18_000)).rejects.toThrow("cambió");
+  await waive(orderId, "seat-1", 13_000);
+  expect(await readChecks(orderId)).toEqual({ 1: 0, 2: 18_000 });
+  await expect(ask("restaurantAccountConfigure", { orderId, strategy: "shared" })).rejects.toThrow("reversa los pagos");
+  await takeOrder("left", [{ productId: "beer", quantity: 1, seatLabel: "2" }]).then(serve);
+  expect(await readChecks(orderId)).toEqual({ 1: 0, 2: 26_000 });
+  await serve(orderId);
+  const { account } = await pay(orderId, "seat-2", 26_000);
+  expect(account).toMatchObject({ balanceDue: 0, waivedAmount: 13_000, overpaidAmount: 0 });
+  expect(await listOpenOrders()).not.toContain(orderId);
+});
+
+test("what a guest got back for a cold dish needn't be owed for ever, and pays for no other dish", async () => {
+  const orderId = await takeOrder("cold", [
+    { productId: "soup", quantity: 1 },
+    { productId: "beer", quantity: 1 },
+  ]);
+  const { account } = await pay(orderId, "check-1", 28_000);
+  const refund = { orderId, paymentId: account.payments[0]?.id, amount: 8_000, reason: "La sopa llegó fría" };
+  await ask("restaurantAccountReversePayment", refund);
+  await waive(orderId, "check-1", 8_000);
+  await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-2", quantity: 0, reason: "Se agotó" });
+  await takeOrder("cold", [{ productId: "beer", quantity: 1 }]);
+  expect(await readChecks(orderId)).toEqual({ "Cuenta común": 8_000 });
+});
+
+test("who may take nothing off an account charges all of it, and so does everybody but administrators without discounts", async () => {
+  const orderId = await takeOrder("off", [{ productId: "soup", quantity: 1 }]);
+  const change = (store: PlainRecord) =>
+    database.change((draft) => new PlainDocuments(draft, accountDataPath("ana")).merge("stores", "s1", store));
+  await database.change((draft) => {
+    const permissions = ["restaurant_accounts_manage"];
+    const cashier = { storeId: "s1", name: "Luis", role: "cashier", permissions };
+    new PlainDocuments(draft, accountDataPath("ana")).set("profiles", "cashier", cashier);
+  });
+  const byCashier = { profileId: "cashier" };
+  await expect(waive(orderId, "check-1", 20_000, byCashier)).rejects.toThrow("Pide a un administrador");
+  await change({ cashierMaxDiscount: 100 });
+  await change({ restaurant: { enabled: true, paymentSettings: { discountsEnabled: false } } });
+  await expect(waive(orderId, "check-1", 20_000, byCashier)).rejects.toThrow("Pide a un administrador");
+  expect((await waive(orderId, "check-1", 20_000)).account.balanceDue).toBe(0);
 });

@@ -78,8 +78,11 @@ function countAccount(
     const paid = sum(payments.map((payment) => getKeptMoney(payment).consumption));
     const known = stored.paidShares?.[share.id];
     const isPaid = known && share.subtotal <= known.subtotal && paid >= known.paid;
+    const due = roundTo(consumption - loyaltyDiscountAmount, decimals);
+    // A guest who has left without paying doesn't make others pay less, and nobody is to get back what they didn't pay.
+    const waivedAmount = Math.min(stored.waived?.[share.id] ?? 0, Math.max(0, roundTo(due - paid, decimals)));
     return {
-      due: roundTo(consumption - loyaltyDiscountAmount, decimals),
+      due: roundTo(due - waivedAmount, decimals),
       paid,
       ...(known && { state: isPaid ? ("paid" as const) : ("reopened" as const) }),
       check: {
@@ -98,6 +101,7 @@ function countAccount(
         loyaltyConsentVersion: points?.consentVersion ?? "",
         loyaltyRedemptionPoints: points?.redeemed ?? 0,
         loyaltyDiscountAmount,
+        waivedAmount,
       } satisfies AccountCheck,
     };
   });
@@ -110,6 +114,7 @@ function countAccount(
     discountAmount: total(({ discountAmount }) => discountAmount),
     chargeAmount: total(({ chargeAmount }) => chargeAmount),
     loyaltyDiscountAmount: total((check) => check.loyaltyDiscountAmount),
+    waivedAmount: total(({ waivedAmount }) => waivedAmount),
     ...sumPayments(stored.payments),
     balanceDue: roundTo(sum(balances), decimals),
     overpaidAmount: overpaid,

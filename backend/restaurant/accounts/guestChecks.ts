@@ -47,7 +47,7 @@ export function addGuestChecks(restaurant: Restaurant, accountId: string, { name
   changeAccount(restaurant, accountId, { ...(known ? stored : keepCommonCheck(stored)), division });
 }
 
-/** Lets the table's check go on with what was paid, and with the points, from when all shared one check. */
+/** Lets the table's check go on with what was paid or waived, and with the points, from when all shared one check. */
 function keepCommonCheck(stored: StoredAccount): StoredAccount {
   const rename = (checkId: string) => (checkId === COMMON.id ? TABLE_CHECK.id : checkId);
   const renameAll = <Known>(checks: Record<string, Known>) =>
@@ -56,6 +56,7 @@ function keepCommonCheck(stored: StoredAccount): StoredAccount {
     ...stored,
     payments: stored.payments.map((payment) => ({ ...payment, checkId: rename(payment.checkId) })),
     points: renameAll(stored.points),
+    waived: renameAll(stored.waived ?? {}),
     paidShares: renameAll(stored.paidShares ?? {}),
   };
 }

@@ -16,7 +16,7 @@ import { keepStoredAccount, nobody, type StoredAccount } from "./storedAccount";
 export function refreshAccount(restaurant: Restaurant, accountId: string): CountedAccount {
   // Whoever is at work has given the points back. Nobody is when a guest changes their order.
   const opened = returnUnusedPoints({ profile: nobody, ...restaurant }, openAccount(restaurant, accountId));
-  const counted = correctSales(restaurant, keepPaidShares(restaurant, opened));
+  const counted = correctSales(restaurant, notePaidChecks(restaurant, opened));
   const { view, orders } = counted;
   for (const order of orders) {
     // A closed order was paid, whatever the table has ordered since.
@@ -64,17 +64,25 @@ function correctSales(restaurant: Restaurant, account: CountedAccount): CountedA
   return corrected;
 }
 
-/** Notes what the paid checks have asked for, so that nobody who has paid owes something again when others order. */
-function keepPaidShares(restaurant: Restaurant, account: CountedAccount): CountedAccount {
+/**
+ * Notes what the paid checks have asked for, so that nobody who has paid owes something again when others order. What was
+ * waived of a dish that is taken off the account is forgotten, so that it pays for no other one.
+ */
+function notePaidChecks(restaurant: Restaurant, account: CountedAccount): CountedAccount {
   const { stored, view } = account;
   const paid = view.checks
-    .filter((check) => check.balanceDue === 0 && (hasActivePayments(check) || check.loyaltyRedemptionPoints > 0))
+    .filter(({ balanceDue }) => balanceDue === 0)
+    .filter((check) => hasActivePayments(check) || check.loyaltyRedemptionPoints > 0 || check.waivedAmount > 0)
     .map(({ id, subtotal, discountAmount, chargeAmount, paidAmount, refundedAmount, tipAmount }) => {
       const paidNow = roundTo(paidAmount - refundedAmount - tipAmount, 2);
       return [id, { subtotal, discountAmount, chargeAmount, paid: paidNow }];
     });
   const paidShares = { ...stored.paidShares, ...Object.fromEntries(paid) };
-  if (isDeepStrictEqual(paidShares, stored.paidShares ?? {})) return account;
-  keepStoredAccount(restaurant, account.id, { ...stored, paidShares });
+  const waived = Object.fromEntries(
+    view.checks.filter(({ waivedAmount }) => waivedAmount > 0).map(({ id, waivedAmount }) => [id, waivedAmount]),
+  );
+  const known = { paidShares: stored.paidShares ?? {}, waived: stored.waived ?? {} };
+  if (isDeepStrictEqual({ paidShares, waived }, known)) return account;
+  keepStoredAccount(restaurant, account.id, { ...stored, paidShares, waived });
   return openAccount(restaurant, account.id);
 }

@@ -51,12 +51,24 @@ export interface StoredPayment {
   profileId: string;
 }
 
+interface Adjustment {
+  /** The check whose rest won't be charged. Missing if the adjustment is for the whole account. */
+  checkId?: string;
+  discountAmount: number;
+  chargeAmount: number;
+  reason: string;
+  at: string;
+  profileId: string;
+}
+
 /** How the guests of one visit pay. What they ordered is in their orders, which hold the account's id. */
 export interface StoredAccount {
   division: AccountDivision;
   /** Discounts and charges, with who entered them and why. The newest comes last. */
-  adjustments: { discountAmount: number; chargeAmount: number; reason: string; at: string; profileId: string }[];
+  adjustments: Adjustment[];
   points: Record<string, CheckPoints>;
+  /** What won't be charged of a check, by the check's id. */
+  waived?: Record<string, number>;
   /** The checks that were paid, by their ids. */
   paidShares?: Record<string, PaidShare>;
   payments: StoredPayment[];

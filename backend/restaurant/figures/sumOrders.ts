@@ -133,7 +133,7 @@ export class OrderSum {
         pendingRevenue: total("balanceDue"),
         averageTicket: ticketCount && grossRevenue / ticketCount,
         tipAmount,
-        discountAmount: roundTo(total("discountAmount") + total("loyaltyDiscountAmount"), 2),
+        discountAmount: roundTo(total("discountAmount") + total("loyaltyDiscountAmount") + total("waivedAmount"), 2),
         canceledOrders,
       },
       products: products.listLargest(),

@@ -55,6 +55,7 @@ const RESTAURANT_FUNCTIONS = [
   "restaurantAccountConfigure",
   "restaurantAccountRecordPayment",
   "restaurantAccountReversePayment",
+  "restaurantAccountWaiveRest",
   "restaurantAnalyticsSummary",
   "restaurantShiftGetCurrent",
   "restaurantShiftOpen",

@@ -25,13 +25,14 @@ function open(account: object | undefined, details: object = {}) {
     onAccountConfigure: vi.fn(async () => true),
     onAccountPay: vi.fn(async () => true),
     onAccountReverse: vi.fn(async () => true),
+    onAccountWaive: vi.fn(async () => true),
     onLoyaltyGetAccount: vi.fn(async (customerId: string) => ({ account: { customerId, availablePoints: 500 } })),
     onLoyaltyLink: vi.fn(async () => ({})),
     onLoyaltyRedeem: vi.fn(async () => ({})),
     onLoyaltyCancelRedemption: vi.fn(async () => ({})),
   };
   const order = readRestaurantOrder({ id: "o", tableLabel: "Mesa 4", account, ...details });
-  const rules = { loyaltySettings, paymentSettings, discountLimit: 10 };
+  const rules = { loyaltySettings, paymentSettings, discountLimit: 10, waiverLimit: 10 };
   const settings = { ...rules, customers, registration, busy: false, refreshing: false };
   show(<RestaurantAccountPanel {...settings} order={order} actions={actions} onClose={() => {}} />);
   return { order, actions };
@@ -84,6 +85,20 @@ test("a payment is given back for a reason, and never more than is left of it", 
   await press("Confirmar");
   const reversal = { paymentId: "p", amount: 30_000, reversalType: "refund", reason: "Cobro errado" };
   expect(actions.onAccountReverse).toHaveBeenCalledWith(order, reversal);
+});
+
+test("what a guest who has left still owes isn't charged, for a reason and within what the store allows", async () => {
+  const checks = [{ id: "a", balanceDue: 5_000 }];
+  const { order, actions } = open({ originalTotal: 50_000, balanceDue: 5_000, checks });
+  click(findButton("No se cobrará"));
+  expect(findButton("Confirmar").disabled).toBe(true);
+  insert(find("textarea") as HTMLTextAreaElement, "Se fueron");
+  await press("Confirmar");
+  expect(actions.onAccountWaive).toHaveBeenCalledWith(order, { checkId: "a", amount: 5_000, reason: "Se fueron" });
+
+  open({ originalTotal: 40_000, balanceDue: 5_000, checks });
+  click(findButton("No se cobrará"));
+  expect(pageText()).toContain("Pide a un administrador");
 });
 
 test("whoever takes off more than the store lets them reads whom to ask", () => {

@@ -19,6 +19,7 @@ import { getAccountMethodLabel, getPaymentStatusLabel } from "./paymentWords";
 import { getRemainingAmount, ReversalDialog } from "./ReversalDialog";
 import type { AccountCheck, AccountFiscal, AccountPayment, RestaurantAccount } from "./restaurantAccount";
 import { SplitForm } from "./SplitForm";
+import { WaiverDialog } from "./WaiverDialog";
 
 export interface AccountPanelProps {
   order: RestaurantOrder;
@@ -29,6 +30,8 @@ export interface AccountPanelProps {
   paymentSettings: RestaurantPaymentSettings;
   /** The percentage that this person may take off an account. */
   discountLimit: number;
+  /** The percentage that this person may leave uncharged. */
+  waiverLimit: number;
   actions: AccountActions;
   /** The order is being changed. */
   busy: boolean;
@@ -70,11 +73,12 @@ export function RestaurantAccountPanel(props: AccountPanelProps) {
 }
 
 function AccountFigures({ account }: { account: RestaurantAccount | null }) {
-  const { originalTotal = 0, chargeAmount = 0, discountAmount = 0, loyaltyDiscountAmount = 0 } = account ?? {};
+  const { originalTotal = 0, chargeAmount = 0, discountAmount = 0 } = account ?? {};
+  const { loyaltyDiscountAmount = 0, waivedAmount = 0 } = account ?? {};
   const balance = account?.checks.length ? account.balanceDue : null;
   const figures = {
     Consumo: formatMoney(originalTotal),
-    Ajustes: formatMoney(chargeAmount - discountAmount - loyaltyDiscountAmount),
+    Ajustes: formatMoney(chargeAmount - discountAmount - loyaltyDiscountAmount - waivedAmount),
     "Propina aceptada": formatMoney(account?.tipAmount ?? 0),
     "Saldo real": balance === null ? "Por confirmar" : formatMoney(balance),
   };
@@ -131,12 +135,13 @@ function OpenAccount({ account, ...props }: OpenAccountProps) {
 
 /** Choose a check, and take its money. */
 function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
-  const { order, customers, registration, loyaltySettings, paymentSettings, actions, busy, refreshing, onRefresh } =
-    props;
+  const { order, customers, registration, loyaltySettings, paymentSettings, waiverLimit } = props;
+  const { actions, busy, refreshing, onRefresh } = props;
   const [chosenId, setChosenId] = useState(() => {
     const unpaid = account.checks.filter(({ balanceDue }) => balanceDue);
     return (unpaid.find(({ id }) => id === shownCheckId.current) ?? unpaid[0])?.id;
   });
+  const [isWaiving, setIsWaiving] = useState(false);
   const check = account.checks.find(({ id }) => id === chosenId) ?? account.checks[0];
   useEffect(() => {
     shownCheckId.current = check?.id ?? "";
@@ -179,7 +184,9 @@ function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
         </AccountRecoveryNotice>
       ) : balanceDue === 0 ? (
         <p role="status" className="rounded-control bg-good-ground px-3 py-3 font-semibold text-good text-input">
-          Esta cuenta está pagada.
+          {check.waivedAmount > 0
+            ? `Esta cuenta está saldada: no se cobrarán ${formatMoney(check.waivedAmount)}.`
+            : "Esta cuenta está pagada."}
         </p>
       ) : (
         <PaymentForm
@@ -192,6 +199,21 @@ function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
           isPaidOnReceipt={order.isPaidOnReceipt}
           busy={busy}
           onPay={(payment) => actions.onAccountPay(order, payment)}
+        />
+      )}
+      {balanceDue !== null && balanceDue > 0 && waiverLimit > 0 && (
+        <QuorviSecondaryButton disabled={busy} onClick={() => setIsWaiving(true)}>
+          No se cobrará
+        </QuorviSecondaryButton>
+      )}
+      {balanceDue !== null && isWaiving && (
+        <WaiverDialog
+          account={account}
+          check={{ id: check.id, balanceDue }}
+          limit={waiverLimit}
+          busy={busy}
+          onWaive={(waiver) => actions.onAccountWaive(order, waiver)}
+          onClose={() => setIsWaiving(false)}
         />
       )}
       <PaymentHistory {...props} account={account} />

@@ -12,6 +12,7 @@ import { createTargetId, getCheckName, roundAccountAmount, toAmountText } from "
 import { DISCOUNT_TOO_HIGH, isDiscountTooHigh } from "./discountLimit";
 import { readProportion } from "./divideAccount";
 import {
+  DIVISION_IS_FINAL,
   hasActivePayments,
   RESTAURANT_SPLIT_STRATEGIES,
   type RestaurantAccount,
@@ -61,6 +62,7 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
   const [charge, setCharge] = useState(toAmountText(account.chargeAmount));
   const [reason, setReason] = useState("");
   const isBegun = hasActivePayments(account);
+  const isLocked = isBegun || account.waivedAmount > 0;
   const hasTargets = strategy !== "shared" && strategy !== "seat";
   const discountAmount = discountsEnabled ? roundAccountAmount(discount) : account.discountAmount;
   const isTooHigh = isDiscountTooHigh(account, discountAmount, discountLimit);
@@ -92,6 +94,11 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
       {isBegun && (
         <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
           Para proteger los saldos, primero reversa los pagos activos antes de cambiar la división.
+        </p>
+      )}
+      {isLocked && !isBegun && (
+        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          {DIVISION_IS_FINAL}
         </p>
       )}
       <LabelledField label="Forma de cuenta">
@@ -214,7 +221,12 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
           onChange={({ target }) => setReason(target.value)}
         />
       )}
-      <QuorviPrimaryButton type="submit" loading={busy} disabled={isBegun || isTooHigh} className="min-h-14 text-input">
+      <QuorviPrimaryButton
+        type="submit"
+        loading={busy}
+        disabled={isLocked || isTooHigh}
+        className="min-h-14 text-input"
+      >
         Guardar distribución
       </QuorviPrimaryButton>
     </CheckedForm>

@@ -20,6 +20,13 @@ export interface PaymentReversal {
   reason: string;
 }
 
+/** What a check still owes, and won't be charged. */
+export interface CheckWaiver {
+  checkId: string;
+  amount: number;
+  reason: string;
+}
+
 /** A guest's points, as the cloud keeps them. */
 export interface LoyaltyAccount {
   customerId: string;
@@ -35,6 +42,7 @@ export interface AccountActions {
   onAccountConfigure(order: RestaurantOrder, distribution: AccountDistribution): AccountChange;
   onAccountPay(order: RestaurantOrder, payment: CheckPayment): AccountChange;
   onAccountReverse(order: RestaurantOrder, reversal: PaymentReversal): AccountChange;
+  onAccountWaive(order: RestaurantOrder, waiver: CheckWaiver): AccountChange;
   onLoyaltyGetAccount(customerId: string): Promise<false | { account?: LoyaltyAccount }>;
   onLoyaltyLink(
     order: RestaurantOrder,

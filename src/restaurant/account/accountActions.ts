@@ -124,6 +124,18 @@ export function createAccountActions(queue: QueueStore, services: AccountService
         }),
       ),
 
+    onAccountWaive: (order, waiver) =>
+      isDone(
+        change({
+          order,
+          request: { ...waiver },
+          key: { member: "actionId", prefix: "account-waiver" },
+          send: (request) => restaurantClient.restaurantAccountWaiveRest(request),
+          done: () => "El saldo de esta cuenta no se cobrará.",
+          refused: "No fue posible dejar de cobrar este saldo.",
+        }),
+      ),
+
     async onLoyaltyGetAccount(customerId) {
       const { request, tell } = beginVisit(services);
       try {
@@ -177,7 +189,11 @@ export function createAccountActions(queue: QueueStore, services: AccountService
 /** What each kind of change here leaves in the account. */
 const listKnownMoney = ({ account }: RestaurantOrder) => [
   account?.payments.map(({ id, refundedAmount }) => [id, refundedAmount]),
-  account?.checks.map(({ customerId, loyaltyRedemptionPoints }) => [customerId, loyaltyRedemptionPoints]),
+  account?.checks.map(({ customerId, loyaltyRedemptionPoints, waivedAmount }) => [
+    customerId,
+    loyaltyRedemptionPoints,
+    waivedAmount,
+  ]),
 ];
 
 /** Hands a check to the till. If its sums don't add up, says so here, where they can be corrected. */

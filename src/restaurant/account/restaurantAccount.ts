@@ -41,6 +41,8 @@ export interface AccountCheck {
   loyaltyConsentVersion: string;
   loyaltyRedemptionPoints: number;
   loyaltyDiscountAmount: number;
+  /** What its guests still owed, and won't be charged. */
+  waivedAmount: number;
 }
 
 /** A means of payment, as the cloud names it, and how much came by it. */
@@ -84,6 +86,7 @@ export interface RestaurantAccount {
   discountAmount: number;
   chargeAmount: number;
   loyaltyDiscountAmount: number;
+  waivedAmount: number;
   tipAmount: number;
   paidAmount: number;
   refundedAmount: number;
@@ -110,6 +113,7 @@ export function readRestaurantAccount(stored: unknown): RestaurantAccount | null
     discountAmount: toAmount(account.discountAmount),
     chargeAmount: toAmount(account.chargeAmount),
     loyaltyDiscountAmount: toAmount(account.loyaltyDiscountAmount),
+    waivedAmount: toAmount(account.waivedAmount),
     tipAmount: toAmount(account.tipAmount),
     paidAmount: toAmount(account.paidAmount),
     refundedAmount: toAmount(account.refundedAmount),
@@ -154,6 +158,7 @@ function readCheck(check: Record<string, unknown>): AccountCheck {
     loyaltyConsentVersion: toText(check.loyaltyConsentVersion),
     loyaltyRedemptionPoints: toAmount(check.loyaltyRedemptionPoints),
     loyaltyDiscountAmount: toAmount(check.loyaltyDiscountAmount),
+    waivedAmount: toAmount(check.waivedAmount),
   };
 }
 
@@ -178,7 +183,10 @@ function readPayment(payment: Record<string, unknown>): AccountPayment {
 export const isPaidBeyond = (
   { account, balanceDue }: { account: RestaurantAccount | null; balanceDue: number | null },
   amount: number,
-): boolean => account !== null && hasActivePayments(account) && balanceDue !== null && balanceDue < amount;
+): boolean =>
+  account !== null && hasActivePayments(account) && balanceDue !== null && balanceDue + account.waivedAmount < amount;
+
+export const DIVISION_IS_FINAL = "Parte de esta cuenta no se cobrará: su división ya no cambia.";
 
 /** Money was taken, and not all of it given back. */
 export const hasActivePayments = ({

@@ -37,7 +37,7 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   /** What the guests' accounts need. Without it, no card offers them. */
   accounts?: Pick<
     AccountPanelProps,
-    "actions" | "customers" | "registration" | "loyaltySettings" | "paymentSettings" | "discountLimit"
+    "actions" | "customers" | "registration" | "loyaltySettings" | "paymentSettings" | "discountLimit" | "waiverLimit"
   >;
   /** For people who cook or charge: marks dishes as sold out. */
   menuTool?: ReactNode;

@@ -19,6 +19,7 @@ export const accountActions: AccountActions = {
   ...actions,
   onAccountPay: (order, payment) => followMoney(actions.onAccountPay(order, payment)),
   onAccountReverse: (order, reversal) => followMoney(actions.onAccountReverse(order, reversal)),
+  onAccountWaive: (order, waiver) => followMoney(actions.onAccountWaive(order, waiver)),
 };
 
 async function followMoney(change: Promise<boolean>): Promise<boolean> {

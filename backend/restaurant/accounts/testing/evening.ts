@@ -88,8 +88,8 @@ export async function playEvening(seed: number, deedCount = 45): Promise<string[
   const database = await openRestaurant();
   const roll = createDice(seed);
   const pick = <Choice>(choices: readonly Choice[]) => choices[roll(choices.length)];
-  const notes: EveningNotes = { orders: [], payments: [] };
-  const { orders, payments } = notes;
+  const notes: EveningNotes = { orders: [], payments: [], waivers: [] };
+  const { orders, payments, waivers } = notes;
   const story: string[] = [];
   let accounts: RestaurantAccount[] = [];
   let keyCount = 0;
@@ -272,6 +272,15 @@ export async function playEvening(seed: number, deedCount = 45): Promise<string[
         part.amount -= returned;
         open -= returned;
       }
+    },
+    /** Guests leave without paying the rest, or got their money back for a cold dish. */
+    async waive() {
+      const account = pick(accounts.filter(({ balanceDue }) => balanceDue));
+      const check = pick(account?.checks.filter(({ balanceDue }) => balanceDue) ?? []);
+      if (!account || !check) return;
+      const waiver = { checkId: check.id, amount: check.balanceDue, reason: "Se fueron" };
+      const waived = await tryTo("restaurantAccountWaiveRest", { orderId: findOrderId(account.id), ...waiver });
+      if (waived) waivers.push({ accountId: account.id, amount: check.balanceDue ?? 0 });
     },
     async link() {
       const account = pick(accounts);

@@ -16,6 +16,8 @@ import { readNumber, readText } from "../../../plainData";
 export interface EveningNotes {
   orders: NotedOrder[];
   payments: NotedPayment[];
+  /** What guests still owed and weren't charged. */
+  waivers: { accountId: string; amount: number }[];
 }
 
 interface NotedOrder {
@@ -74,6 +76,7 @@ export function compareWithNotes(
     const own = {
       orders: notes.orders.filter(({ id }) => orders.some((order) => order.id === id)),
       payments: notes.payments.filter((payment) => payment.accountId === accountId),
+      waivers: notes.waivers.filter((waiver) => waiver.accountId === accountId),
     };
     const account = orders[0]?.account as RestaurantAccount;
     const before = former.find(({ id }) => id === accountId);
@@ -99,7 +102,9 @@ const listDifferences = (facts: Record<string, [found: unknown, happened: unknow
     .map(([name, found, happened]) => `${name}: ${found}, and not ${happened}`);
 
 function compareAccount(account: RestaurantAccount, notes: EveningNotes, before?: RestaurantAccount): string[] {
-  const { checks, originalTotal, balanceDue } = account;
+  const { checks, originalTotal, balanceDue, waivedAmount } = account;
+  // It is less when a dish was taken off the account since, or its guests have paid after all.
+  const mostWaived = total(notes.waivers, ({ amount }) => amount);
   const ordered = total(listCooked(notes.orders), ({ dish, quantity }) => prices[dish] * quantity);
   const open = total(checks, getDue) - total(notes.payments, getConsumption);
   const isOdd = (check: AccountCheck) => !Number.isInteger(check.balanceDue) || Number(check.balanceDue) < 0;
@@ -115,6 +120,7 @@ function compareAccount(account: RestaurantAccount, notes: EveningNotes, before?
     ordered: [originalTotal, ordered],
     "on the checks": [total(checks, ({ subtotal }) => subtotal), ordered],
     paid: [account.paidAmount - account.refundedAmount, total(notes.payments, getKept)],
+    "waived at most": [Math.max(waivedAmount, mostWaived), mostWaived],
     "owed, and paid too much": [
       [balanceDue, account.overpaidAmount],
       [Math.max(0, open), Math.max(0, -open)],
@@ -126,8 +132,8 @@ function compareAccount(account: RestaurantAccount, notes: EveningNotes, before?
   });
 }
 
-const getDue = ({ subtotal, discountAmount, chargeAmount, loyaltyDiscountAmount }: AccountCheck) =>
-  Math.max(0, subtotal - discountAmount + chargeAmount - loyaltyDiscountAmount);
+const getDue = ({ subtotal, discountAmount, chargeAmount, loyaltyDiscountAmount, waivedAmount }: AccountCheck) =>
+  Math.max(0, subtotal - discountAmount + chargeAmount - loyaltyDiscountAmount - waivedAmount);
 
 function compareOrders({ balanceDue, originalTotal }: RestaurantAccount, orders: readonly PlainRecord[]): string[] {
   const open = orders.filter(({ restaurantOpen }) => restaurantOpen);
@@ -139,12 +145,13 @@ function compareOrders({ balanceDue, originalTotal }: RestaurantAccount, orders:
   });
 }
 
-function compareSales({ balanceDue }: RestaurantAccount, sales: readonly PlainRecord[], notes: EveningNotes): string[] {
+function compareSales(account: RestaurantAccount, sales: readonly PlainRecord[], notes: EveningNotes): string[] {
+  const { balanceDue, waivedAmount } = account;
   const { orders, payments } = notes;
   const cost = total(listCooked(orders), ({ dish, quantity }) => getCost(dish) * quantity);
   const sold = total(sales, (sale) => getSaleItemsCost(sale as FinanceSale));
-  // Parts of dishes are rounded.
-  const isWhole = Math.abs(sold - cost) <= 2;
+  // Parts of dishes are rounded. What wasn't charged is in no sale.
+  const isWhole = sold - cost <= 2 && (sold - cost >= -2 || waivedAmount > 0);
   const isPaid = balanceDue === 0 && total(payments, getConsumption) > 0;
   return listDifferences({
     sold: [total(sales, (sale) => readNumber(sale, "total")), total(payments, getKept)],

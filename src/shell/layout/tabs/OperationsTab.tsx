@@ -2,7 +2,7 @@ import { useEffect, useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import { getDiscountLimit } from "../../../restaurant/account/discountLimit";
+import { getDiscountLimit, getWaiverLimit } from "../../../restaurant/account/discountLimit";
 import RestaurantOperationsBoard from "../../../restaurant/operations/RestaurantOperationsBoard";
 import { normalizeRestaurantPaymentSettings } from "../../../restaurant/settings/paymentSettings";
 import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
@@ -64,6 +64,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       loyaltySettings: loyalty,
       paymentSettings: normalizeRestaurantPaymentSettings(store.restaurant),
       discountLimit: getDiscountLimit(store, profile),
+      waiverLimit: getWaiverLimit(store, profile),
     }),
     [customers, loyalty, profile, store],
   );
