@@ -64,7 +64,10 @@ test("a device works in the owner's other stores from when its profile may, and 
 
   expect(await setMembership(true)).toEqual({ permissions: ["orders", "stores_manage_all"] });
   await expect(readSecondStore()).rejects.toMatchObject({ code: "permission-denied" });
-  expect(await authorize()).toEqual({ membershipRevision: 1 });
+  expect(await authorize()).toEqual({ membershipRevision: 1, team: [] });
+  expect(await authorize({ targetStoreId: "s1" })).toMatchObject({
+    team: expect.arrayContaining([expect.objectContaining({ id: "luis" })]),
+  });
   expect((await readSecondStore()).get("name")).toBe("s2");
   await expect(authorize({ targetStoreId: "gone" })).rejects.toMatchObject({ code: "functions/failed-precondition" });
 

@@ -87,7 +87,11 @@ export const accountStoreFunctions: FunctionGroup = {
       throw new ServiceError("FAILED_PRECONDITION", "Esta tienda ya no existe.");
     }
     beginAccess(call.draft, device, { ...profile, id: profileId }, null);
-    return { membershipRevision: readNumber(profile, "membershipRevision") };
+    // The device knows the team of its own store alone, and its chats need this one's.
+    const team = account
+      .find("profiles", { storeId: targetStoreId })
+      .map(([id, person]) => ({ id, name: readText(person, "name") }));
+    return { membershipRevision: readNumber(profile, "membershipRevision"), team };
   },
 };
 

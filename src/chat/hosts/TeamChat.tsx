@@ -9,7 +9,7 @@ import QuorviChatApp from "../app/QuorviChatApp";
 import { buildChatParticipant } from "../chatParticipant";
 import { INTERNAL_CHAT_DAYS } from "../keptDays";
 import type { ChatThread } from "../records/chatThread";
-import { readInternalThreads, readTeam } from "./internalChat";
+import { type ChatMember, readInternalThreads, readTeam } from "./internalChat";
 import { isReadMark, layReadMarks, listReaders } from "./readMarks";
 import { findOwnTyping, showTyping, useOthersTyping, useOwnTyping } from "./typingMarks";
 import { useHostedThreads } from "./useHostedThreads";
@@ -37,6 +37,8 @@ export type StoredRow = { id: string; [field: string]: unknown };
 
 interface TeamChatProps extends ChatShell {
   profiles: readonly TeamProfile[];
+  /** The store's people, for somebody from another store: their device has no profiles of this one. */
+  visitedTeam?: readonly ChatMember[];
   /** The store's records about its chats: the chat itself, who is typing, and who has read what. */
   rows: readonly StoredRow[];
   features: Partial<ChatFeatures>;
@@ -47,24 +49,25 @@ const INTRO =
   "Aquí podrá mantener conversaciones con su grupo de trabajo, tanto individual como grupalmente. Los mensajes tienen una duración predeterminada de 15 días, a excepción de los mensajes anclados o guardados.";
 
 /** Shows the conversations between the staff of a store. */
-export function TeamChat({ profiles, rows, features, notificationsEnabled, ...shell }: TeamChatProps) {
+export function TeamChat({ profiles, visitedTeam, rows, features, notificationsEnabled, ...shell }: TeamChatProps) {
   const { store, profile, actorUserId } = shell;
   const storeId = store.id;
   const personId = profile?.id ?? "";
   const chat = rows.find(({ id }) => id === storeId);
-  // Their device knows the people of their own store alone. The chat names those of this one.
   const isGuest = Boolean(profile?.homeStoreId) && profile?.homeStoreId !== storeId;
   const currentUser = useMemo(
     () => profile && { ...buildChatParticipant(profile, {}, store), ...(isGuest && { isGuest }) },
     [profile, store, isGuest],
   );
   const users = useMemo(() => {
-    const team = isGuest ? readTeam(chat).filter(({ id }) => id !== currentUser?.id) : profiles;
+    // Without a network, the chat itself knows best.
+    const known = visitedTeam ?? readTeam(chat);
+    const team = isGuest ? known.filter(({ id }) => id !== currentUser?.id) : profiles;
     const people = team.map((person) => buildChatParticipant(person, {}, store));
     // A guest has no profile in the store, and an owner who works alone may have none either.
     const isListed = !currentUser || people.some(({ id }) => id === currentUser.id);
     return isListed ? people : [...people, currentUser];
-  }, [profiles, currentUser, store, isGuest, chat]);
+  }, [profiles, visitedTeam, currentUser, store, isGuest, chat]);
   const members = useMemo(() => users.map(({ id, name }) => ({ id, name })), [users]);
   const conversations = useMemo(() => readInternalThreads(chat, members), [chat, members]);
   // This list stays the same while somebody is typing.

@@ -24,12 +24,15 @@ function Shell() {
 
 const fail = (code: string) => Object.assign(new Error("Sin permiso."), { code });
 
+/** Who works there. */
+const NORTE = [{ id: "rosa", name: "Rosa" }];
+
 let ownerUid = "";
 let ownerCount = 0;
 
 /** Luis, of the store "centro", works in "norte" on a phone of his own. */
 beforeEach(() => {
-  authorize.mockReset().mockResolvedValue({ membershipRevision: 3 });
+  authorize.mockReset().mockResolvedValue({ membershipRevision: 3, team: NORTE });
   ownerUid = `owner-${++ownerCount}`;
   const permissions = ["orders", "stores_manage_all"];
   const luis = { id: "luis", storeId: "norte", name: "Luis", role: "sales" as const, permissions };
@@ -55,7 +58,10 @@ test("the cloud is asked at the start and when somebody returns, at most every 3
   await comeBack();
   const place = { ownerUid, profileId: "luis", homeStoreId: "centro", targetStoreId: "norte" };
   expect(authorize.mock.calls).toEqual([[place]]);
-  expect(useInvite.getState().session?.membershipRevision).toBe(3);
+  expect(useInvite.getState().session).toMatchObject({
+    membershipRevision: 3,
+    visitedTeam: { storeId: "norte", people: NORTE },
+  });
   vi.setSystemTime(Date.now() + 30_000);
   await comeBack();
   expect(authorize).toHaveBeenCalledTimes(2);

@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import type { ChatMember } from "../../chat/hosts/internalChat";
 import { accountDataClient } from "../../core/backend/backendClients";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
@@ -62,9 +63,9 @@ export async function checkMultiStoreAccess(): Promise<boolean> {
   if (key === confirmed.key && Date.now() - confirmed.at < CONFIRMED_FOR_MS) return true;
   runningKey = key;
   try {
-    const answer = await accountDataClient.accountStoreAuthorizeSwitch<{ membershipRevision?: number }>(place);
+    const answer = await accountDataClient.accountStoreAuthorizeSwitch<Membership>(place);
     confirmed = { key, at: Date.now() };
-    keepRevision(answer.membershipRevision ?? 0);
+    keepMembership(answer, place.targetStoreId);
     return true;
   } catch (error) {
     // Without a network, nobody has refused anything. A store that is gone is left by itself (`accountStores`).
@@ -127,10 +128,10 @@ export async function switchMemberStore(target: StoreRecord): Promise<void> {
   const place = { ownerUid: invited.ownerUid, profileId: profile.id, homeStoreId, targetStoreId: target.id };
   const isStillOpen = () => thisSwitch === lastSwitch && getActiveStoreId(useSession.getState()) === target.id;
   try {
-    const asking = accountDataClient.accountStoreAuthorizeSwitch<{ membershipRevision?: number }>(place);
+    const asking = accountDataClient.accountStoreAuthorizeSwitch<Membership>(place);
     const answer = await withTimeout(asking, ANSWER_LIMIT_MS, NO_ANSWER);
     wayBack.store = target;
-    if (isStillOpen()) keepRevision(answer.membershipRevision ?? 0);
+    if (isStillOpen()) keepMembership(answer, target.id);
   } catch (error) {
     if (!isStillOpen()) return;
     clearPendingNotificationNavigation();
@@ -142,9 +143,18 @@ export async function switchMemberStore(target: StoreRecord): Promise<void> {
   }
 }
 
-function keepRevision(membershipRevision: number): void {
-  if (membershipRevision <= 0) return;
-  useInvite.setState(({ session }) => ({ session: session && { ...session, membershipRevision } }));
+interface Membership {
+  membershipRevision?: number;
+  /** Who works in the store. Missing from earlier versions of the cloud. */
+  team?: ChatMember[];
+}
+
+function keepMembership({ membershipRevision = 0, team }: Membership, storeId: string): void {
+  const known = {
+    ...(membershipRevision > 0 && { membershipRevision }),
+    ...(team && { visitedTeam: { storeId, people: team } }),
+  };
+  useInvite.setState(({ session }) => ({ session: session && { ...session, ...known } }));
 }
 
 /**

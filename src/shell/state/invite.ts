@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import type { ChatMember } from "../../chat/hosts/internalChat";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { getCurrentInviteId, getInviteIdFromUrl } from "../access/inviteLinks";
 import {
@@ -14,6 +15,8 @@ export type InviteSession = ProfileInviteShellState["session"] & {
   /** The nameless account for which the cloud has confirmed the session since the start. Until then nothing is sent. */
   cloudValidatedUid?: string;
   membershipRevision?: number;
+  /** Who works in another store than the device's own. */
+  visitedTeam?: { storeId: string; people: ChatMember[] };
 };
 
 /** The profile whose PIN or password is being typed. */

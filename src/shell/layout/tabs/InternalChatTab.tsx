@@ -6,6 +6,7 @@ import { isOnItsWay } from "../../../ui/EmptyList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { useShownList } from "../../loading/wholeLists";
 import { useCollections } from "../../state/collections";
+import { useInvite } from "../../state/invite";
 import { useOpenStore } from "../../state/openStore";
 import { getStoreRecords } from "../../state/storeRecords";
 import { useChatShell } from "./useChatShell";
@@ -20,6 +21,7 @@ function StoreChat({ store, profile }: { store: StoreRecord; profile: TeamProfil
   const shell = useChatShell(store, profile);
   const profiles = useCollections((collections) => getStoreRecords(collections.profiles, store.id));
   const rows = useCollections((collections) => getStoreRecords(collections.internal_chats, store.id));
+  const visited = useInvite(({ session }) => session?.visitedTeam);
   const hasChat = rows.some(({ id }) => id === store.id);
   const isAwaited = isOnItsWay(useShownList("internal_chats", store.id));
   if (!hasChat && isAwaited) return <ScreenLoading label="Cargando chats..." />;
@@ -27,6 +29,7 @@ function StoreChat({ store, profile }: { store: StoreRecord; profile: TeamProfil
     <TeamChat
       {...shell}
       profiles={profiles}
+      visitedTeam={visited?.storeId === store.id ? visited.people : undefined}
       rows={rows}
       features={readInternalChatFeatures(store)}
       notificationsEnabled={areChatNoticesOn(store)}
