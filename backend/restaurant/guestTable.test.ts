@@ -436,9 +436,11 @@ test("guests who are given another table order there, by the code that they scan
   const eva = await scan("10", "guest-eva");
   await eva.create(await eva.choose(["soup"]));
   await askAsStaff("restaurantStaffRelocateTable", { sourceTableId: "t10", targetTableId: "t11", action: "move" });
-  const ready = await eva.choose(["beer"]);
-  expect([eva.joined.tableLabel, ready.tableLabel]).toEqual(["Mesa 10", "Mesa 11"]);
-  await eva.create(ready);
+  const looked = await eva.ask("RefreshSession", { roundId: "earlier", isLook: true });
+  expect([eva.joined.tableLabel, looked.tableLabel]).toEqual(["Mesa 10", "Mesa 11"]);
+  // Who only takes out the phone holds up nobody.
+  expect(looked).toMatchObject({ joinedCount: 0 });
+  await eva.create(await eva.choose(["beer"]));
   expect(await listOrders("t11")).toHaveLength(2);
   expect((await scan("10", "guest-next")).joined).toMatchObject({ joinedCount: 1 });
 });

@@ -113,6 +113,8 @@ export function finalizeChoice(seat: Seat): TableSessionContext {
 export function refreshRound(seat: Seat): TableSessionContext {
   const { restaurant, visit, guest, request } = seat;
   const roundId = readText(request, "roundId");
+  // The page asks by itself where its guest sits. Nobody has to wait for them because of that.
+  if (request.isLook === true) return describe(seat, seat, roundId);
   // A guest who looks at the round that was sent with their choice doesn't join the next one by that.
   const isSent = roundId !== visit.roundId && guest.choice?.roundId === roundId;
   return describe(seat, changeGuest(restaurant, seat, isSent ? {} : { roundId: visit.roundId }), roundId);

@@ -24,8 +24,7 @@ const ASK_AGAIN_MS = 10_000;
 
 /**
  * Returns what the restaurant offers its guests at the moment. If a question is lost, it is asked again after some
- * seconds, or as soon as there is a network. Undefined until the cloud has answered, null in any
- * other store.
+ * seconds, or as soon as there is a network. Undefined until the cloud has answered, null in any other store.
  */
 export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: boolean): OpenMenu | null | undefined {
   const [menu, setMenu] = useState<OpenMenu | null>();
@@ -55,7 +54,18 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
       window.removeEventListener("online", askNow);
     };
   }, [catalog, isRestaurant]);
+  useTable(menu?.visit);
   return isRestaurant ? menu : null;
+}
+
+/** Asks where guests sit when they take the phone out of their pocket: a waiter may have given them another table. */
+function useTable(visit: OpenMenu["visit"] | undefined): void {
+  useEffect(() => {
+    if (!visit) return;
+    const look = () => document.visibilityState === "visible" && void visit.look();
+    document.addEventListener("visibilitychange", look);
+    return () => document.removeEventListener("visibilitychange", look);
+  }, [visit]);
 }
 
 /** Stands last on the page, so that it moves nothing when it appears. */

@@ -147,14 +147,14 @@ test("a choice keeps its name until it is taken back or sent, and each round is 
   expect([visit.hasLeft(), visit.getSession(), visit.getAccessKey()]).toEqual([true, null, ""]);
 });
 
-test("a guest whom a waiter gives another table reads so with the next answer", async () => {
+test("a guest whom a waiter gives another table reads so when they look at their phone", async () => {
   answers.restaurantTableJoinSession = () => ({ tableSessionId: "v1", roundId: "r1", tableLabel: "Mesa 4" });
   const visit = await open("printed");
   const tell = vi.fn();
   visit.followTable(tell);
-  answers.restaurantTableFinalizeSelection = () => ({ tableSessionId: "v1", roundId: "r1", tableLabel: "Mesa 9" });
-  await visit.finalize(choice);
-  await visit.finalize(choice);
+  answers.restaurantTableRefreshSession = () => ({ tableSessionId: "v1", roundId: "r1", tableLabel: "Mesa 9" });
+  await visit.look();
+  await visit.look();
   expect(tell).toHaveBeenCalledExactlyOnceWith("Mesa 9");
   expect(visit.getTableLabel()).toBe("Mesa 9");
 });

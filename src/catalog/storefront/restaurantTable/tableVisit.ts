@@ -171,6 +171,12 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     followTable(tell: typeof tellTable): void {
       tellTable = tell;
     },
+    /** Asks where the guest sits now, without joining them to a round. */
+    async look(): Promise<void> {
+      if (!session || !visitKey) return;
+      const request = { ...buildTableRefreshPayload({ ...identify(), ...session }), isLook: true };
+      await ask(() => buyersClient.restaurantTableRefreshSession(request)).catch(() => {});
+    },
     hasLeft: () => hasLeft,
     /** Returns the check that the guest has chosen during this visit. Undefined until they do. */
     getCheck: () => check ?? readCheck(),
