@@ -24,6 +24,9 @@ import { type Cashier, countSoldQuantity, getKeptMoney, type StoredPayment } fro
  * their cost, and the tip separately.
  */
 
+/** The part of a dish that several payments together can leave open, each rounded to six decimals. */
+const ROUNDING_REST = 0.00001;
+
 /**
  * Calculates how much of each dish a payment is for. The last payment takes whatever is left, so that all of them
  * together cover what was ordered.
@@ -41,7 +44,8 @@ export function findPaidDishes(account: CountedAccount, checkId: string, consump
     const own = quantity * (shares[place]?.shares[dish] ?? 0) - countSoldQuantity(ofCheck, id);
     return [id, roundTo(Math.max(0, isLast ? open : Math.min(open, own * part)), 6)];
   });
-  return Object.fromEntries(paid.filter(([, quantity]) => quantity > 0));
+  // What rounding leaves of a dish that others have shared is nothing that somebody has bought.
+  return Object.fromEntries(paid.filter(([, quantity]) => quantity > ROUNDING_REST));
 }
 
 /**

@@ -20,7 +20,7 @@ afterAll(() => database.close());
 const functions = { ...restaurantAccountFunctions, ...restaurantOrderFunctions, ...restaurantTableFunctions };
 const place = { ownerUid: "ana", storeId: "s1" };
 const prices = { soup: 20_000, beer: 8_000 };
-const tables = ["own", "void", "off", "seats", "left", "cold"];
+const tables = ["own", "void", "off", "seats", "left", "cold", "shared"];
 
 await database.change((draft) => {
   const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
@@ -83,18 +83,28 @@ const readChecks = async (orderId: string) => {
   return Object.fromEntries(checks.map(({ label, balanceDue }) => [label, balanceDue]));
 };
 
+/** Orders one of a dish on a guest's own phone. All of these guests have asked for a check of their own. */
+const orderAsGuests = (
+  tableId: string,
+  names: string[],
+  dish: { productId: Dish["productId"]; sharedItem?: boolean },
+) =>
+  database.change((draft) => {
+    const restaurant = findRestaurant(draft, place);
+    if (!restaurant) throw new Error("It is no restaurant.");
+    const line = { ...dish, price: prices[dish.productId], quantity: 1, guestName: dish.sharedItem ? "" : names[0] };
+    const details = { restaurantSource: "table", tableId } as const;
+    const order = addRestaurantOrder(restaurant, { lines: [line], details });
+    addGuestChecks(restaurant, String(order.restaurantAccountId), { names, seatedNames: names });
+    return order.id;
+  });
+
 test("points and payments stay with the table's check when a guest there orders on their own", async () => {
   const orderId = await takeOrder("own", [{ productId: "soup", quantity: 1 }]);
   await link(orderId, "own");
   await redeem(orderId, 50);
   await pay(orderId, "check-1", 5_000);
-  await database.change((draft) => {
-    const restaurant = findRestaurant(draft, place);
-    if (!restaurant) throw new Error("It is no restaurant.");
-    const beer = { productId: "beer", price: prices.beer, quantity: 1, guestName: "Ana" };
-    addRestaurantOrder(restaurant, { lines: [beer], details: { restaurantSource: "table", tableId: "own" } });
-    addGuestChecks(restaurant, orderId, { names: ["Ana"], seatedNames: ["Ana"] });
-  });
+  await orderAsGuests("own", ["Ana"], { productId: "beer" });
   expect(await readChecks(orderId)).toEqual({ "Cuenta común": 10_000, Ana: 8_000 });
   await pay(orderId, "table-check", 10_000);
   expect(await countPoints("own")).toBe(50 + 15);
@@ -132,6 +142,20 @@ test("who has paid their check owes nothing again when others order, although al
   const refund = { orderId, paymentId: account.payments[0]?.id, amount: 5_000, reason: "La sopa llegó fría" };
   await ask("restaurantAccountReversePayment", refund);
   expect(await readChecks(orderId)).toEqual({ 1: 5_000, 2: 38_000 });
+});
+
+test("the last to pay has nothing on their sale of a dish that three others have shared", async () => {
+  const names = ["Ana", "Leo", "Eva"];
+  const orderId = await orderAsGuests("shared", names, { productId: "soup", sharedItem: true });
+  await takeOrder("shared", [{ productId: "beer", quantity: 1 }]);
+  for (const [name, amount] of Object.entries(await readChecks(orderId))) {
+    if (name !== "Cuenta común") await pay(orderId, `guest-${name}`, Number(amount));
+  }
+  const { saleId } = await pay(orderId, "table-check", 8_000);
+  const sale = await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).get("sales", String(saleId)),
+  );
+  expect(sale?.items).toMatchObject([{ productId: "beer", quantity: 1 }]);
 });
 
 const waive = (orderId: string, checkId: string, amount: number, more: PlainRecord = {}) =>
