@@ -328,7 +328,11 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
       const details = { restaurantSource: "table", createdAt: minute(count), orderNumber: `${count}` } as const;
       addRestaurantOrder(grill, { lines: [], details });
     }
-    grill.account.set(SERVICE_REQUESTS, "help", { storeId: "grill", status: "open", createdAt: minute(0) });
+    grill.account.set(SERVICE_REQUESTS, "help", {
+      storeId: "grill",
+      status: "open",
+      createdAt: new Date().toISOString(),
+    });
   }, "grill");
   const read = async (cursor: unknown) => {
     const answer = await ask("cook", "restaurantOperationsList", { storeId: "grill", pageSize: 40, cursor });

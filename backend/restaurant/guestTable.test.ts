@@ -380,14 +380,18 @@ test("a table whose order is voided asks for no bill, and the next guests' reque
   expect(await listOpen()).toHaveLength(1);
 });
 
-test("a waiter whom yesterday's guests have called comes to today's, too", async () => {
+test("a waiter whom yesterday's guests have called isn't called to their empty table, and comes to today's guests, too", async () => {
   const callWaiter = async () => {
     const guest = await scan("20", "guest-eva");
     return (await guest.ask("CreateServiceRequest", { requestType: "waiter" })).requestId;
   };
   const yesterday = await callWaiter();
   expect(await callWaiter()).toBe(yesterday);
+  const listShown = async () =>
+    readRecords(await askAsStaff("restaurantOperationsList", {}), "serviceRequests").map(({ id }) => id);
+  expect(await listShown()).toContain(yesterday);
   waitMinutes(24 * 60);
+  expect(await listShown()).toEqual([]);
   expect(await callWaiter()).not.toBe(yesterday);
   const open = await change((account) => account.find(SERVICE_REQUESTS, { tableId: "t20", status: "open" }));
   expect(open.map(([id]) => id)).not.toContain(yesterday);

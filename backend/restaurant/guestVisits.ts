@@ -77,7 +77,7 @@ export const VISIT_TABLE = "restaurant-visits";
 
 const MINUTE_MS = 60_000;
 /** Long enough for a long lunch. Whoever stays longer scans the code again, and the table's account continues. */
-const LONGEST_VISIT_MS = 8 * 60 * MINUTE_MS;
+export const LONGEST_VISIT_MS = 8 * 60 * MINUTE_MS;
 /**
  * A guest who looked at the menu and was then silent for so long before anything was ordered has left. A choice that is
  * so old and was never sent is forgotten: its guest may have told the waiter.

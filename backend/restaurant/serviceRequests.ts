@@ -1,6 +1,8 @@
+import { addTime } from "../chance";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
+import { LONGEST_VISIT_MS } from "./guestVisits";
 import type { Restaurant, StaffAtWork } from "./openRestaurant";
 import { tellOfOrders } from "./restaurantOrders";
 
@@ -12,9 +14,14 @@ export const SERVICE_REQUESTS = "restaurant_service_requests";
 
 export const MOST_SHOWN_REQUESTS = 50;
 
-/** Lists the open requests, oldest first. If there are more than can be shown, the list has one too many. */
-export function listOpenRequests({ account, place }: StaffAtWork): (PlainRecord & { id: string })[] {
-  const page = { oldestBy: "createdAt", limit: MOST_SHOWN_REQUESTS + 1 };
+/**
+ * Lists the open requests, oldest first. If there are more than can be shown, the list has one too many. Where nobody has
+ * ticked a request off, it ends with the longest visit: its guests are gone, and it would take the place of others'.
+ */
+export function listOpenRequests({ account, place, draft }: StaffAtWork): (PlainRecord & { id: string })[] {
+  // Each id comes after this key.
+  const after = { key: "0", time: addTime(draft.now, -LONGEST_VISIT_MS) };
+  const page = { oldestBy: "createdAt", after, limit: MOST_SHOWN_REQUESTS + 1 };
   const open = account.findPage(SERVICE_REQUESTS, { storeId: place.storeId, status: "open" }, page);
   return open.map(([id, request]) => ({ ...request, id }));
 }
