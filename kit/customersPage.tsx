@@ -52,6 +52,7 @@ export function CustomersOfAStore() {
             activeStoreId="store"
             storeName="Panadería La Espiga"
             customersOnDevice="whole"
+            historyOnDevice="whole"
             isMaster={true}
             activeCustomers={customers}
             readAllCustomers={async () => customers}

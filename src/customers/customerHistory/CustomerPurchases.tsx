@@ -7,6 +7,7 @@ import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { describeAwaited, type ListCompleteness } from "../../ui/EmptyList";
 import type { ListedCustomer } from "../customerList";
 import type { CustomerReader } from "../screen/customerReader";
 import type { CustomerWords } from "../screen/customerWords";
@@ -18,6 +19,7 @@ const MOST_SHOWN = 40;
 interface CustomerPurchasesProps {
   customer: ListedCustomer;
   history: StoreHistory;
+  historyOnDevice: ListCompleteness;
   reader: CustomerReader;
   words: CustomerWords;
   restaurantMode: boolean;
@@ -29,6 +31,7 @@ interface CustomerPurchasesProps {
 export const CustomerPurchases = memo(function CustomerPurchases({
   customer,
   history,
+  historyOnDevice,
   reader,
   words,
   restaurantMode,
@@ -45,7 +48,9 @@ export const CustomerPurchases = memo(function CustomerPurchases({
   return (
     <section className="flex flex-col gap-3">
       <h3 className="font-semibold">{words.history}</h3>
-      {entries?.length === 0 && <p className="text-muted">{words.noHistory}</p>}
+      {entries?.length === 0 && (
+        <p className="text-muted">{historyOnDevice === "whole" ? words.noHistory : describeAwaited(historyOnDevice)}</p>
+      )}
       {entries?.map((entry) => (
         <PurchaseCard
           key={`${entry.sourceType}:${entry.id}`}

@@ -25,6 +25,7 @@ const shell = {
   isMaster: true,
   restaurantMode: false,
   customersOnDevice: "whole",
+  historyOnDevice: "whole",
   selectedProfile: { id: "luz", name: "Luz", storeId: "s1", role: "master" },
   history: { orders: [], sales: [], layaways: [] },
   readAllCustomers: async () => [],

@@ -20,6 +20,7 @@ import { useFoundCustomers } from "./useFoundCustomers";
 
 export interface CustomersPageProps extends CustomersShell {
   history: StoreHistory;
+  historyOnDevice: ListCompleteness;
   /** Belongs to the open store and is kept between two visits, so that the second one opens at once. */
   reader: CustomerReader;
   customersOnDevice: ListCompleteness;
@@ -148,6 +149,7 @@ export function CustomersPage(props: CustomersPageProps) {
             <CustomerPurchases
               customer={selected}
               history={history}
+              historyOnDevice={props.historyOnDevice}
               reader={reader}
               words={words}
               restaurantMode={restaurantMode}

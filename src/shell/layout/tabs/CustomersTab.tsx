@@ -14,13 +14,13 @@ import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { returnFromCustomerView } from "../../actions/openCustomer";
 import { openCustomerOrder } from "../../actions/openCustomerOrder";
 import { openTab } from "../../actions/selectTab";
-import { readAllRecords, useShownList } from "../../loading/wholeLists";
+import { readAllRecords, useShownList, useWholeList } from "../../loading/wholeLists";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { mayOpenTab } from "../../settings/tabAccess";
 import type { TabId } from "../../settings/tabIds";
-import { useCollections } from "../../state/collections";
+import { type StoredRecord, useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
@@ -28,6 +28,7 @@ import { createStoreMemory } from "../../state/storeMemory";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { isMatrixAdmin } from "../../state/storeViews";
 import { DinerPreferences } from "./DinerPreferences";
+import { NO_VISITS, useOldVisits } from "./useOldVisits";
 
 const getCustomerReader = createStoreMemory(createCustomerReader);
 
@@ -48,7 +49,9 @@ interface StoreCustomersProps {
 function StoreCustomers({ store, profile, flags }: StoreCustomersProps) {
   const { restaurantMode } = flags;
   const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
-  const history = useStoreHistory(store.id, restaurantMode);
+  const oldVisits = useOldVisits(store.id, restaurantMode);
+  const history = useStoreHistory(store.id, restaurantMode, oldVisits);
+  const salesOnDevice = useWholeList("sales", store.id);
   const reader = getCustomerReader(store.id);
   const canOpenOrders = mayOpenTab("orders", flags);
   const renderPreferences = (customer: ListedCustomer) => (
@@ -62,6 +65,7 @@ function StoreCustomers({ store, profile, flags }: StoreCustomersProps) {
       activeCustomers={customers}
       readAllCustomers={() => readAllRecords("customers", store.id)}
       history={history}
+      historyOnDevice={oldVisits ? salesOnDevice : "reading"}
       reader={reader}
       customersOnDevice={useShownList("customers", store.id)}
       selectedProfile={profile}
@@ -78,7 +82,11 @@ function StoreCustomers({ store, profile, flags }: StoreCustomersProps) {
 const NO_CREDIT: StoreHistory["layaways"] = [];
 
 /** The store's sales, orders and credit. A restaurant has no store credit. */
-function useStoreHistory(storeId: string, restaurantMode: boolean): StoreHistory {
+function useStoreHistory(
+  storeId: string,
+  restaurantMode: boolean,
+  oldVisits: readonly StoredRecord[] = NO_VISITS,
+): StoreHistory {
   const { orders, ...others } = useCollections(
     useShallow((collections) => ({
       orders: getStoreOrders(collections.orders, storeId),
@@ -90,8 +98,8 @@ function useStoreHistory(storeId: string, restaurantMode: boolean): StoreHistory
   return useMemo(() => {
     const isShown = (order: (typeof orders)[number]) =>
       order.status !== "deleted" && (!restaurantMode || (order.restaurantMode !== false && isRestaurantOrder(order)));
-    return { orders: orders.filter(isShown), sales, layaways };
-  }, [orders, sales, layaways, restaurantMode]);
+    return { orders: [...orders, ...oldVisits].filter(isShown), sales, layaways };
+  }, [orders, sales, layaways, restaurantMode, oldVisits]);
 }
 
 /** Returns to the page from which this customer was opened, such as the orders. Without one, opens the given page. */
