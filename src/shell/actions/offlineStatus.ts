@@ -1,3 +1,4 @@
+import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import {
   trackOfflineHealth,
   trackOfflinePreparation,
@@ -13,12 +14,12 @@ import {
   prepareOfflineUse,
 } from "../../local-first/sync-center/offlinePreparation";
 import { buildOfflineReadinessReport, getPwaInstallState } from "../../local-first/sync-center/offlineReadiness";
+import { countHeldRows } from "../loading/deviceCopies";
 import { showNotification } from "../services/notices";
 import { showOfflineState, useBackups } from "../state/backups";
 import { useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
-import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 import { useSyncStatus } from "../state/syncStatus";
 
@@ -94,9 +95,7 @@ export async function prepareStore(storeId: string): Promise<OfflinePreparationR
 /** Counts the device's state for support's statistics. */
 function countOfflineHealth(storeId: string): void {
   const { offline, localBackupStatus } = useBackups.getState();
-  const collections = useCollections.getState();
-  const countRecords = (name: "inventory" | "customers" | "orders" | "sales") =>
-    getStoreRecords<{ storeId?: string }>(collections[name], storeId).length;
+  const countRecords = (name: SyncedCollection) => countHeldRows({ name, storeId });
   const pwaInstallState = getPwaInstallState();
   const report = buildOfflineReadinessReport({
     offlinePreparationState: offline,

@@ -6,6 +6,7 @@ import { buildOfflineReadinessReport, getPwaInstallState } from "../../local-fir
 import { summarizeSyncCenterItems } from "../../local-first/sync-center/syncCenterItems";
 import { exportCompleteStoreBackup, mergeRestoreLocalBackup, pickLocalBackupForPreview } from "../actions/backups";
 import { prepareDeviceForOffline, refreshBackupAndOfflineStatus } from "../actions/offlineStatus";
+import { countHeldRows } from "../loading/deviceCopies";
 import { recoverFromCloud } from "../loading/manualRefresh";
 import { copyTextToClipboard } from "../services/copyText";
 import { useBackups } from "../state/backups";
@@ -104,12 +105,12 @@ export default function SyncCenterScreen({ onClose }: { onClose: () => void }) {
 }
 
 function useLocalDataCounts(storeId: string) {
-  const { inventory, customers, orders, sales, profiles } = useCollections();
+  const { inventory, customers, sales, profiles } = useCollections();
   const count = (records: readonly { storeId?: string }[]) => getStoreRecords(records, storeId).length;
   return {
     inventory: count(inventory),
     customers: count(customers),
-    orders: count(orders),
+    orders: countHeldRows({ name: "orders", storeId }),
     sales: count(sales),
     profiles: count(profiles),
   };
