@@ -1,3 +1,4 @@
+import { SeededChoice } from "../../../../src/core/runtime/testing/seededChoice";
 import {
   RESTAURANT_SPLIT_STRATEGIES,
   type RestaurantAccount,
@@ -39,15 +40,6 @@ const customers = ["eva", "leo"];
 const tableIds = ["1", "2", "3", "4", "5", "6"];
 const POINTS = 700;
 
-/** Draws random numbers that are the same each time for the same seed. */
-function createDice(seed: number) {
-  let state = Math.imul(seed, 2_654_435_761) >>> 0;
-  return (count: number) => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-    return Math.floor((state / 2 ** 32) * count);
-  };
-}
-
 async function openRestaurant(): Promise<Database> {
   const database = await Database.open();
   await database.change((draft) => {
@@ -86,8 +78,9 @@ async function openRestaurant(): Promise<Database> {
  */
 export async function playEvening(seed: number, deedCount = 45): Promise<string[]> {
   const database = await openRestaurant();
-  const roll = createDice(seed);
-  const pick = <Choice>(choices: readonly Choice[]) => choices[roll(choices.length)];
+  const choice = new SeededChoice(seed);
+  const roll = (count: number) => choice.number(count);
+  const pick = <Item>(items: readonly Item[]) => (items.length > 0 ? choice.of(items) : undefined);
   const notes: EveningNotes = { orders: [], payments: [], waivers: [] };
   const { orders, payments, waivers } = notes;
   const story: string[] = [];
@@ -172,8 +165,8 @@ export async function playEvening(seed: number, deedCount = 45): Promise<string[
         let round: PlainRecord = {};
         for (const phone of phones) {
           const items = [{ productId: pick(menu), quantity: 1, sharedItem: roll(3) === 0 }];
-          const choice = { billingMode: pick(["separate", "shared"]), guestName: phone.participantId, items };
-          round = await call("restaurantTableFinalizeSelection", { ...phone, ...choice, idempotencyKey: newKey() });
+          const chosen = { billingMode: pick(["separate", "shared"]), guestName: phone.participantId, items };
+          round = await call("restaurantTableFinalizeSelection", { ...phone, ...chosen, idempotencyKey: newKey() });
         }
         const { tableSessionId, roundId } = round;
         const sent = phones.map((phone) => call("restaurantTableCreateOrder", { ...phone, tableSessionId, roundId }));
