@@ -1,6 +1,6 @@
 import { slugifyStoreName } from "../core/rules/codes";
 import { toText } from "../core/rules/text";
-import { parsePublicCatalogRoute, resolveAddress } from "../core/settings/catalogRoute";
+import { carryRestaurantMenuParams, parsePublicCatalogRoute, resolveAddress } from "../core/settings/catalogRoute";
 import {
   ABOUT_PATH_SEGMENTS,
   isOnlineStorePath,
@@ -8,7 +8,6 @@ import {
   POLICIES_PATH_SEGMENTS,
   reencodePathSegment,
 } from "../core/settings/storeAddresses";
-import { carryRestaurantMenuParams } from "../restaurant/menuParams";
 import { getCatalogIdFromLocation } from "./catalogIdFromLocation";
 
 /** What a buyer has open in a catalog. It is part of the address, so that it can be shared and "back" closes it. */

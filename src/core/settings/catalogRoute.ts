@@ -34,6 +34,23 @@ export function resolveAddress(address: string): URL | null {
   return parseAddress(address, globalThis.location?.href ?? `https://${hostingDomain}`);
 }
 
+/**
+ * Parameters by which a table's printed code opens the menu. They must survive every step that a guest takes in the
+ * catalog.
+ */
+const MENU_PARAMS = ["servicio", "mesa", "acceso"];
+
+export function carryRestaurantMenuParams(targetPath = "/", address = globalThis.location?.href ?? ""): string {
+  const target = resolveAddress(targetPath || "/");
+  const source = resolveAddress(address);
+  if (!target || !source) return targetPath || "/";
+  for (const name of MENU_PARAMS) {
+    const value = source.searchParams.get(name);
+    if (value) target.searchParams.set(name, value);
+  }
+  return target.pathname + target.search + target.hash;
+}
+
 export function parsePublicCatalogRoute(address = globalThis.location?.href ?? ""): PublicCatalogRoute | null {
   const url = resolveAddress(address);
   // On the store's own host too, these paths belong to the online store; any other names something in its catalog.

@@ -1,8 +1,9 @@
+import { carryRestaurantMenuParams, parsePublicCatalogRoute } from "../settings/catalogRoute";
 import { splitPath } from "../settings/storeAddresses";
 import { toRecoveryPath } from "./entryRoute";
 import { resolvePublicRouteKind } from "./publicRouteKind";
 
-type Page = Pick<Location, "hostname" | "pathname" | "search">;
+type Page = Pick<Location, "hostname" | "href" | "pathname" | "search">;
 
 /** Opens the application. The bare address may show Quorvi's own home page instead. */
 const APPLICATION = "/?open=app";
@@ -17,14 +18,17 @@ export function buildRecoveryAddress(path: string, mark: string, page: Page = wi
   return addMark(target === "/" ? APPLICATION : target, mark);
 }
 
-/** Returns where "Volver al inicio" leads: buyers to the store's first page, staff to the application. */
+/**
+ * Returns where "Volver al inicio" leads: buyers to the store's first page, staff to the application. Guests stay at
+ * their table, and other businesses at the prices for them.
+ */
 export function getHomeAddress(page: Page = window.location): string {
   const kind = resolvePublicRouteKind(page);
   if (!kind) return APPLICATION;
-  if (kind === "storefront") return "/";
-  const [first = "", second = ""] = splitPath(page.pathname);
-  if (kind === "premium-store") return `/tienda/${second}`;
-  return `/catalogo/${kind === "customer-form" || /^catalogo?$/i.test(first) ? second : first}`;
+  const [, store = ""] = splitPath(page.pathname);
+  const folder = kind === "premium-store" ? "tienda" : "catalogo";
+  const home = parsePublicCatalogRoute(page.href)?.basePath ?? (kind === "storefront" ? "/" : `/${folder}/${store}`);
+  return carryRestaurantMenuParams(home, page.href);
 }
 
 /** With two slashes at its beginning, a path would name another site. */

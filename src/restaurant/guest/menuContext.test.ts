@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { buildRestaurantDeliveryMenuUrl, carryRestaurantMenuParams } from "../menuParams";
+import { carryRestaurantMenuParams } from "../../core/settings/catalogRoute";
+import { buildRestaurantDeliveryMenuUrl } from "../menuParams";
 import { resolveRestaurantMenuContext } from "./menuContext";
 import { readRestaurantTableContext } from "./tableAddress";
 
