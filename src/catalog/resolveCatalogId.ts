@@ -2,7 +2,12 @@ import { PUBLIC_CATALOGS } from "../core/backend/publicDatabase";
 import { listPublicDocuments, type PublicDocument, readPublicDocument } from "../core/backend/publicDocuments";
 import { type Fields, isValidDocumentId } from "../core/rules/cloudValues";
 import { slugify, toText } from "../core/rules/text";
-import { getCatalogIdSlug, isCompositeCatalogId, normalizeStoreSlug } from "../core/settings/storeAddresses";
+import {
+  getCatalogIdSlug,
+  getLastingCatalogId,
+  isCompositeCatalogId,
+  normalizeStoreSlug,
+} from "../core/settings/storeAddresses";
 
 /**
  * Finds the catalog for the name in a buyer's link: a catalog's id, the store's short name, or an earlier form of either.
@@ -43,15 +48,12 @@ async function readIndexDoc(id: string): Promise<Fields | undefined> {
   return isValidDocumentId(id) ? readPublicDocument(PUBLIC_CATALOGS, id) : undefined;
 }
 
-/** The end of a catalog's id, with its owner and store. The beginning is what the store is called. */
-const OWNER_AND_STORE = /[^-_/]+_[^_/]+$/;
-
 /**
  * Finds the catalog of a store that was renamed before its first publication, and had already given its link to somebody.
  * Each publication leaves a document without the store's name in its id.
  */
 async function findRenamedCatalog(name: string): Promise<CatalogIdResolution> {
-  const [catalogId = ""] = OWNER_AND_STORE.exec(name) ?? [];
+  const catalogId = getLastingCatalogId(name);
   const indexDoc = await readIndexDoc(catalogId);
   return indexDoc
     ? followAliases({ catalogId, source: "alias", indexDoc })

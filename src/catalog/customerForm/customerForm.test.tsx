@@ -5,11 +5,15 @@ import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { describeCustomerForm, emptyCustomerFormValues } from "./customerFormValues";
 import { listFormProducts } from "./formCatalogProducts";
 import { changeFormProductQuantity, keepOfferedProducts, normalizeSubmittedFormProducts } from "./formProducts";
-import { getPublicClientAccessKey, getPublicClientKey } from "./savedBuyer";
+import { getPublicClientAccessKey, getPublicClientKey, readSavedBuyer } from "./savedBuyer";
+import { submitPublicCustomerForm } from "./submitCustomerForm";
 import { useCustomerFormDraft } from "./useCustomerFormDraft";
 
-const getCustomerForm = vi.hoisted(() => vi.fn());
-vi.mock("../../core/backend/buyersClient", () => ({ buyersClient: { getCustomerForm } }));
+const { getCustomerForm, submitCustomerForm } = vi.hoisted(() => ({
+  getCustomerForm: vi.fn(),
+  submitCustomerForm: vi.fn(async () => ({})),
+}));
+vi.mock("../../core/backend/buyersClient", () => ({ buyersClient: { getCustomerForm, submitCustomerForm } }));
 
 const show = prepareTestPage();
 
@@ -43,6 +47,18 @@ test("answers of an earlier visit come late, never into what somebody has typed 
   expect(getCustomerForm).toHaveBeenCalledExactlyOnceWith({ formId: "f1", accessToken: "secret" });
   expect(draft?.values).toMatchObject({ name: "Ana", address: "Calle 9", "custom-talla": "" });
   expect(draft?.selectedProducts).toEqual([{ productId: "pan", variantId: "", quantity: 1 }]);
+});
+
+test("buyers needn't fill in the form again when the store gets another name, and stay the same customer", async () => {
+  localStorage.setItem(getPublicClientKey("sol-ana_sol"), "f1");
+  localStorage.setItem(getPublicClientAccessKey("sol-ana_sol"), "secret");
+  getCustomerForm.mockResolvedValue({ form: { catalogId: "sol-ana_sol", name: "Ana" } });
+  expect(await readSavedBuyer("luna-ana_sol")).toMatchObject({ id: "f1", name: "Ana" });
+  expect(await readSavedBuyer("sol-ana_luna")).toBeNull();
+  await submitPublicCustomerForm({ catalog: { id: "luna-ana_sol" }, values: emptyCustomerFormValues });
+  expect(submitCustomerForm).toHaveBeenCalledWith(
+    expect.objectContaining({ previousFormId: "f1", accessToken: "secret" }),
+  );
 });
 
 test("where the order goes stands in the form already, until the buyer writes something else", () => {

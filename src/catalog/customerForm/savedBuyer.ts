@@ -1,7 +1,8 @@
 import { buyersClient } from "../../core/backend/buyersClient";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { listStoredKeys, readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { getLastingCatalogId } from "../../core/settings/storeAddresses";
 import type { CustomerFormRecord } from "./customerFormValues";
 
 /** A buyer as the cloud has saved them. The id is that of their form. */
@@ -15,6 +16,22 @@ export interface SavedBuyer extends CustomerFormRecord {
  */
 export const getPublicClientKey = (catalogId: string) => `quorvi-public-client-${catalogId}`;
 export const getPublicClientAccessKey = (catalogId: string) => `${getPublicClientKey(catalogId)}:access`;
+
+const ACCESS_KEY = /^quorvi-public-client-(.+):access$/;
+
+/**
+ * Returns the id and the token of the buyer's form, each empty if there is none. They may be stored under an earlier name
+ * of the store.
+ */
+export function readFormAccess(catalogId: string): { formId: string; accessToken: string } {
+  const isOfStore = (id: string) => getLastingCatalogId(id) === getLastingCatalogId(catalogId);
+  const formerIds = listStoredKeys()
+    .map((key) => ACCESS_KEY.exec(key)?.[1] ?? "")
+    .filter(isOfStore);
+  const id = [catalogId, ...formerIds].find((known) => readStored(getPublicClientAccessKey(known))) ?? catalogId;
+  const [formId, accessToken] = [getPublicClientKey(id), getPublicClientAccessKey(id)].map((key) => readStored(key));
+  return { formId: formId ?? "", accessToken: accessToken ?? "" };
+}
 
 /** The answers of this visit, so that the cloud is only asked once for each catalog. */
 const buyers = new Map<string, Promise<SavedBuyer | null>>();
@@ -35,12 +52,12 @@ export function readSavedBuyer(catalogId: string): Promise<SavedBuyer | null> {
 }
 
 async function askForBuyer(catalogId: string): Promise<SavedBuyer | null> {
-  const formId = readStored(getPublicClientKey(catalogId));
-  const accessToken = readStored(getPublicClientAccessKey(catalogId));
+  const { formId, accessToken } = readFormAccess(catalogId);
   if (!formId || !accessToken) return null;
   const { form } = await buyersClient.getCustomerForm<SavedBuyer & Fields>({ formId, accessToken });
   const ownCatalogId = toText(form?.catalogId).trim();
-  return form && (!ownCatalogId || ownCatalogId === catalogId) ? { ...form, id: formId } : null;
+  const isOfStore = !ownCatalogId || getLastingCatalogId(ownCatalogId) === getLastingCatalogId(catalogId);
+  return form && isOfStore ? { ...form, id: formId } : null;
 }
 
 export function keepSavedBuyer(catalogId: string, buyer: SavedBuyer, accessToken: string): void {

@@ -2,11 +2,11 @@ import { buyersClient } from "../../core/backend/buyersClient";
 import { readRefusal } from "../../core/backend/refusals";
 import { drawSecret } from "../../core/rules/codes";
 import { toText } from "../../core/rules/text";
-import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { writeStored } from "../../core/runtime/deviceStorage";
 import type { CustomerFormHolder } from "../../customers/customerFormConfig";
 import { type CustomerFormRecord, type CustomerFormValues, describeCustomerForm } from "./customerFormValues";
 import type { SelectedFormProduct } from "./formProducts";
-import { getPublicClientAccessKey, getPublicClientKey, keepSavedBuyer, type SavedBuyer } from "./savedBuyer";
+import { getPublicClientAccessKey, keepSavedBuyer, readFormAccess, type SavedBuyer } from "./savedBuyer";
 
 /** The request of `catalogPublicSubmitCustomerForm`. */
 export interface CustomerFormSubmission {
@@ -49,8 +49,8 @@ export async function submitPublicCustomerForm(filled: FilledForm): Promise<Save
 }
 
 function readAccess(catalogId: string): Pick<CustomerFormSubmission, "previousFormId" | "accessToken"> {
-  const knownToken = readStored(getPublicClientAccessKey(catalogId));
-  if (knownToken) return { previousFormId: readStored(getPublicClientKey(catalogId)) ?? "", accessToken: knownToken };
+  const known = readFormAccess(catalogId);
+  if (known.accessToken) return { previousFormId: known.formId, accessToken: known.accessToken };
   const accessToken = drawSecret();
   writeStored(getPublicClientAccessKey(catalogId), accessToken);
   return { previousFormId: "", accessToken };

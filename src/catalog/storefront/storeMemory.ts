@@ -1,14 +1,13 @@
 import { listStoredKeys, readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { getLastingCatalogId } from "../../core/settings/storeAddresses";
 
 /**
  * What a buyer's phone remembers of a store. The keys end with the catalog's id, which begins with the store's name. The
  * memory outlives a new name, because only the end of the id counts, which names the owner and the store.
  */
-const KEY = /^(?<matter>.*:)(?:.*-)?(?<store>[^-_/:]+_[^_/:]+)$/;
-
 function getLastingKey(key: string): string {
-  const { matter, store } = KEY.exec(key)?.groups ?? {};
-  return matter && store ? matter + store : key;
+  const start = key.lastIndexOf(":") + 1;
+  return key.slice(0, start) + getLastingCatalogId(key.slice(start));
 }
 
 /** Lists the keys under which this was kept while the store had other names. */

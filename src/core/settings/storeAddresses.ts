@@ -148,6 +148,12 @@ export function getCatalogIdSlug(id: unknown): string {
   return normalizeStoreSlug(COMPOSITE_CATALOG_ID_PATTERN.exec(text)?.[1] ?? text);
 }
 
+/**
+ * Returns the end of a catalog's id, which names the owner and the store. It lasts, while the beginning is what the store
+ * is called.
+ */
+export const getLastingCatalogId = (id: string): string => /[^-_/]+_[^_/]+$/.exec(id)?.[0] ?? id;
+
 /** Text that is no valid code stays as it is: buyers mistype addresses. */
 export function decodePathSegment(segment: string): string {
   try {

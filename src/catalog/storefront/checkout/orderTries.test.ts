@@ -27,6 +27,13 @@ test("an order without an answer is known after the store was renamed, until an 
   expect(listOrderTries("checkout:sol-ana_sol")).toEqual([]);
 });
 
+test("a cart that is sent again after the store was renamed stays the same order", () => {
+  const named = (catalogId: string) => ({ catalogId, items: [] });
+  const marks = open(named("sol-ana_sol"), "checkout:sol-ana_sol");
+  expect(open(named("luna-ana_sol"), "checkout:luna-ana_sol")).toBe(marks);
+  expect(open(named("luna-ana_luna"), "checkout:luna-ana_luna")).not.toBe(marks);
+});
+
 test("the same cart a day later is another order", () => {
   vi.useFakeTimers({ now: Date.parse("2026-03-05T10:00:00Z") });
   open({ items: [] });

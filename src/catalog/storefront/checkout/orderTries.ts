@@ -30,15 +30,16 @@ const getKey = (road: string) => `quorvi:order-tries:v1:${road}`;
 export function openOrderTry<Marks extends object>(road: string, cart: TriedCart, createMarks: () => Marks): Marks {
   const known = findOrderTry<Marks>(road, cart);
   if (known) return known;
-  const started = { cart: describeCart(cart), startedAt: Date.now(), marks: createMarks() };
+  const started = { cart: describeCart(pickContent(cart)), startedAt: Date.now(), marks: createMarks() };
   writeStoreMemory(getKey(road), [started, ...readTries(road)].slice(0, KEPT_CARTS));
   return started.marks;
 }
 
 /** Finds the marks of an order for this cart that was sent and may have been placed. */
 export function findOrderTry<Marks extends object>(road: string, cart: TriedCart): Marks | undefined {
-  const fingerprint = describeCart(cart);
-  return readTries<Marks>(road).find((earlier) => earlier.cart === fingerprint)?.marks;
+  // Earlier versions counted the catalog's id, too.
+  const fingerprints = [pickContent(cart), cart].map(describeCart);
+  return readTries<Marks>(road).find((earlier) => fingerprints.includes(earlier.cart))?.marks;
 }
 
 const QUESTION_LIMIT_MS = 12_000;
@@ -55,6 +56,9 @@ export const listOrderTries = <Marks extends object>(road: string): Marks[] =>
 export const getCheckoutRoad = (catalogId: string) => `checkout:${catalogId}`;
 
 type TriedCart = Pick<CheckoutCart, "items"> & Fields;
+
+/** Leaves out the catalog's id, which changes with the store's name. The road names the store already. */
+const pickContent = ({ catalogId, ...content }: TriedCart): TriedCart => content;
 
 /**
  * Identifies the cart's content. The order of its lines doesn't count, because a buyer may fill it again in another
