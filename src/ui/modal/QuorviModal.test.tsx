@@ -110,10 +110,14 @@ function ProductWithMenu() {
   );
 }
 
-test("after a window that was opened from a menu, and one that took its place, the focus is at the menu's button", () => {
+test.each([
+  { name: "at once", isBusy: false },
+  { name: "after some work, during which the button had no focus", isBusy: true },
+])("the focus returns to a menu's button from the window that took the first one's place $name", ({ isBusy }) => {
   show(<ProductWithMenu />);
   for (const name of ["Acciones", "Eliminar", "Continuar"]) {
     findButton(name).focus();
+    if (isBusy && name === "Continuar") findButton(name).blur();
     click(findButton(name));
   }
   expect(find("h2").textContent).toBe("¿Eliminar?");

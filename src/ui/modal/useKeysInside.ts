@@ -13,10 +13,16 @@ const openPanels: OpenPanel[] = [];
 const openers = new WeakMap<Element, Element>();
 
 /** The element, or what had the focus before the modal with which it has gone: another may have taken that one's place. */
-function findStaying(element: Element | null | undefined): Element | null {
-  if (!element || element.isConnected) return element ?? null;
-  const panel = element.closest('[aria-modal="true"]');
-  return panel && findStaying(openers.get(panel));
+function findStaying(element: Element | undefined): Element | null {
+  // Two modals that opened together can lead to each other.
+  const gone = new Set<Element>();
+  let found = element;
+  while (found && !found.isConnected && !gone.has(found)) {
+    gone.add(found);
+    const panel = found.closest('[aria-modal="true"]');
+    found = panel ? openers.get(panel) : undefined;
+  }
+  return found?.isConnected ? found : null;
 }
 
 /** Tab stays inside while the modal is open, Escape closes it, and afterwards the focus is back where it was. */
@@ -27,13 +33,17 @@ export function useKeysInside(panelRef: RefObject<HTMLElement | null>, onClose: 
   useEffect(() => {
     const element = panelRef.current;
     if (!element) return;
-    if (focusedBefore) openers.set(element, focusedBefore);
-    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    const focused = document.activeElement;
+    const takesFocus = !element.contains(focused);
+    // A button loses the focus while its work runs. The modal that it stood in has given it back by now.
+    const opener = focusedBefore === document.body && takesFocus ? focused : focusedBefore;
+    if (opener && !openers.has(element)) openers.set(element, opener);
+    if (takesFocus) element.focus({ preventScroll: true });
     const stopListening = listenForKeys({ element, close: () => close() });
     return () => {
       stopListening();
       const isFocusLost = !element.isConnected && document.activeElement === document.body;
-      if (isFocusLost) giveFocusBack(findStaying(focusedBefore));
+      if (isFocusLost) giveFocusBack(findStaying(openers.get(element)));
     };
   }, [panelRef, focusedBefore]);
 }
@@ -74,7 +84,7 @@ export function useFocusReturn(): void {
   const [focusedBefore] = useState(() => document.activeElement);
   useEffect(
     () => () => {
-      if (document.activeElement === document.body) giveFocusBack(findStaying(focusedBefore));
+      if (document.activeElement === document.body) giveFocusBack(findStaying(focusedBefore ?? undefined));
     },
     [focusedBefore],
   );
