@@ -102,3 +102,12 @@ test("a dish that is taken off after one has paid lowers what the others owe, an
   expect(countBalances(checks(30_000), 0)).toEqual({ balances: [0, 10_000], overpaid: 0 });
   expect(countBalances(checks(20_000), 0)).toEqual({ balances: [0, 0], overpaid: 10_000 });
 });
+
+test("whoever has paid what was left of theirs owes nothing again when others order with what had been paid too much", () => {
+  const paidRest = { due: 20_000, paid: 10_000, state: "paid" } as const;
+  const newcomer = { due: 10_000, paid: 0 };
+  const paidTooMuch = { due: 10_000, paid: 20_000, state: "paid" } as const;
+  expect(countBalances([newcomer, paidTooMuch, paidRest], 0)).toEqual({ balances: [10_000, 0, 0], overpaid: 0 });
+  const orderedAgain = { due: 20_000, paid: 20_000, state: "reopened" } as const;
+  expect(countBalances([newcomer, orderedAgain, paidRest], 0).balances).toEqual([10_000, 10_000, 0]);
+});
