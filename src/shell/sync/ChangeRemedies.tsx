@@ -7,8 +7,8 @@ import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
 import { isRefusedTicket } from "../../restaurant/offline/restaurantOutbox";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { dropRows, showDeviceRows } from "../state/collections";
-import { requestOutboxSync } from "./outboxSync";
-import { sendRefusedAgain, showOvertakenOrder } from "./refusedChanges";
+import { requestOutboxSync, syncLocalOutboxNow } from "./outboxSync";
+import { renewRefused, showOvertakenOrder } from "./refusedChanges";
 
 interface ChangeRemediesProps {
   operation: OutboxOperation;
@@ -37,7 +37,7 @@ export function ChangeRemedies({ operation, isOnline, hasRetryButton = false }: 
         <RemedyButton onClick={() => completeSale(operation)}>Registrar lo que falta</RemedyButton>
       )}
       {isOnline && !hasRetryButton && (
-        <RemedyButton onClick={() => sendRefusedAgain(operation)}>Volver a enviar</RemedyButton>
+        <RemedyButton onClick={() => renewRefused(operation).then(syncLocalOutboxNow)}>Volver a enviar</RemedyButton>
       )}
       {isRefusedTicket(operation) && (
         // Whoever has taken it down anew mustn't have it cooked twice.

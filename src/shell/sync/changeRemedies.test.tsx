@@ -7,7 +7,7 @@ import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatab
 import { createOperation } from "../../local-first/testing/createOperation";
 import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { ChangeRemedies } from "./ChangeRemedies";
-import { sendRefusedAgain } from "./refusedChanges";
+import { renewRefused } from "./refusedChanges";
 
 vi.mock("../outboxHandlers", () => ({ outboxHandlers: [] }));
 
@@ -32,7 +32,7 @@ test("a refused ticket that is sent again goes to whoever sits at its table now"
   const ticket = createOperation({ entityType: "restaurant_order", status: "conflict", payload });
   await putLocalDbRecord("outbox", ticket);
   const pressedAt = new Date().toISOString();
-  await sendRefusedAgain(ticket);
+  await renewRefused(ticket);
   const sent = await getLocalDbRecord<typeof ticket>("outbox", ticket.clientMutationId);
   expect(sent).toMatchObject({ status: "pending", payload: { callablePayload: { tableId: "t1", accountId: "" } } });
   const { takenAt } = toFields(sent?.payload.callablePayload);

@@ -72,7 +72,7 @@ test("an order that was voided meanwhile stays void, and the kitchen's tablet sh
   kitchen.setOnline(true);
   const run = await kitchen.application.synchronise();
   expect(run).toMatchObject({ conflicts: 1 });
-  await kitchen.application.tellSyncOutcome(SAMPLE_RESTAURANT_ID, { ...run, isForPerson: false });
+  await kitchen.application.tellSyncOutcome(SAMPLE_RESTAURANT_ID, { ...run, isForPerson: false }, () => {});
   expect(kitchen.application.getLastNotice()).toBe(
     "Mesa 3: lo que se hizo sin conexión no se pudo aplicar. Este pedido está anulado.",
   );
@@ -90,10 +90,10 @@ test("a ticket that the kitchen refuses once there is a network can be taken aga
   phone.setOnline(true);
   const run = await phone.application.synchronise();
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
-  await phone.application.tellSyncOutcome(SAMPLE_RESTAURANT_ID, { ...run, isForPerson: false });
+  await phone.application.tellSyncOutcome(SAMPLE_RESTAURANT_ID, { ...run, isForPerson: false }, () => {});
   vi.advanceTimersByTime(5 * 60_000);
   vi.useRealTimers();
   expect(phone.application.getOpenNotice()).toMatch(
-    /^Una mesa: la comanda no llegó a cocina\. .* Tómala de nuevo: 1 × gone\.$/,
+    /^Una mesa: la comanda no llegó a cocina\. .* Pidieron: 1 × gone\.$/,
   );
 });

@@ -10,10 +10,12 @@ import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
 import { requestOutboxSync, syncLocalOutboxNow, useOutboxSync } from "./outboxSync";
-import { sendRefusedAgain } from "./refusedChanges";
+import { renewRefused } from "./refusedChanges";
 
 const handle = vi.hoisted(() => vi.fn());
-vi.mock("../outboxHandlers", () => ({ outboxHandlers: [{ "sale:create": handle }] }));
+vi.mock("../outboxHandlers", () => ({
+  outboxHandlers: [{ "sale:create": handle, "restaurant_order:create": handle }],
+}));
 
 const show = prepareTestPage();
 const ana = { uid: "ana", email: "ana@quorvi.test", displayName: "Ana", isAnonymous: false };
@@ -89,9 +91,33 @@ test("what the cloud refuses is told once, and goes again when a person says so"
 
   useNotices.setState({ notification: null });
   handle.mockResolvedValue({});
-  await sendRefusedAgain(operation);
+  await renewRefused(operation);
+  syncLocalOutboxNow();
   await eventually(() => expect(readNotice()).toBe("Sincronizacion local completada: 1 operacion(es)."));
   await eventually(() => expect(useSyncStatus.getState().syncIssueCount).toBe(0));
+});
+
+test("a waiter reads which ticket the kitchen refused, also after a bad line, and sends it again from there", async () => {
+  const items = [{ productId: "flan", name: "Flan", quantity: 2 }];
+  const payload = { kind: "waiter_create_order", callablePayload: { items }, summary: { tableLabel: "Mesa 3" } };
+  const reason = "Esa cuenta ya se cerró.";
+  const refusal = { conflict: true, error: reason, summary: { reason } };
+  handle.mockRejectedValueOnce(new Error("timeout")).mockResolvedValue(refusal);
+  act(() => useSession.setState({ isOnline: true }));
+  const { activeStoreId: storeId } = useSession.getState();
+  await enqueueOutboxOperation({ storeId, entityType: "restaurant_order", operationType: "create", payload });
+  requestOutboxSync();
+  const press = () => act(async () => useNotices.getState().notification?.action?.onClick());
+  for (const answer of [refusal, {}]) {
+    await eventually(() =>
+      expect(readNotice()).toBe("Mesa 3: la comanda no llegó a cocina. Esa cuenta ya se cerró. Pidieron: 2 × Flan."),
+    );
+    handle.mockResolvedValue(answer);
+    const asked = useNotices.getState().notification;
+    await press();
+    await eventually(() => expect(useNotices.getState().notification).not.toBe(asked));
+  }
+  expect(readNotice()).toBe("Sincronizacion local completada: 1 operacion(es).");
 });
 
 test("what failed goes again at once when people turn to another application", async () => {

@@ -62,7 +62,7 @@ export function useOutboxSync(): void {
   useEffect(() => {
     if (!canSend) return;
     const started = startLoop(storeId, (run, announcements) => {
-      void tellSyncOutcome(storeId, run);
+      void tellSyncOutcome(storeId, run, syncLocalOutboxNow);
       // Another window may have sent what waited here, and this one isn't told.
       void refreshLocalSyncStatus(storeId);
       readMovedStock(storeId, run, announcements);

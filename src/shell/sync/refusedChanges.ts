@@ -3,7 +3,6 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { isRefusedTicket, takeTicketAnew } from "../../restaurant/offline/restaurantOutbox";
 import { showNotification } from "../services/notices";
 import { takeOverOrder } from "./deliveredTwice";
-import { syncLocalOutboxNow } from "./outboxSync";
 
 /** Takes over the cloud's order, or its deletion, after somebody has read that another device was first. */
 export async function showOvertakenOrder(operation: OutboxOperation): Promise<void> {
@@ -11,14 +10,13 @@ export async function showOvertakenOrder(operation: OutboxOperation): Promise<vo
 }
 
 /**
- * Sends a refused change again. What prevented it may be gone: stock came in, or a newer Quorvi can send it. The cloud
- * checks it anew. A waiter's ticket goes to its table as that is now.
+ * Lets the next pass send a refused change again. What prevented it may be gone: stock came in, or a newer Quorvi can send
+ * it. The cloud checks it anew. A waiter's ticket goes to its table as that is now.
  */
-export async function sendRefusedAgain({ clientMutationId }: OutboxOperation): Promise<void> {
+export async function renewRefused({ clientMutationId }: OutboxOperation): Promise<void> {
   await changeOutboxOperation(clientMutationId, (stored) => {
     if (stored.status !== "conflict") return null;
     const renewed = isRefusedTicket(stored) ? takeTicketAnew(stored) : stored;
     return { ...renewed, status: "pending", lastError: "", requiresManualReview: false };
   });
-  syncLocalOutboxNow();
 }
