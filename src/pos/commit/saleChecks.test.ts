@@ -80,6 +80,17 @@ test.each<{ what: string; state: Partial<PosSaleState>; settings?: Partial<PosSe
   { what: "more, once its guide is made", state: { cart: more, editingLayaway: withGuide }, isRefused: false },
   { what: "more, without a network", state: { cart: more }, settings: { isOnline: false }, isRefused: false },
   {
+    what: "more, without an account",
+    state: { cart: more },
+    settings: { isEnvios99Connected: false },
+    isRefused: false,
+  },
+  {
+    what: "less than carriers collect, in an order that is changed",
+    state: { cart: [{ ...box, quantity: 2, price: 20_000 }], editingLayaway: order, paymentMethod: "Contra entrega" },
+    isRefused: false,
+  },
+  {
     what: "more, after a quote of an older version",
     state: { cart: more, shippingQuoteSnapshot: {} },
     isRefused: false,
@@ -88,7 +99,8 @@ test.each<{ what: string; state: Partial<PosSaleState>; settings?: Partial<PosSe
   const shippingQuoteSnapshot = { provider: "99envios", quotedGoods: describeGoods([box]) };
   const parcel = { hasShipping: true, shippingAmount: "10.000", shippingQuoteSnapshot, paymentMethod: "Efectivo" };
   const problem = { message: GOODS_CHANGED, opens: "shipping-quote" };
-  const found = check({ loadedDiscountRequestId: "", ...parcel, ...state }, approved, settings);
+  const connected = { envios99Enabled: true, isEnvios99Connected: true, ...settings };
+  const found = check({ loadedDiscountRequestId: "", ...parcel, ...state }, approved, connected);
   expect(found?.message === GOODS_CHANGED ? found : undefined).toEqual(isRefused ? problem : undefined);
 });
 

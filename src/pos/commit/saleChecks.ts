@@ -18,6 +18,7 @@ import { isPaidOnReceipt } from "../payment/paymentMethods";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { previewCart } from "../shipping/previewCart";
 import { findOpenQuote, getSoldQuote } from "../shipping/soldQuote";
 import { findLoadedCatalogOrder, isCatalogCampaignOver, isSaleToBuyer } from "./loadedCatalogOrder";
 
@@ -126,14 +127,24 @@ const shipsForNothing: SaleCheck = ({ sale, totals }) => {
   return isForNothing && "El envío esta marcado; ingresa el valor del envío.";
 };
 
-/**
- * Goods that came into the cart after its quote would travel at the old price, and the store would pay the rest. Without a
- * network nobody can ask for another: then the page of orders checks it, before it makes the guide.
- */
+/** Goods that came into the cart after its quote would travel at the old price, and the store would pay the rest. */
 const outgrowsQuote: SaleCheck = (commit) =>
   commit.sale.hasShipping &&
-  commit.shell.settings.isOnline &&
-  isQuotedForOtherGoods(findOpenQuote(commit), commit.sale.cart) && { message: GOODS_CHANGED, opens: "shipping-quote" };
+  isQuotedForOtherGoods(findOpenQuote(commit), commit.sale.cart) &&
+  canBeQuoted(commit) && { message: GOODS_CHANGED, opens: "shipping-quote" };
+
+/**
+ * Whether somebody can ask the carriers for another price now. Otherwise the parcel keeps its quote, and the page of orders
+ * checks that before it makes the guide. An order can't be sold another way: it may have become too cheap to be quoted.
+ */
+function canBeQuoted({ sale, shell }: SaleInCommit): boolean {
+  const { isOnline, envios99Enabled, isEnvios99Connected } = shell.settings;
+  const isTooCheap =
+    sale.editingLayaway !== null &&
+    sale.paymentMethod === CASH_ON_DELIVERY_METHOD &&
+    previewCart(sale, shell).total < envios99MinimumDeclaredValue;
+  return isOnline && envios99Enabled && isEnvios99Connected && !isTooCheap;
+}
 
 /**
  * The shipping was quoted for a dearer cart, or before an advance. An order that is changed stays as it was agreed: its

@@ -4,6 +4,7 @@ import { getCodCollectionValue, getDeclaredValueInfo } from "./declaredValue";
 import { getEnvios99DeliveryTypeApiId, getFormDeliveryType } from "./deliveryTypes";
 import { applyCurrentCustomerToOrder } from "./orderCustomer";
 import { getEnvios99ContentsError, getEnvios99OrderReadinessError, validateEnvios99QuoteForm } from "./quoteChecks";
+import { describeGoods } from "./quotedGoods";
 import { buildEnvios99QuoteForm, keepTypedDetails } from "./quoteForm";
 import { buildEnvios99QuoteRequest, formatEnvios99Date } from "./quoteRequest";
 import { getShippingManagementBlockReason } from "./shippingManagement";
@@ -103,6 +104,28 @@ test("keeps what was quoted before", () => {
     valorDeclarado: "90000",
     diceContener: "Ropa",
   });
+});
+
+const box = { id: "box", price: 70_000, shippingPackageEnabled: true, shippingWeightKg: 3 };
+const measured = { ...box, shippingLengthCm: 20, shippingWidthCm: 20, shippingHeightCm: 20 };
+test.each([
+  { what: "as many", items: [{ ...measured, quantity: 1 }], asked: { peso: "2", valorDeclarado: "70000" } },
+  { what: "more of them", items: [{ ...measured, quantity: 6 }], asked: { peso: "18", valorDeclarado: "420000" } },
+  {
+    what: "a cup too",
+    items: [
+      { ...measured, quantity: 6 },
+      { id: "cup", quantity: 1 },
+    ],
+    asked: { peso: "18" },
+  },
+  { what: "only a cup", items: [{ id: "cup", quantity: 1 }], asked: { peso: "2" } },
+])("a paid parcel that had one box of 2 kg, and has $what by now, is quoted anew as $asked", ({ items, asked }) => {
+  const quoteRequest = { peso: 2, largo: 20, ancho: 15, alto: 12, valorDeclarado: 70_000 };
+  const envios99 = { quoteId: "7", quoteRequest, quotedGoods: describeGoods([{ ...measured, quantity: 1 }]) };
+  const total = items.reduce((sum, line) => sum + ("price" in line ? line.price * line.quantity : 0), 0);
+  const changed = { ...order, paymentMethod: "Transferencia", items, subtotal: total, total, shipping: { envios99 } };
+  expect(buildEnvios99QuoteForm(changed, storeOrigin)).toMatchObject(asked);
 });
 
 test("a guide that is made later goes where somebody said, or else to the customer as they are then", () => {

@@ -13,6 +13,7 @@ import type { OfficePickupSelection } from "./officePickup";
 import { getOrderDestinationAddress, hasMoved } from "./orderCustomer";
 import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
 import { getDestination } from "./quotedDestination";
+import { isQuotedForOtherGoods } from "./quotedGoods";
 import type { ShippingOrder } from "./shippingOrder";
 import { getOrderShippingOrigin } from "./shippingOrigin";
 import { clipText, joinPlace, toPositiveNumber } from "./values";
@@ -71,6 +72,8 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
   const carrier = toFields(shipment.transportadora);
   const origin = getOrderShippingOrigin(order, storeOrigin, savedRequest);
   const aplicaContrapago = appliesCashOnDelivery(order, undefined, savedRequest);
+  // A lost parcel is worth what is in it by now.
+  const statedValue = isQuotedForOtherGoods(shipment, order.items) ? undefined : savedRequest.valorDeclarado;
   return {
     origenCodigo: origin.code,
     origenNombre: origin.city,
@@ -80,7 +83,7 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
     ...readDestination(order, savedRequest),
     ...readPackage(order, savedRequest),
     baseDeclaredValue: String(getGoodsCollection(order)),
-    valorDeclarado: String(getStatedValue(order, savedRequest.valorDeclarado, aplicaContrapago)),
+    valorDeclarado: String(getStatedValue(order, statedValue, aplicaContrapago)),
     diceContener: firstText(shipment.diceContener, describeContents(order)).slice(0, 30),
     deliveryType: "address",
     shippingChargeMode: normalizeShippingChargeMode(shipment.shippingChargeMode),
@@ -120,8 +123,8 @@ export function readdressQuoteForm(form: Envios99QuoteForm, order: ShippingOrder
 function readPackage(order: ShippingOrder, { peso, largo, ancho, alto }: Fields) {
   const saved = { peso, largo, ancho, alto };
   const isSaved = Object.values(saved).every((measure) => toPositiveNumber(measure));
-  const estimate = isSaved ? undefined : estimatePackageFromItems(asArray(order.items));
-  const measures = isSaved ? saved : (estimate ?? smallestPackage);
+  const estimate = isSaved ? estimateChangedPackage(order, saved) : estimatePackageFromItems(asArray(order.items));
+  const measures = estimate ?? (isSaved ? saved : smallestPackage);
   return {
     peso: String(measures.peso),
     largo: String(measures.largo),
@@ -129,6 +132,16 @@ function readPackage(order: ShippingOrder, { peso, largo, ancho, alto }: Fields)
     alto: String(measures.alto),
     packageEstimate: estimate ?? null,
   };
+}
+
+/**
+ * The parcel of an order whose goods have changed since it was quoted. Undefined where what was measured then still holds, or
+ * says more, because some of its products have no measures of their own.
+ */
+function estimateChangedPackage(order: ShippingOrder, { peso }: Fields): PackageEstimate | undefined {
+  if (!isQuotedForOtherGoods(getEnvios99Shipment(order), order.items)) return undefined;
+  const estimate = estimatePackageFromItems(asArray(order.items));
+  return estimate && (!estimate.missingItems || estimate.peso > Number(peso)) ? estimate : undefined;
 }
 
 function describeContents(order: ShippingOrder): string {
