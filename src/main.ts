@@ -1,6 +1,7 @@
 import { copyDiagnosticReport, getDiagnosticReportText } from "./core/diagnostics/diagnosticReport";
 import { getStartupDistributionPolicy } from "./core/native/distributionPolicy";
 import { waitForIdlePage } from "./core/runtime/idlePage";
+import { callOffWhenLeft } from "./core/runtime/leftPage";
 import { BUILD_ID } from "./core/settings/buildInfo";
 import { renderBootstrapFailure } from "./core/startup/bootstrapFailurePanel";
 import { markBootPhase, markRenderDispatched } from "./core/startup/bootTiming";
@@ -33,6 +34,7 @@ startPublicRoute();
 markBootPhase("main-start");
 clearStoredUpdateMark();
 installClientErrorCapture();
+callOffWhenLeft();
 void subscribeNativeNotificationIntents();
 window.__quorviCopyDiagnostic = copyDiagnosticReport;
 window.__quorviDiagnosticText = getDiagnosticReportText;

@@ -1,4 +1,5 @@
 import { type IDBPTransaction, unwrap } from "idb";
+import { isCalledOff, onCalledOff, PageLeft, waitForReturn } from "../core/runtime/leftPage";
 import { forgetConnection, openLocalDb } from "./localDatabaseConnection";
 import { getDurability, getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
 import type { LocalTransaction, LocalWork } from "./localWork";
@@ -18,6 +19,7 @@ export async function beginOnDevice(
   mode: "readonly" | "readwrite",
 ): Promise<DeviceTransaction | null> {
   const begin = async () => {
+    await waitForReturn();
     const database = await openLocalDb();
     return database?.transaction(storeNames, mode as "readwrite", { durability: getDurability(storeNames) }) ?? null;
   };
@@ -42,10 +44,15 @@ export async function runOnDevice<Result>(
   work: LocalWork<Result>,
   signal?: AbortSignal,
 ): Promise<Result> {
-  if (signal?.aborted) abort(transaction);
-  signal?.addEventListener("abort", () => abort(transaction));
   // The browser's own requests, without the library's promises around them: a sale makes dozens.
   const device = unwrap(transaction);
+  const isGivenUp = new Promise<never>((_, leave) => {
+    onCalledOff(device, leave);
+    // The browser may never answer that either, while it waits for other transactions.
+    const giveUp = () => abort(transaction) && leave(signal?.reason);
+    if (signal?.aborted) giveUp();
+    signal?.addEventListener("abort", giveUp);
+  });
   const read = (storeName: LocalStoreName, key: IDBValidKey) =>
     readIfPossible(device.objectStore(storeName).get(key), (error) => {
       reportStorageProblem("damaged-record", { storeName, key, error });
@@ -105,8 +112,14 @@ export async function runOnDevice<Result>(
   );
   // What was read is right even when a damaged record makes the browser end the transaction.
   const committed = transaction.mode === "readwrite" ? transaction.done : transaction.done.catch(() => {});
-  const [result] = await Promise.all([working, committed]);
-  return result;
+  try {
+    const [result] = await Promise.race([Promise.all([working, committed]), isGivenUp]);
+    return result;
+  } catch (error) {
+    if (!isCalledOff(device)) throw error;
+    await waitForReturn();
+    throw new PageLeft();
+  }
 }
 
 const isLostForGood = ({ name }: DOMException) => name === "NotReadableError";
@@ -148,10 +161,12 @@ function commit(transaction: { commit(): void }): void {
   }
 }
 
-function abort(transaction: { abort(): void }): void {
+/** False for what the browser has ended already, or is writing. */
+function abort(transaction: { abort(): void }): boolean {
   try {
     transaction.abort();
+    return true;
   } catch {
-    // The browser has ended it already.
+    return false;
   }
 }

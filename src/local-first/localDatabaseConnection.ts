@@ -1,4 +1,5 @@
 import { type IDBPDatabase, openDB } from "idb";
+import { onPageKept } from "../core/runtime/leftPage";
 import { createMissingStores, LOCAL_FIRST_DB_NAME, LOCAL_FIRST_DB_VERSION } from "./localDatabaseSchema";
 import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
 
@@ -7,6 +8,12 @@ let connection: Promise<IDBPDatabase> | undefined;
 export function forgetConnection(): void {
   connection = undefined;
 }
+
+// Otherwise a newer version in a later page would wait for this one.
+onPageKept(() => {
+  connection?.then((database) => database.close()).catch(() => {});
+  forgetConnection();
+});
 
 /** The device's database, opened once and shared; null where the browser has none. A failed opening is tried again. */
 export async function openLocalDb(): Promise<IDBPDatabase | null> {

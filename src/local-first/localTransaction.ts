@@ -1,4 +1,5 @@
 import { readProductLists } from "../core/rules/productLists";
+import { PageLeft } from "../core/runtime/leftPage";
 import { beginOnDevice, runOnDevice } from "./deviceDatabase";
 import { type LocalStoreName, requireStore } from "./localDatabaseSchema";
 import type { LocalTransaction, LocalWork } from "./localWork";
@@ -25,8 +26,14 @@ export async function writeLocalDb<Result>(
   return result;
 }
 
-export function readLocalDb<Result>(storeNames: LocalStoreName[], work: LocalWork<Result>): Promise<Result> {
-  return runTransaction(storeNames, "readonly", work);
+/** Reads again what somebody left the page over, as soon as they are back. */
+export async function readLocalDb<Result>(storeNames: LocalStoreName[], work: LocalWork<Result>): Promise<Result> {
+  try {
+    return await runTransaction(storeNames, "readonly", work);
+  } catch (error) {
+    if (!(error instanceof PageLeft)) throw error;
+    return readLocalDb(storeNames, work);
+  }
 }
 
 const TURN_SIZE = 500;
@@ -54,11 +61,10 @@ export async function readInTurns<Row extends object, Result>(
   const results: Result[] = [];
   for (let start = 0; start < keys.length; start += READ_TURN_SIZE) {
     const turn = keys.slice(start, start + READ_TURN_SIZE);
-    const read = async (transaction: LocalTransaction, key: string) => {
-      const record = await transaction.get<Row>(storeName, key);
-      if (record) results.push(take(record));
-    };
-    await readLocalDb([storeName], (transaction) => Promise.all(turn.map((key) => read(transaction, key))));
+    const records = await readLocalDb([storeName], (transaction) =>
+      Promise.all(turn.map((key) => transaction.get<Row>(storeName, key))),
+    );
+    for (const record of records) if (record) results.push(take(record));
   }
   return results;
 }

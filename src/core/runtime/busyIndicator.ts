@@ -13,6 +13,12 @@ export function setBusyIndicator(active: boolean, label = DEFAULT_LABEL): void {
   globalThis.window?.dispatchEvent(new CustomEvent<BusyEventDetail>(BUSY_EVENT, { detail: { active, label } }));
 }
 
+/** Says something else about what is running already. */
+export function renameBusyIndicator(label: string): void {
+  setBusyIndicator(true, label);
+  setBusyIndicator(false, label);
+}
+
 export async function runWithBusyIndicator<Result>(label: string, task: () => Promise<Result>): Promise<Result> {
   const shownLabel = label || DEFAULT_LABEL;
   setBusyIndicator(true, shownLabel);

@@ -1,3 +1,4 @@
+import { renameBusyIndicator } from "../../core/runtime/busyIndicator";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { listStockRecords } from "../../goods/stock/stockRecords";
@@ -17,6 +18,8 @@ import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload }
 export const LIMIT_MS = 12_000;
 export const LIMIT_MESSAGE =
   "El guardado local tardo demasiado. Revisa almacenamiento del dispositivo e intenta de nuevo.";
+/** What helps then: a browser that waits for another page goes on doing so until it is closed. */
+export const RESTART_MESSAGE = "Cierra Quorvi y ábrelo de nuevo. Tu carrito sigue ahí.";
 
 interface SaleToStore {
   clientMutationId: string;
@@ -91,9 +94,11 @@ async function storeTransaction(shell: PosShell, toStore: SaleToStore): Promise<
     return { ...payload, inventoryPlan: taken.inventoryPlan };
   };
   try {
-    const stored = await writeWithinLimit((signal) =>
-      cloudSyncEnabled ? storeForCloud(shell, toStore, store, signal) : writeLocalDb(TRANSACTION_STORES, store, signal),
-    );
+    const stored = await writeWithinLimit((signal) => {
+      signal.addEventListener("abort", () => renameBusyIndicator(RESTART_MESSAGE));
+      if (cloudSyncEnabled) return storeForCloud(shell, toStore, store, signal);
+      return writeLocalDb(TRANSACTION_STORES, store, signal);
+    });
     return { stored, isKnown: false, leftRecords };
   } catch (error) {
     if (!(error instanceof KnownSale)) throw error;

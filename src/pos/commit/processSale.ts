@@ -1,5 +1,6 @@
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { setBusyIndicator } from "../../core/runtime/busyIndicator";
+import { PageLeft } from "../../core/runtime/leftPage";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
@@ -16,6 +17,7 @@ import { getCustomOrderFollowUp } from "./customOrderFollowUp";
 import { describeShortage, StockShortage } from "./deviceStock";
 import { getSoldRecord } from "./findSoldCart";
 import { listReservedItems } from "./loadedCatalogOrder";
+import { LIMIT_MESSAGE, RESTART_MESSAGE } from "./localSaleCommit";
 import { findSaleProblem, getCollectionWarning, type SaleProblem } from "./saleChecks";
 import { UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
@@ -151,11 +153,18 @@ function reportFailure(failed: Pick<SaleInCommit, "sale" | "shell">, error: unkn
     showNotification(UNANSWERED_SALE_MESSAGE, "error");
     return;
   }
+  if (error instanceof PageLeft) {
+    showNotification("No alcanzó a guardarse. Tu carrito sigue ahí.", "error");
+    return;
+  }
   const [what, action] = isCredit(failed) ? ["fiado", "guardar el fiado"] : ["venta", "guardar"];
   console.error(`No se pudo guardar ${what} offline:`, error);
   recordPosSaleFailure(failed, error);
+  const isLate = error instanceof Error && error.message === LIMIT_MESSAGE;
   showNotification(
-    `No se pudo ${action} localmente. Revisa el almacenamiento del dispositivo e intenta de nuevo.`,
+    isLate
+      ? RESTART_MESSAGE
+      : `No se pudo ${action} localmente. Revisa el almacenamiento del dispositivo e intenta de nuevo.`,
     "error",
   );
 }

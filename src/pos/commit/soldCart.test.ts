@@ -67,6 +67,6 @@ test("where the device's storage doesn't open, whoever charges hears of it and c
   const charging = processSale({ sale, shell });
   await vi.advanceTimersByTimeAsync(12_000);
   await charging;
-  expect(notices).toEqual([expect.stringMatching(/^No se pudo guardar localmente\./)]);
+  expect(notices).toEqual(["Cierra Quorvi y ábrelo de nuevo. Tu carrito sigue ahí."]);
   expect(sale.getState()).toMatchObject({ cart: [coffee], isProcessing: false });
 });
