@@ -180,7 +180,7 @@ function TwoLists() {
   return ["primera", "segunda"].map((name) => <MainList key={name} urlStateNamespace={name} {...search} />);
 }
 
-test("whoever types in a page's second list isn't taken to the first one", async () => {
+test("whoever types in a page's second list keeps the field in sight, and isn't taken to the first one", async () => {
   const scroll = vi.spyOn(Element.prototype, "scrollIntoView");
   show(<TwoLists />);
   const field = find("section:last-child [type=search]") as HTMLInputElement;
@@ -188,8 +188,7 @@ test("whoever types in a page's second list isn't taken to the first one", async
   insert(field, "taza");
   await settle();
   expect(listNames()).toEqual(["Taza", "Taza"]);
-  const scrolled = scroll.mock.contexts.map((element) => (element as Element).closest("section")?.id);
-  expect(scrolled).toEqual([field.closest("section")?.id]);
+  expect(scroll.mock.contexts).toEqual([field]);
 });
 
 test("a price is typed as people write it, also into a link", async () => {

@@ -135,8 +135,9 @@ function ListButton(button: ComponentProps<"button">) {
 }
 
 /**
- * Scrolls to the beginning of the list when a buyer who is far down in it changes the search or the filters. Lists that
- * share their search stay where they are while the buyer is busy in another one.
+ * Scrolls to the beginning of the list when a buyer who is far down in it changes the search or the filters. Whoever types
+ * in the list keeps their field in sight. Lists that share their search stay where they are while the buyer is busy in
+ * another one.
  */
 function useStartInSight(resultId: string, isCovered: boolean) {
   const start = useRef<HTMLSpanElement>(null);
@@ -144,10 +145,13 @@ function useStartInSight(resultId: string, isCovered: boolean) {
   useLayoutEffect(() => {
     if (isCovered || shownId.current === resultId) return;
     shownId.current = resultId;
-    const busyList = document.activeElement?.closest("[data-premium-product-collection]");
+    const { activeElement } = document;
+    const busyList = activeElement?.closest("[data-premium-product-collection]");
     if (busyList && !busyList.contains(start.current)) return;
-    const isBelow = (start.current?.getBoundingClientRect().top ?? 0) > window.innerHeight / 2;
-    if (!isBelow) start.current?.scrollIntoView({ behavior: "instant", block: "nearest" });
+    // The lists above have become shorter or longer with the same search.
+    const field = busyList && activeElement?.matches("[type=search]") ? activeElement : null;
+    const isBelow = !field && (start.current?.getBoundingClientRect().top ?? 0) > window.innerHeight / 2;
+    if (!isBelow) (field ?? start.current)?.scrollIntoView({ behavior: "instant", block: "nearest" });
   }, [resultId, isCovered]);
   return start;
 }
