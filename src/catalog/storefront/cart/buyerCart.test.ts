@@ -188,6 +188,9 @@ test("a page that was loaded again reads the cart as it was, and nothing that is
   const empty = { wishes: [], ...noWay, payment: null, sharedDishes: [], delivery: null };
   keepCart("faro", cart);
   expect([readKeptCart("faro"), readKeptCart("luna")]).toEqual([cart, empty]);
+  keepCart("sol-ana_sol:wholesale", cart);
+  const renamed = ["luna-ana_sol:wholesale", "luna-ana_sol", "sol-ana_luna:wholesale"].map(readKeptCart);
+  expect(renamed).toEqual([cart, empty, empty]);
   sessionStorage.setItem("quorvi:buyer-cart:v1:faro", '{"wishes":[{"cartKey":"a","quantity":"x"},7],"payment":1}');
   expect(readKeptCart("faro")).toEqual(empty);
 

@@ -1,8 +1,8 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray, toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
-import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
+import { readStoreMemory, removeStoreMemory, writeStoreMemory } from "../storeMemory";
 import type { CartWish } from "./buyerCart";
 
 /**
@@ -39,12 +39,12 @@ interface OpenPayment {
 const getKey = (cartId: string) => `quorvi:buyer-cart:v1:${cartId}`;
 
 export function keepCart(cartId: string, cart: KeptCart): void {
-  if (cart.wishes.length === 0 && !cart.payment && !cart.delivery) removeStored(getKey(cartId), "sessionStorage");
-  else writeStored(getKey(cartId), JSON.stringify(cart), "sessionStorage");
+  if (cart.wishes.length === 0 && !cart.payment && !cart.delivery) removeStoreMemory(getKey(cartId), "sessionStorage");
+  else writeStoreMemory(getKey(cartId), cart, "sessionStorage");
 }
 
 export function readKeptCart(cartId: string): KeptCart {
-  const cart = toFields(readStoredJson(getKey(cartId), "sessionStorage"));
+  const cart = toFields(readStoreMemory(getKey(cartId), "sessionStorage")[0]);
   const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes, delivery, isFetched } = cart;
   const { sessionId, wishes: paid } = toFields(payment);
   const open = { sessionId: toText(sessionId), wishes: readWishes(paid) };
