@@ -12,6 +12,7 @@ type ScreenInputs = Pick<
   InventoryVerificationScreenProps,
   | "storeName"
   | "products"
+  | "restaurant"
   | "restaurantMode"
   | "scannerModeSetting"
   | "productsOnDevice"

@@ -32,6 +32,8 @@ export interface CountShell {
   texts: CountTexts;
   products: readonly InventoryProduct[];
   inventoryItems: readonly InventoryProduct[];
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
   rows: readonly InventoryVerificationRow[];
   selectedProfile: CountingProfile | null;
   canEditInventory: boolean;

@@ -36,6 +36,16 @@ function count(counted: Record<string, number>, inventoryItems = shelf) {
   return { draft, rows: buildVerificationRows(items, draft, new Map()) };
 }
 
+test("a dish that the restaurant's menu has a recipe for is counted by its ingredients", () => {
+  const ingredients = [{ groupId: "parts", componentId: "screw", quantity: 10 }];
+  const restaurant = { productGastronomyProfiles: [{ productId: "soup", recipe: { enabled: true, ingredients } }] };
+  const items = listCountedItems({ products: shelf, inventoryItems: shelf, restaurant });
+  expect(items.find(({ productId }) => productId === "soup")).toMatchObject({
+    virtualStock: 2,
+    directAdjustmentAllowed: false,
+  });
+});
+
 test("products and the components of groups are counted, what changed last first", () => {
   expect(listItems().map(({ productId, directAdjustmentAllowed }) => [productId, directAdjustmentAllowed])).toEqual([
     ["component:parts:component-2", true],

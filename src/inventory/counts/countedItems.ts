@@ -1,6 +1,7 @@
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { firstText, nameOrDefault, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
+import { readByMenu } from "../../goods/menu/dishRecipe";
 import { filterComponentGroups, isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getProductTotalStock, roundStock } from "../../goods/stock/availableStock";
@@ -149,12 +150,16 @@ interface StoreInventory {
   products: readonly InventoryProduct[];
   /** All products including component groups. */
   inventoryItems: readonly InventoryProduct[];
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
 }
 
 /** Lists everything that a store can count. What changed last comes first. */
-export function listCountedItems({ products, inventoryItems }: StoreInventory): CountedItem[] {
+export function listCountedItems({ products, inventoryItems, restaurant }: StoreInventory): CountedItem[] {
+  const kitchen = { restaurant, inventory: inventoryItems };
+  const dishes = products.filter(isRegularProductItem).map((product) => readByMenu(product, kitchen));
   const components = filterComponentGroups(inventoryItems).flatMap(listComponentRecords);
-  return [...products.filter(isRegularProductItem), ...components]
+  return [...dishes, ...components]
     .map((product) => describeItem(product, inventoryItems))
     .sort(
       (a, b) =>

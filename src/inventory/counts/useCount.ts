@@ -9,11 +9,14 @@ import { type CountTexts, DEVICE_IS_FULL } from "./countTexts";
 
 /** Provides the store's count, and everything that can be counted as it is now. */
 export function useCount(surroundings: Omit<CountShell, "texts" | "rows">, texts: CountTexts) {
-  const { storeId, selectedProfile, products, inventoryItems } = surroundings;
+  const { storeId, selectedProfile, products, inventoryItems, restaurant } = surroundings;
   const [store] = useState(() => createCountStore(storeId, selectedProfile));
   const countedItems = useStore(store, ({ session }) => session.items);
   const histories = useStore(store, (state) => state.histories);
-  const items = useMemo(() => listCountedItems({ products, inventoryItems }), [products, inventoryItems]);
+  const items = useMemo(
+    () => listCountedItems({ products, inventoryItems, restaurant }),
+    [products, inventoryItems, restaurant],
+  );
   // The items keep their first order. A sale would otherwise move its product to the top while somebody is counting it.
   const [places] = useState(() => new Map(items.map(({ productId }, place) => [productId, place])));
   const steadyItems = useMemo(

@@ -260,7 +260,9 @@ test("a dish that the restaurant's menu has a recipe for counts by that one, and
     vi.spyOn(HTMLElement.prototype, side, "get").mockReturnValue(2_000),
   );
   const needs = { groupId: "pantry", componentId: "egg" };
-  const flan = { ...pan, id: "flan", componentStockEnabled: true, componentRequirements: [{ ...needs, quantity: 1 }] };
+  const variants = [{ id: "l", name: "Grande", stock: 25 }];
+  const componentRequirements = [{ ...needs, quantity: 1 }];
+  const flan = { ...pan, id: "flan", variants, componentStockEnabled: true, componentRequirements };
   const pantry = { id: "pantry", name: "Despensa", inventoryItemType: "component_group" } as const;
   const inventory = [flan, { ...pantry, componentItems: [{ id: "egg", name: "Huevos", stock: 12 }] }];
   const recipe = { enabled: true, ingredients: [{ ...needs, quantity: 3 }] };
@@ -278,6 +280,10 @@ test("a dish that the restaurant's menu has a recipe for counts by that one, and
   await awaitTitle("Actualizar disponibilidad");
   expect(find('[role="dialog"]').textContent).toMatch(/Porciones disponibles: 4Descuenta su receta de Administración/);
   expect(document.querySelector('[role="dialog"] input')).toBe(null);
+  const screen = { ...props, inventory, restaurantMode: true, restaurant };
+  show(<InventoryScreen {...screen} canEdit={false} key="read" initialViewProductId="flan" />);
+  await awaitTitle(flan.name);
+  expect(find('[role="dialog"]').textContent).toMatch(/PresentacionesGrande$/);
   const eaten = {
     productGastronomyProfiles: [
       { productId: "flan", recipe: { enabled: true, ingredients: [{ ...needs, quantity: 13 }] } },

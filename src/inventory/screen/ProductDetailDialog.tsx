@@ -3,11 +3,13 @@ import type { ReactNode } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { getProductBarcodeEntries, getVariantBarcodeEntries } from "../../core/rules/productCodes";
 import { hasRichTextContent } from "../../core/rules/richText/sanitizeRichText";
+import { readByMenu } from "../../goods/menu/dishRecipe";
 import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAvailableStock } from "../../goods/stock/availableStock";
+import { isComponentStockEnabled } from "../../goods/stock/componentRecipes";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
 import { formatUnitAmount } from "../../goods/stock/productWeightPricing";
 import { WholeText } from "../../ui/feedback/WholeText";
@@ -42,6 +44,8 @@ interface ProductDetailDialogProps extends PhotoDownloadShell {
   /** The product as it was when somebody opened it. */
   product: InventoryProduct;
   inventory: readonly InventoryProduct[];
+  /** What a restaurant has noted about its dishes. Missing for a shop. */
+  restaurant?: unknown;
   canEdit: boolean;
   photoAspectRatio: "1:1" | "3:4";
   onClose: () => void;
@@ -193,18 +197,21 @@ function Earnings({ product, texts }: { product: InventoryProduct; texts: Texts 
   );
 }
 
-type ChoicesProps = Pick<ProductDetailDialogProps, "product" | "inventory" | "restaurantMode"> & { texts: Texts };
+type ChoicesProps = Pick<ProductDetailDialogProps, "product" | "inventory" | "restaurant" | "restaurantMode"> & {
+  texts: Texts;
+};
 
 /** Lists the product's variants, codes and add-ons. */
-function Choices({ product, inventory, restaurantMode, texts }: ChoicesProps) {
+function Choices({ product, inventory, restaurant, restaurantMode, texts }: ChoicesProps) {
   const codes = restaurantMode ? [] : getProductBarcodeEntries(product);
-  const variants = getSelectableVariants(product).map((variant) => {
-    const variantCodes = getVariantBarcodeEntries(variant).map(({ code, quantity }) => `${code}:${quantity}`);
-    const note = restaurantMode ? "disponibles" : variantCodes.length > 0 && `· ${variantCodes.join(", ")}`;
-    return {
-      key: getVariantKey(variant),
-      text: `${variant.name}: ${getVariantAvailableStock(variant)} ${note || ""}`.trim(),
-    };
+  const dish = readByMenu(product, { restaurant, inventory });
+  const variants = getSelectableVariants(dish).map((variant) => {
+    // A size that is made of components has no units of its own.
+    const isMade = isComponentStockEnabled(variant, dish.componentStockEnabled);
+    const units = isMade ? "" : `: ${getVariantAvailableStock(variant)}${restaurantMode ? " disponibles" : ""}`;
+    const entries = restaurantMode ? [] : getVariantBarcodeEntries(variant);
+    const ownCodes = entries.map(({ code, quantity }) => `${code}:${quantity}`).join(", ");
+    return { key: getVariantKey(variant), text: `${variant.name}${units}${ownCodes && ` · ${ownCodes}`}` };
   });
   const addons = (product.addons ?? []).map((addon) => ({
     key: getAddonKey(addon),
