@@ -35,8 +35,17 @@ export async function callCloud<Answer>(path: string, body: object, idToken = ""
   return response.json() as Promise<Answer>;
 }
 
+interface LeftSession {
+  /** How long its pass has been over. The device, whose clock was ahead when it took it, doesn't know. */
+  expiredMs?: number;
+}
+
 /** Makes the device's next page begin with this person signed in. The cloud's SDK reads the session from this entry. */
-export async function leaveSession(device: BrowserContext, { name, email }: Person): Promise<void> {
+export async function leaveSession(
+  device: BrowserContext,
+  { name, email }: Person,
+  { expiredMs }: LeftSession = {},
+): Promise<void> {
   const { localId, idToken, refreshToken, expiresIn } = await openSession({ name, email });
   const expirationTime = Date.now() + Number(expiresIn) * 1_000;
   const user = {
@@ -48,7 +57,7 @@ export async function leaveSession(device: BrowserContext, { name, email }: Pers
     providerData: [
       { providerId: "google.com", uid: email, displayName: name, email, phoneNumber: null, photoURL: null },
     ],
-    stsTokenManager: { refreshToken, accessToken: idToken, expirationTime },
+    stsTokenManager: { refreshToken, accessToken: expiredMs ? agePass(idToken, expiredMs) : idToken, expirationTime },
   };
   await device.addInitScript((session) => {
     // Only done once, so that somebody who signs out stays signed out.
@@ -56,4 +65,11 @@ export async function leaveSession(device: BrowserContext, { name, email }: Pers
     localStorage.setItem("test-session", "left");
     localStorage.setItem("firebase:authUser:local:[DEFAULT]", session);
   }, JSON.stringify(user));
+}
+
+function agePass(idToken: string, expiredMs: number): string {
+  const [head = "", claims = "", signature = ""] = idToken.split(".");
+  const exp = Math.floor((Date.now() - expiredMs) / 1000);
+  const aged = { ...JSON.parse(Buffer.from(claims, "base64url").toString()), exp };
+  return [head, Buffer.from(JSON.stringify(aged)).toString("base64url"), signature].join(".");
 }

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, inject } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
+import { leaveSession } from "./cloudSession";
 import { addToCart } from "./counterPage";
 import { createOwner, openStore, signIn } from "./signIn";
 
@@ -133,6 +134,26 @@ test("a sign-in service that is overloaded while the till opens signs nobody out
   await page.reload();
   await asked;
   await addToCart(page, "Agua 600 ml", 1);
+});
+
+test("after somebody has set a till's clock right, it opens for its owner on the next day too", async ({
+  openDevice,
+}) => {
+  const owner = await createOwner("right-clock@quorvi.test");
+  const openWithOldPass = async (prepare: (page: Page) => Promise<unknown> = async () => {}) => {
+    const device = await openDevice();
+    await leaveSession(device, owner, { expiredMs: 20 * 3_600_000 });
+    const page = await device.newPage();
+    await prepare(page);
+    await page.goto("/login");
+    return page;
+  };
+  await addToCart(await openWithOldPass(), "Agua 600 ml", 1);
+  // Whose session the service has ended gets no other pass, and is out.
+  const json = { error: { code: 400, message: "TOKEN_EXPIRED" } };
+  const ended = { status: 400, headers: { "access-control-allow-origin": "*" }, json };
+  const page = await openWithOldPass((page) => page.route(/securetoken/, (route) => route.fulfill(ended)));
+  await page.getByRole("button", { name: "Iniciar con Google" }).waitFor();
 });
 
 test("on a slow connection a catalog says that it is loading, then that it still is, then offers to try again", async ({

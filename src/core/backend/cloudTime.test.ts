@@ -1,5 +1,5 @@
-import { expect, test, vi } from "vitest";
-import { compareCloudTime, getCloudTime, renewCloudTime } from "./cloudTime";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { compareCloudTime, getCloudTime, renewCloudTime, watchClock } from "./cloudTime";
 
 const getIdToken = vi.fn();
 const user = { getIdToken, toJSON: () => ({ stsTokenManager: pass }) };
@@ -25,4 +25,18 @@ test("a clock that was set right isn't corrected any more, and one that is right
   expect(getCorrection()).toBe(0);
   await renewCloudTime();
   expect(getIdToken).toHaveBeenCalledTimes(2);
+});
+
+test("what is written at once is dated right, too, as soon as somebody has set the clock right", async () => {
+  vi.useFakeTimers({ now: Date.now() + 2 * DAY_MS });
+  onTestFinished(() => void vi.useRealTimers());
+  getIdToken.mockReset().mockImplementation(async () => takePass(0));
+  takePass(2 * DAY_MS);
+  compareCloudTime(user);
+  onTestFinished(watchClock());
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(getIdToken).not.toHaveBeenCalled();
+  vi.setSystemTime(Date.now() - 2 * DAY_MS);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(getCorrection()).toBe(0);
 });

@@ -41,11 +41,12 @@ const RENEWAL_LIMIT_MS = 10_000;
 
 /**
  * Finds out anew how far the device's clock is off, before something is written that others look for by its time. It may have
- * been set right since, and correcting it further would date what it sends days back. A right clock asks nothing.
+ * been set right since, and correcting it further would date what it sends days back. A right clock asks nothing, unless the
+ * session's pass is over.
  */
-export async function renewCloudTime(): Promise<void> {
+export async function renewCloudTime({ isPassOver = false } = {}): Promise<void> {
   const user = compared;
-  if (aheadMs === 0 || !user?.getIdToken) return;
+  if ((aheadMs === 0 && !isPassOver) || !user?.getIdToken) return;
   try {
     await withTimeout(user.getIdToken(true), RENEWAL_LIMIT_MS);
   } catch {
@@ -53,6 +54,22 @@ export async function renewCloudTime(): Promise<void> {
     return;
   }
   if (user === compared) compareCloudTime(user);
+}
+
+const LOOK_MS = 10_000;
+
+/**
+ * Notices that somebody sets the clock while the application is open: what is written to the cloud at once doesn't wait for
+ * the next sending. Ends with the returned function.
+ */
+export function watchClock(): () => void {
+  let lookedAt = Date.now();
+  const timer = setInterval(() => {
+    const isSet = Math.abs(Date.now() - lookedAt - LOOK_MS) > TOLERANCE_MS;
+    lookedAt = Date.now();
+    if (isSet) void renewCloudTime();
+  }, LOOK_MS);
+  return () => clearInterval(timer);
 }
 
 function readExpiration(token: string): number {

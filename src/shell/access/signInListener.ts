@@ -2,8 +2,9 @@ import { onAuthStateChanged, signOut, type User } from "firebase/auth";
 import { useEffect } from "react";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { backendAuth } from "../../core/backend/backendAuth";
-import { compareCloudTime } from "../../core/backend/cloudTime";
+import { compareCloudTime, renewCloudTime, watchClock } from "../../core/backend/cloudTime";
 import { authPersistenceReady } from "../../core/backend/secureSession";
+import { takeRefusedPass } from "../../core/backend/sessionRequests";
 import { isAuditModeRequested, logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { removeStored } from "../../core/runtime/deviceStorage";
 import { LAST_UID_KEY } from "../../core/startup/lastUse";
@@ -25,12 +26,14 @@ export function useSignInListener(): void {
     let stopListening = () => {};
     forgetAccessFlow();
     const impatience = setTimeout(showLastSession, ANSWER_LIMIT_MS);
+    const stopClock = watchClock();
     void authPersistenceReady.then(() => {
       if (!isOver) stopListening = onAuthStateChanged(backendAuth, receiveUser);
     });
     return () => {
       isOver = true;
       clearTimeout(impatience);
+      stopClock();
       stopListening();
     };
   }, []);
@@ -45,6 +48,7 @@ function receiveUser(user: User | null): void {
   if (isStranger) void signOut(backendAuth).catch(() => {});
   const authUser = isStranger ? null : user;
   compareCloudTime(authUser);
+  void renewCloudTime({ isPassOver: takeRefusedPass() });
   setAccountDataOwner(invite?.ownerUid ?? authUser?.uid);
   // Otherwise the next start would show somebody who has signed out.
   if (!authUser) removeStored(LAST_UID_KEY);
