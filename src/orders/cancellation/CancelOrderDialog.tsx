@@ -72,7 +72,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
       )}
       {asksForCollection && (
         <QuorviCheckbox
-          label="La transportadora ya cobró este pedido"
+          label={`${hasGuide ? "La transportadora" : "Quien lo llevó"} ya cobró este pedido`}
           checked={isCollected}
           onChange={({ target }) => setIsCollected(target.checked)}
         />

@@ -262,14 +262,20 @@ test("a guide has to be cancelled by hand, and the order says so", async () => {
   expect((await inCloud("orders", order.id))?.shipping).toMatchObject({ city: "Cali", status, envios99: { status } });
 });
 
+const guide = { provider: "99envios", guideNumber: "77", AplicaContrapago: true };
 test.each([
-  { what: "handed over stays with its carrier", status: "delivered", balance: 64_000 },
-  { what: "on its way was never there", status: "pending_delivery", balance: 0 },
-])("the money for a parcel that came back after it was $what", async ({ status, balance }) => {
-  const envios99 = { provider: "99envios", guideNumber: "77", AplicaContrapago: true };
-  const shipping = { enabled: true, providerAmount: 20_000, envios99 };
-  await changeInCloud("orders", order.id, { status, total: 84_000, paymentMethod: "Contra entrega", shipping });
-  expect(await openPage().cancel(REASON, { isGuideVoidedByHand: true, isCollected: true })).toBe(true);
+  { what: "handed over stays with its carrier", status: "delivered", envios99: guide, balance: 64_000 },
+  { what: "on its way was never there", status: "pending_delivery", envios99: guide, balance: 0 },
+  { what: "handed over without a guide stays with whoever brought it", status: "delivered", balance: 84_000 },
+  { what: "handed over stays there without a network too", status: "delivered", isOnline: false, balance: 84_000 },
+])("the money for a parcel that came back after it was $what", async ({ status, envios99, isOnline, balance }) => {
+  const shipping = { enabled: true, providerAmount: 20_000, ...(envios99 && { envios99 }) };
+  const fields = { status, total: 84_000, paymentMethod: "Contra entrega", shipping };
+  order = { ...order, ...fields };
+  await changeInCloud("orders", order.id, fields);
+  const page = openPage({ isOnline: isOnline ?? true });
+  expect(await page.cancel(REASON, { isGuideVoidedByHand: true, isCollected: true })).toBe(true);
+  await sendWaiting();
   const cancelled = { ...(await inCloud("orders", order.id)), id: order.id };
   expect(cancelled).toMatchObject(CANCELED);
   expect(buildCashOnDeliveryWalletLedger({ orders: [cancelled], finances: [] }).balance).toBe(balance);

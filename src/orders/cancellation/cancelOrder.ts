@@ -74,21 +74,24 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
   if (current) showOrder(shell, current);
   const problem = findCancellationProblem(entry) || (reason ? "" : "La anulacion necesita justificacion.");
   if (problem) return refuse(problem);
-  if (!current) return cancelWithoutNetwork(shell, entry, reason);
+  const { isCollected } = request;
+  if (!current) return cancelWithoutNetwork(shell, entry, { reason, isCollected });
   if (hasEnvios99GuideCreated(entry) && !request.isGuideVoidedByHand) {
     return refuse("Confirma la anulacion manual de la guia en 99Envios antes de continuar.");
   }
-  return cancelInCloud(shell, current, { reason, isCollected: request.isCollected });
+  return cancelInCloud(shell, current, { reason, isCollected });
 }
 
 function showOrder({ actions }: CancellationShell, { entry, record }: CurrentRecords): void {
   if (entry.sourceType === "order") actions.onLocalOrderCreated(record as object as OrderRecord);
 }
 
+type AgreedCancellation = Pick<CancellationRequest, "reason" | "isCollected">;
+
 async function cancelInCloud(
   shell: CancellationShell,
   current: CurrentRecords,
-  request: Pick<CancellationRequest, "reason" | "isCollected">,
+  request: AgreedCancellation,
 ): Promise<boolean> {
   try {
     await runWithBusyIndicator("Anulando pedido...", async () => {
@@ -125,10 +128,14 @@ function announceCancellation({ actions }: CancellationShell, entry: OrderListEn
   actions.showNotification("Pedido anulado y auditado");
 }
 
-async function cancelWithoutNetwork(shell: CancellationShell, entry: OrderListEntry, reason: string): Promise<boolean> {
+async function cancelWithoutNetwork(
+  shell: CancellationShell,
+  entry: OrderListEntry,
+  request: AgreedCancellation,
+): Promise<boolean> {
   const { showNotification } = shell.actions;
   try {
-    await cancelOrderOnDevice(shell, entry, reason);
+    await cancelOrderOnDevice(shell, entry, request);
   } catch (error) {
     showNotification(firstText(toFields(error).message) || "No se pudo anular offline de forma segura.", "error");
     return false;

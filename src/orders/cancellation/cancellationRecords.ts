@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
-import { isOrderDelivered } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isOrderDelivered } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
 import { isCollectedByCarrier } from "../../finance/wallets/cashOnDeliveryLedger";
@@ -29,12 +29,16 @@ export function findCancellationProblem(entry: OrderListEntry): string {
   return isEnvios99GuideJobPending(toFields(getEnvios99Shipment(entry))) ? GUIDE_IN_PROGRESS : "";
 }
 
-/** Whether the buyer had to pay the carrier at the door, and has the parcel. Somebody has to say whether that money stays. */
-export const mayBeCollected = (entry: OrderListEntry): boolean =>
-  entry.sourceType === "order" &&
-  isOrderDelivered(entry) &&
-  hasEnvios99GuideCreated(entry) &&
-  isCollectedByCarrier(entry);
+/**
+ * Whether the buyer had to pay at the door, and has the parcel. Somebody has to say whether that money stays with whoever
+ * brought it: a carrier, or a courier who needs no guide.
+ */
+export function mayBeCollected(entry: OrderListEntry): boolean {
+  const isPaidAtDoor = hasEnvios99GuideCreated(entry)
+    ? isCollectedByCarrier(entry)
+    : isCashOnDeliveryMethod(entry.paymentMethod);
+  return entry.sourceType === "order" && isOrderDelivered(entry) && isPaidAtDoor;
+}
 
 export interface OrderCancellation {
   entry: OrderListEntry;

@@ -24,7 +24,7 @@ import { type CancellationShell, listStoreSales } from "./cancellationShell";
 export async function cancelOrderOnDevice(
   shell: CancellationShell,
   entry: OrderListEntry,
-  reason: string,
+  { reason, isCollected }: Pick<OrderCancellation, "reason" | "isCollected">,
 ): Promise<void> {
   const { data, settings, actions } = shell;
   const { activeStoreId: storeId, selectedProfile: profile, cloudSyncEnabled: syncAllowed } = settings;
@@ -49,7 +49,7 @@ export async function cancelOrderOnDevice(
   const voiding = { storeId, profileId: profile?.id ?? "", earlier };
   const reversal = describeReversal({ ...voiding, entityType, record, reason, canceledAt: now });
   const known = { entry, order, sale: relatedSale };
-  const request = { shell, known, record, reversal, voiding, reason, now };
+  const request = { shell, known, record, reversal, voiding, reason, isCollected, now };
   let voided: VoidedOrder | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,
@@ -91,20 +91,18 @@ interface VoidedOrder {
   payload: object;
 }
 
-interface VoidRequest {
+interface VoidRequest extends Pick<OrderCancellation, "reason" | "isCollected" | "now"> {
   shell: CancellationShell;
   known: KnownRecords;
   /** The record that is voided first. */
   record: StoreRow;
   reversal: ReturnType<typeof describeReversal>;
   voiding: Omit<VoidOnDevice, "inventoryPlan">;
-  reason: string;
-  now: string;
 }
 
 async function putVoidedOrder(
   transaction: LocalTransaction,
-  { shell, known, record, reversal, voiding, reason, now }: VoidRequest,
+  { shell, known, record, reversal, voiding, ...request }: VoidRequest,
 ): Promise<VoidedOrder> {
   const { data, settings } = shell;
   const { activeStoreId: storeId, selectedProfile: profile } = settings;
@@ -114,7 +112,7 @@ async function putVoidedOrder(
   const returned = await returnDeviceStock(transaction, storeId, plan.itemsToRestore, data.activeInventory);
   const { inventoryPlan } = returned;
   assertReversible(originalRecord, { ...voiding, inventoryPlan, isStockReturned: plan.isStockReturned });
-  const cancellation = { entry, plan, rollbackPlan: describeMovedStock(inventoryPlan), reason, profile, now };
+  const cancellation = { entry, plan, rollbackPlan: describeMovedStock(inventoryPlan), profile, ...request };
   const changes = describeChanges(cancellation, order, reversal.operation);
   for (const { storeName, canceledRecord } of changes) {
     void transaction.put(storeName, canceledRecord);
