@@ -2,6 +2,7 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
+import { isOwnDeliveryRecord } from "../../../finance/wallets/saleWallets";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import { openTestDesk } from "../testing/shippingDesk";
 
@@ -88,6 +89,18 @@ test("a quote that changes no total leaves the sale alone", async () => {
   expect(await read("orders", order.id)).toMatchObject({ total: 90_000, shipping: { carrierName: "TCC", amount: 0 } });
   expect(await read("sales", `sale-of-${order.id}`)).not.toHaveProperty("shipping");
   expect(written.map(([collection]) => collection)).toEqual(["orders"]);
+});
+
+test("a paid parcel whose price was typed isn't owed to the store's own courier once a carrier has quoted it", async () => {
+  const typed = { shipping: { enabled: true, amount: 9_000 } };
+  const paid = { paymentMethod: "Efectivo", paymentStatus: "paid", ...typed };
+  const order = await takeOrder(paid, { items: lines, ...typed });
+  const { desk, written } = openDesk();
+  await saveQuoteOnOrder(desk, { order, quoteSnapshot, savedAt });
+  const sale = await read("sales", `sale-of-${order.id}`);
+  expect(sale).toMatchObject({ total: 90_000, shipping: { amount: 9_000, carrierName: "TCC" } });
+  expect(isOwnDeliveryRecord(sale)).toBe(false);
+  expect(written.map(([collection]) => collection)).toEqual(["orders", "sales"]);
 });
 
 const OTHER_TOTAL = /^El valor del pedido cambió/;

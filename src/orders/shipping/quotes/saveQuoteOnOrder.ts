@@ -9,6 +9,7 @@ import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import { isVoid } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
+import { isOwnDeliveryRecord } from "../../../finance/wallets/saleWallets";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
 import { followUnansweredChange } from "../../../pos/commit/unansweredChange";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
@@ -38,7 +39,7 @@ interface SavedRecords {
   sale?: StoreRow;
 }
 
-/** Puts the quote on the order in the cloud, and on its sale where that costs more now. Throws what a person can read. */
+/** Puts the quote on the order in the cloud, and what it changes on its sale. Throws what a person can read. */
 export async function saveQuoteOnOrder(desk: ShippingDesk, quote: QuoteToSave): Promise<StoreRow> {
   await waitForOrderInCloud(desk, quote.order.id);
   const { actions } = desk.shell.getState();
@@ -111,7 +112,7 @@ interface PricedRecord {
   patch?: Fields;
 }
 
-/** The changes in the order, and in its sale if that costs more now. */
+/** The changes in the order, and in its sale if that costs more now, or goes by a carrier. */
 async function priceOrder(
   transaction: Transaction,
   shell: ShippingShell,
@@ -138,9 +139,31 @@ async function priceOrder(
   const patch = price(current);
   // An order that was saved without a price for its shipping costs more too, though nobody asked for that here.
   const { total = current.total } = patch;
-  const sale = total === current.total ? undefined : await readSale();
+  if (total === current.total) {
+    const sale = await readSaleOfCarrier(transaction, shell, current, patch);
+    return [{ ...known, patch }, sale];
+  }
+  const sale = await readSale();
   // The sale's own lines know what they cost the store.
   return [{ ...known, patch }, sale && { ...sale, patch: price({ ...current, items: sale.record.items }) }];
+}
+
+/**
+ * The sale of a paid order, if its shipping was a typed price until now: without the carrier's name, that price would be owed to
+ * the store's own courier.
+ */
+async function readSaleOfCarrier(
+  transaction: Transaction,
+  { data, settings }: ShippingShell,
+  order: StoreRow,
+  { updatedAt, ...patch }: Fields,
+): Promise<PricedRecord | undefined> {
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = settings;
+  const id = getLinkedSaleId(order, data.allSales, storeId);
+  const stored = id ? (await transaction.get(ownerDoc(ownerUid, "sales", id))).data() : undefined;
+  if (stored?.storeId !== storeId || !isOwnDeliveryRecord(stored)) return undefined;
+  const named = { "shipping.carrierName": firstText(patch["shipping.carrierName"], "99Envios"), updatedAt };
+  return { collection: "sales", record: { ...stored, id }, stored, patch: named };
 }
 
 function refuseUnlessOpen(current: StoreRow, storeId: string): void {
@@ -172,14 +195,17 @@ function refuseChangedTotal(current: StoreRow, shown: StoreRow): void {
   throw new Error("El valor del pedido cambió. Ábrelo de nuevo y vuelve a cotizar antes de sumar el envío.");
 }
 
+/** The order may not name its sale. */
+const getLinkedSaleId = (order: StoreRow, sales: readonly StoreRow[], storeId: string) =>
+  firstText(order.saleId, findSaleForOrder(order, sales, storeId)?.id);
+
 async function readLinkedSale(
   transaction: Transaction,
   { data, settings }: ShippingShell,
   order: StoreRow,
 ): Promise<StoreRow | undefined> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = settings;
-  // The order may not name its sale.
-  const id = firstText(order.saleId, findSaleForOrder(order, data.allSales, storeId)?.id);
+  const id = getLinkedSaleId(order, data.allSales, storeId);
   if (!id) return undefined;
   const sale = (await transaction.get(ownerDoc(ownerUid, "sales", id))).data();
   if (!sale) throw new Error("No se encontró la venta vinculada; no se modificó el pedido.");
