@@ -125,15 +125,18 @@ test("from a product of the cart, from the form and from the payment a buyer com
   await expect.poll(readPath).toBe(HOME);
 });
 
-test("who comes back from a gateway finds the payment open, and behind it the catalog", async () => {
-  const navigation = openPage(`${HOME}?payment_session=s1`);
-  expect([readPath(), navigation.getDetails().checkout]).toEqual([HOME, { returnedSessionId: "s1" }]);
-  expect(pressPhoneBack().handled).toBe(true);
-  await expect.poll(() => navigation.getDetails().checkout).toBeUndefined();
-  expect(readPath()).toBe(HOME);
-  history.back();
-  await expect.poll(readPath).toBe("/elsewhere");
-});
+test.each([HOME, "/tienda/la-esquina"])(
+  "who comes back from a gateway to %s finds the payment open, and behind it the page",
+  async (home) => {
+    const navigation = openPage(`${home}?payment_session=s1`);
+    expect([readPath(), navigation.getDetails().checkout]).toEqual([home, { returnedSessionId: "s1" }]);
+    expect(pressPhoneBack().handled).toBe(true);
+    await expect.poll(() => navigation.getDetails().checkout).toBeUndefined();
+    expect(readPath()).toBe(home);
+    history.back();
+    await expect.poll(readPath).toBe("/elsewhere");
+  },
+);
 
 test("a product opens from whatever the link named", async () => {
   const navigation = openPage(`${HOME}/carrito?categoria=bebidas`);

@@ -185,8 +185,8 @@ export function createCatalogNavigation(routeId: string) {
   };
 
   function placeHomeBeneath(): void {
-    const home = buildCatalogHomeUrl(location.href, routeId);
     const [shown, here] = [readView(), readHere()];
+    const home = buildCatalogHomeUrl(here, routeId);
     const opened = readDetails();
     const isThere = !hasOpenCatalogRouteState(shown) && !opened.checkout && describePlace(home) === describePlace(here);
     // The address of a shared list also contains its filters, so it is kept.
