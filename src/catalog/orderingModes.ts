@@ -7,6 +7,7 @@ import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
 import type { OpenMenu } from "./storefront/restaurantDelivery/loadMenuContext";
+import { readCatalogOrderTrackingRefs } from "./storefront/tracking/orderReferences";
 
 /** How buyers can order at the moment. Without payments and without WhatsApp, they can't. */
 export interface OrderingModes extends CatalogLiveCheckoutSettings {
@@ -22,7 +23,10 @@ export interface OrderingModes extends CatalogLiveCheckoutSettings {
   isAtTable: boolean;
   /** True while the cloud is asked about a restaurant. */
   isPending: boolean;
-  /** True when buyers can see the state of their orders. That is also possible while the store takes no new ones. */
+  /**
+   * True when buyers can see the state of their orders. Whoever has ordered on this device also can while the store takes no
+   * new ones.
+   */
   isTrackingEnabled: boolean;
   /** The restaurant's present menu. Null for any other store. */
   menu: OpenMenu | null;
@@ -77,7 +81,8 @@ export function resolveOrderingModes(
     offersCart: isOrderingEnabled || (asked === undefined && isAllowed && findPromisedService(catalog).takesOrders),
     isAtTable,
     isPending: asked === undefined,
-    isTrackingEnabled: settings.paymentsEnabled || bringsDishes(catalog, asked),
+    isTrackingEnabled:
+      settings.paymentsEnabled || bringsDishes(catalog, asked) || readCatalogOrderTrackingRefs(catalog.id).length > 0,
   };
 }
 

@@ -50,7 +50,9 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
   const themeStyle = useMemo(() => getCatalogThemeStyle(catalog), [catalog]);
 
   const isPaused = isCatalogPaused(catalog);
-  const hindrance = isPaused ? "" : describeHindrance(modes, isWholesaleRoute);
+  // A buyer may come back from paying to a page that the store has closed meanwhile.
+  const isAboutOrder = details.checkout !== undefined || view.trackingOpen;
+  const hindrance = isPaused || isAboutOrder ? "" : describeHindrance(modes, isWholesaleRoute);
   if (hindrance) {
     return (
       <>

@@ -5,6 +5,7 @@ import { click, find, findButton, prepareTestPage } from "../../ui/controls/test
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
 import { toStorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { PublicCatalogPage } from "./PublicCatalogPage";
+import { rememberCatalogOrderTrackingRef } from "./tracking/orderReferences";
 
 const { useCatalog } = vi.hoisted(() => ({ useCatalog: vi.fn() }));
 vi.mock("./useCatalog", () => ({ useCatalog }));
@@ -13,7 +14,10 @@ vi.mock("./services/CatalogPageServices", () => ({ default: () => null }));
 const show = prepareTestPage();
 
 beforeEach(() => history.replaceState(null, "", "/catalogo/la-esquina"));
-afterEach(() => history.replaceState(null, "", "/"));
+afterEach(() => {
+  history.replaceState(null, "", "/");
+  localStorage.clear();
+});
 
 const bread = { id: "p1", name: "Pan", price: 2_000, stock: 3, wholesaleEnabled: true, wholesalePrice: 1_500 };
 const soup = { id: "p2", name: "Sopa", price: 9_000, stock: 3 };
@@ -77,23 +81,45 @@ test("a link to an online store that is switched off leads on to the catalog", a
   expect([link.textContent, link.pathname]).toEqual(["Ver el catálogo", "/catalogo/la-esquina"]);
 });
 
-test("while the catalog is paused, buyers reach their orders, the chat and the payment to which they return", async () => {
+/** Waits for a window, whose code is loaded when it opens. */
+const see = (text: string) =>
+  vi.waitFor(
+    async () => {
+      await act(() => vi.dynamicImportSettled());
+      expect(document.body.textContent).toContain(text);
+    },
+    { timeout: 20_000 },
+  );
+
+function answerBuyers(): void {
   const session = { id: "s1", orderId: "o1", status: "approved", total: 4_000 };
   const answers: Record<string, object> = { catalogCheckoutStatus: { session } };
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   vi.stubGlobal("fetch", async (address: string) =>
     Response.json({ result: answers[String(address).split("/").at(-1) ?? ""] ?? { orders: [] } }),
   );
+}
+
+test("whoever comes back from paying reads about it, though the online store was switched off meanwhile", async () => {
+  answerBuyers();
+  await openPage({}, "/tienda/la-esquina?payment_session=s1");
+  await see("Pedido procesado");
+  click(findButton("Aceptar"));
+  await see("Ver el catálogo");
+});
+
+test("who has ordered here still finds the order once the store takes no payments any more", async () => {
+  answerBuyers();
+  const action = "Consulta el estado de tu pedido";
+  expect(await openPage({})).not.toContain(action);
+  rememberCatalogOrderTrackingRef("la-esquina-u_s", { sessionId: "s1", accessToken: "a".repeat(64) });
+  expect(await openPage({})).toContain(action);
+});
+
+test("while the catalog is paused, buyers reach their orders, the chat and the payment to which they return", async () => {
+  answerBuyers();
   const paused = { store: { whatsapp: "3001234567" }, settings: { catalogPaused: true, catalogPaymentsEnabled: true } };
   await openPage(paused, "/catalogo/la-esquina?payment_session=s1");
-  const see = (text: string) =>
-    vi.waitFor(
-      async () => {
-        await act(() => vi.dynamicImportSettled());
-        expect(document.body.textContent).toContain(text);
-      },
-      { timeout: 20_000 },
-    );
   await see("Pedido procesado");
   click(findButton("Aceptar"));
   expect(find<HTMLAnchorElement>("main a").href).toContain("wa.me/573001234567");
