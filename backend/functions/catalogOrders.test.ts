@@ -220,8 +220,11 @@ test("what a buyer no longer wants returns as far as it was on the shelf", async
   expect(await shop.readStock("cake")).toBe(3);
 });
 
-test("what the till has sold out of a buyer's order doesn't return to the shelf when the store turns the order down", async () => {
-  const shop = await openBuyersShop(backend, { email: "sold-out-of-order@quorvi.test", products });
+test.each([
+  { what: "the store turns the order down", takes: 0 },
+  { what: "the buyer takes less than they ordered", takes: 1 },
+])("what the till has sold out of a buyer's order doesn't return to the shelf when $what", async ({ takes }) => {
+  const shop = await openBuyersShop(backend, { email: `sold-out-of-order-${takes}@quorvi.test`, products });
   const { orderId } = await submit(shop, take("soap", { quantity: 2 }));
   const line = { productId: "soap", quantity: 4, untakenStock: [{ productId: "soap", name: "Jabón", quantity: 1 }] };
   const data = { id: "v1", storeId: shop.place.storeId, items: [line] };
@@ -230,8 +233,17 @@ test("what the till has sold out of a buyer's order doesn't return to the shelf 
     writes: [{ collectionName: "sales", id: "v1", mode: "set", merge: false, data }],
     inventoryDeltas: [{ productId: "soap", stockDelta: -3 }],
   });
-  await shop.callAsStore("catalogPublicResolveOrderReservation", { orderId, action: "cancel" });
-  expect(await shop.readStock("soap")).toBe(1);
+  if (takes === 0) await shop.callAsStore("catalogPublicResolveOrderReservation", { orderId, action: "cancel" });
+  else {
+    const sale = { id: "v2", storeId: shop.place.storeId, items: [{ productId: "soap", quantity: takes }] };
+    await shop.callAsStore("inventoryCommitMutation", {
+      idempotencyKey: randomUUID(),
+      buyerOrder: { id: orderId, isReserved: true },
+      writes: [{ collectionName: "sales", id: "v2", mode: "set", merge: false, data: sale }],
+      inventoryDeltas: [{ productId: "soap", stockDelta: 2 - takes }],
+    });
+  }
+  expect(await shop.readStock("soap")).toBe(1 - takes);
 });
 
 test("a sold order that a till opens again isn't sold again", async () => {

@@ -5,7 +5,9 @@ import { toText } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { describeHandMovements } from "../../src/inventory/movements/handMovements";
+import { getOrderIdOfSale } from "../../src/sales/records/saleOrderLinks";
 import { findDocumentPlace, holdsCredentials } from "../accessRules";
+import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { chargeBuyerOrder } from "../catalogCheckout/chargedOrders";
 import { endVoidedTransfer } from "../catalogCheckout/storeDecisions";
 import { noteStoreNetwork } from "../deviceAccess/storeNetworks";
@@ -142,12 +144,30 @@ const isBought = (productId: string, changes: readonly RecordChange[]) =>
 function returnToSales(request: PlainRecord, call: FunctionCall, changes: readonly RecordChange[]) {
   const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
   const deltas = requireRecords(request, "inventoryDeltas");
-  const order = changes.find(({ collectionName }) => collectionName === "orders")?.before;
+  const order = findHeldOrder(request, call, changes);
   if (!order || !isStillInStore(order)) return { rest: deltas, changes: [] };
   // Those with a time of their own only date what has come back before.
   const [returned, dated] = [deltas.filter((delta) => !delta.happenedAt), deltas.filter((delta) => delta.happenedAt)];
   const filled = fillLackingSales(call.draft, place, { order, returned });
   return { ...filled, rest: [...filled.rest, ...dated] };
+}
+
+/**
+ * Finds the order that has held the returned goods: a buyer's, of which the till sells less, or one that is changed. It
+ * can also belong to a sale that is void, and go on itself because somebody has to stop its parcel.
+ */
+function findHeldOrder(
+  request: PlainRecord,
+  call: FunctionCall,
+  changes: readonly RecordChange[],
+): PlainRecord | undefined {
+  const { buyerOrder } = request;
+  if (isRecord(buyerOrder)) return call.rootDocuments.get(BUYER_ORDER_COLLECTION, readText(buyerOrder, "id"));
+  const changed = (name: string) => changes.find(({ collectionName }) => collectionName === name);
+  const [order, sale] = [changed("orders"), changed("sales")];
+  if (order || !sale?.before) return order?.before;
+  const orderId = getOrderIdOfSale({ ...sale.before, id: sale.id });
+  return call.accountDocuments(readText(request, "ownerUid")).get("orders", orderId);
 }
 
 /**

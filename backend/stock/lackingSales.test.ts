@@ -21,6 +21,7 @@ async function openShop(order: PlainRecord = {}) {
     store.set("inventory", "shirt", { id: "shirt", storeId: "s1", name: "Camisa", stock: 7, variants });
     const createdAt = new Date(Date.now() - 60_000).toISOString();
     store.set("orders", "o1", { storeId: "s1", status: "pending_shipping", createdAt, ...order });
+    store.set("sales", "v0", { storeId: "s1", orderId: "o1" });
   });
   let count = 0;
   const commit = async (writes: object[], variantId: string, delta: number) => {
@@ -40,12 +41,8 @@ async function openShop(order: PlainRecord = {}) {
   return {
     edit,
     sellFive,
-    cancelOrder: () =>
-      commit(
-        [{ collectionName: "orders", id: "o1", mode: "update", merge: false, data: { status: "canceled" } }],
-        "m",
-        2,
-      ),
+    cancelOrder: (collectionName = "orders", id = "o1") =>
+      commit([{ collectionName, id, mode: "update", merge: false, data: { status: "canceled" } }], "m", 2),
     read: () =>
       edit((store) => ({
         shelf: readRecords(store.get("inventory", "shirt") ?? {}, "variants").map(({ stock }) => stock),
@@ -69,25 +66,32 @@ test("an order that is called off gives its units first to the sale that lacked 
   expect(await shop.read()).toMatchObject({ shelf: [2, 4], lacked: [0, 0] });
 });
 
-test.each<{ what: string; order?: PlainRecord; variantId?: string; isVoid?: boolean }>([
+test("a sale that is void before somebody has stopped its parcel gives back its units in the same way", async () => {
+  const shop = await openShop();
+  await shop.sellFive();
+  await shop.cancelOrder("sales", "v0");
+  expect(await shop.read()).toMatchObject({ shelf: [0, 4], lacked: [0, 0] });
+});
+
+test.each<{ what: string; order?: PlainRecord; variantId?: string; voided?: ["sales" | "orders", string][] }>([
   { what: "has come back with its parcel", order: { shippedAt: "2026-03-05T10:00:00.000Z" } },
   { what: "was taken along on store credit", order: { paymentMethod: "Fiado" } },
   { what: "was ordered after the sale", order: { createdAt: "2999-01-01T00:00:00.000Z" } },
   { what: "is another size than the sale lacked", variantId: "l" },
-  { what: "was lacked by a sale that is void", isVoid: true },
-])("what $what returns to the shelf", async ({ order, variantId, isVoid = false }) => {
+  {
+    what: "was lacked by a sale that is void",
+    voided: [
+      ["sales", "v1"],
+      ["orders", "o2"],
+    ],
+  },
+  { what: "was lacked by a sale that is void, whose parcel nobody has stopped yet", voided: [["sales", "v1"]] },
+])("what $what returns to the shelf", async ({ order, variantId, voided = [] }) => {
   const shop = await openShop(order);
   await shop.sellFive(variantId);
-  if (isVoid) {
-    await shop.edit((store) => {
-      for (const [collection, id] of [
-        ["sales", "v1"],
-        ["orders", "o2"],
-      ] as const) {
-        store.update(collection, id, { status: "canceled" });
-      }
-    });
-  }
+  await shop.edit((store) => {
+    for (const [collection, id] of voided) store.update(collection, id, { status: "canceled" });
+  });
   const { shelf } = await shop.read();
   await shop.cancelOrder();
   expect(await shop.read()).toMatchObject({ shelf: [Number(shelf[0]) + 2, shelf[1]], lacked: [2, 2] });

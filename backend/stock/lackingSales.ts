@@ -150,10 +150,13 @@ function fillSales(
   shelf: ShelfPlace & { product: InventoryProduct },
   units: number,
 ): { units: number; changes: RecordChange[] } {
-  const sales = rows.flatMap(({ collection, id }) => {
+  const lacking = rows.flatMap(({ collection, id }) => {
     const record = account.get(collection, id);
-    return record && !isVoid(record) ? [{ collection, record: { ...record, id } }] : [];
+    return record ? [{ collection, record: { ...record, id } }] : [];
   });
+  // An order can outlast its sale until somebody stops the parcel. Nothing comes back with it then.
+  const voided = lacking.filter(({ record }) => isVoid(record));
+  const sales = lacking.filter((one) => !voided.some((other) => one === other || arePartners(one, other)));
   const changes = new Map<object, RecordChange>();
   let left = units;
   for (const { collection, record } of sales) {
@@ -162,10 +165,8 @@ function fillSales(
     if (filled === 0) continue;
     left = roundStock(left - filled);
     // A sale and its order have the same lines, and lack the same units.
-    const links = readTransactionLinks({ sourceType: KINDS[collection], record });
     for (const other of sales) {
-      const isPartner = findPartners(links, KINDS[other.collection], [other.record]).length > 0;
-      if (other.record !== record && !isPartner) continue;
+      if (other.record !== record && !arePartners({ collection, record }, other)) continue;
       const { collection: collectionName, record: before } = other;
       const { items } = fillLines(before, shelf, filled);
       account.update(collectionName, before.id, { items, updatedAt: account.now });
@@ -174,6 +175,15 @@ function fillSales(
   }
   return { units: roundStock(units - left), changes: [...changes.values()] };
 }
+
+interface StoredSale {
+  collection: SaleCollection;
+  record: PlainRecord;
+}
+
+const arePartners = ({ collection, record }: StoredSale, other: StoredSale): boolean =>
+  findPartners(readTransactionLinks({ sourceType: KINDS[collection], record }), KINDS[other.collection], [other.record])
+    .length > 0;
 
 function fillLines(
   record: PlainRecord,
