@@ -3,7 +3,7 @@ import {
   type NotificationDispatchPayload,
 } from "../src/core/backend/notificationPayload";
 import type { TeamProfile } from "../src/core/rules/profiles";
-import { type Listeners, listEventTargets } from "../src/notifications/eventTargets";
+import { type Listeners, listApprovers, listEventTargets } from "../src/notifications/eventTargets";
 import { getLocalNotificationEvent } from "../src/notifications/noticeEvents";
 import { findProfileAtWork, type StorePlace } from "./accessRules";
 import type { Draft } from "./draft";
@@ -30,10 +30,6 @@ export function notifyStaff(draft: Draft, place: StorePlace, arrival: Arrival): 
 /** Notifies those of the team whom such news concerns, once on each of their devices. */
 export function notifyListeners(draft: Draft, { ownerUid, storeId }: StorePlace, arrival: Arrival): void {
   const { listeners, id, createdAt, ...notice } = arrival;
-  const team = new PlainDocuments(draft, accountDataPath(ownerUid))
-    .list("profiles")
-    .filter(([, profile]) => profile.storeId === storeId)
-    .map(([profileId, profile]) => ({ ...profile, id: profileId }) as TeamProfile);
   const dedupeKey = [notice.eventType, storeId, id, createdAt].join(":");
   const payload = buildNotificationDispatchPayload({
     ...notice,
@@ -41,11 +37,25 @@ export function notifyListeners(draft: Draft, { ownerUid, storeId }: StorePlace,
     storeId,
     threadId: id,
     targetUserIds: [ownerUid],
-    targetProfileIds: listEventTargets(team, listeners),
+    targetProfileIds: listEventTargets(listTeam(draft, { ownerUid, storeId }), listeners),
     dedupeKey,
   });
   // An order can arrive first in the till's inbox and later in the kitchen, so the page is part of the name.
   notifyTeam(draft, payload, `${dedupeKey} ${notice.route}`);
+}
+
+const listTeam = (draft: Draft, { ownerUid, storeId }: StorePlace): TeamProfile[] =>
+  new PlainDocuments(draft, accountDataPath(ownerUid))
+    .list("profiles")
+    .filter(([, profile]) => profile.storeId === storeId)
+    .map(([id, profile]) => ({ ...profile, id }) as TeamProfile);
+
+/** Adds who can answer a request that names nobody: a colleague from another store doesn't know the team. */
+export function nameApprovers(draft: Draft, notice: NotificationDispatchPayload): NotificationDispatchPayload {
+  const { eventType, actorProfileId, targetProfileIds } = notice;
+  if (!APPROVAL_REQUESTS.includes(eventType) || targetProfileIds.length > 0) return notice;
+  const approvers = listApprovers(listTeam(draft, notice), eventType);
+  return { ...notice, targetProfileIds: approvers.filter((id) => id !== actorProfileId) };
 }
 
 /** Notifies the people whom it concerns. Returns the number of their devices. */
@@ -104,7 +114,8 @@ function isOpenForOwner(
 ): boolean {
   if (readText(device, "userId") !== ownerUid || !targetUserIds.includes(ownerUid)) return false;
   const profileId = readText(device, "profileId");
-  return profileId === "" || account.get("profiles", profileId)?.role === "master";
+  // Where the open store has no profiles, the device itself says that an administrator works there.
+  return profileId === "" || (account.get("profiles", profileId) ?? device).role === "master";
 }
 
 /**

@@ -28,12 +28,16 @@ beforeAll(async () => {
     const register = (token: string, device: object) =>
       account.set("notification_tokens", token, { token, storeId: "s1", enabled: true, userId: owner.uid, ...device });
     register("ana", { profileId: "ana" });
+    account.set("profiles", "ana", { storeId: "s1", role: "master" });
+    register("rosa", { profileId: "rosa" });
     register("ana-off", { profileId: "ana", enabled: false });
     account.set("stores", "s1", { name: "Norte" });
     account.set("profiles", "ana-s2", { storeId: "s2", role: "master" });
     account.set("profiles", "luz-s2", { storeId: "s2", role: "sales" });
     register("ana-branch", { profileId: "ana-s2", storeId: "s2" });
     register("locked-branch", { profileId: "", storeId: "s2" });
+    // Nobody there has a profile: the application calls the owner an administrator.
+    register("new-branch", { profileId: `admin-${owner.uid}`, role: "master", storeId: "s3" });
     register("luz-branch", { profileId: "luz-s2", storeId: "s2" });
     register("locked", { profileId: "" });
     // What a staff device says about its profile doesn't count.
@@ -46,8 +50,8 @@ afterAll(async () => {
   await backend.close();
 });
 
-const BRANCH = ["ana-branch", "locked-branch", "luz-branch"];
-const TOKENS = ["ana", "ana-off", ...BRANCH, "locked", "leo", "leo-lost"];
+const BRANCH = ["ana-branch", "locked-branch", "new-branch", "luz-branch"];
+const TOKENS = ["ana", "rosa", "ana-off", ...BRANCH, "locked", "leo", "leo-lost"];
 
 async function countPushes(): Promise<Record<string, number>> {
   const counts = TOKENS.map(async (token) => [token, (await switchesOf(backend).readPushes(token)).length] as const);
@@ -69,7 +73,7 @@ test.each<{ profiles: string[]; users?: () => string[]; hears: string[] }>([
   { profiles: ["ana"], hears: ["ana"] },
   { profiles: ["ana", "leo"], hears: ["ana", "leo"] },
   { profiles: ["leo"], users: () => [clients.owner.uid], hears: ["locked", "leo"] },
-  { profiles: [], users: () => [clients.owner.uid], hears: ["ana", "locked"] },
+  { profiles: [], users: () => [clients.owner.uid], hears: ["ana", "rosa", "locked"] },
   { profiles: ["eva"], hears: [] },
 ])("what concerns the profiles $profiles reaches $hears", async ({ profiles, users, hears }) => {
   const before = await countPushes();
@@ -90,12 +94,21 @@ test("the owner hears of a request from a store that isn't open on their phone, 
     const after = await countPushes();
     return BRANCH.filter((token) => after[token] !== before[token]);
   };
-  expect(await tell({})).toEqual(["ana-branch", "locked-branch"]);
+  expect(await tell({})).toEqual(["ana-branch", "locked-branch", "new-branch"]);
   expect((await switchesOf(backend).readPushes("ana-branch")).at(-1)).toMatchObject({
     notification: { body: "Norte: Un perfil solicito aprobacion para aplicar un descuento." },
     data: { storeId: "s1" },
   });
   expect(await tell({ eventType: "authorization_approved" })).toEqual([]);
+});
+
+test("a colleague from another store, who knows nobody here, is heard by those who can answer", async () => {
+  const before = await countPushes();
+  const dispatch = httpsCallable(clients.till.functions, "notificationDispatchAuthorization");
+  await dispatch(request({ actorProfileId: "nancy", targetUserIds: [clients.owner.uid] }));
+  const after = await countPushes();
+  const hears = ["ana", "ana-branch", "locked-branch", "new-branch", "locked"];
+  expect(TOKENS.filter((token) => after[token] !== before[token])).toEqual(hears);
 });
 
 test("a push says what happened and where to look, from whichever module it comes", async () => {

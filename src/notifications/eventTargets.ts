@@ -25,6 +25,10 @@ export function listEventTargets(team: readonly TeamProfile[], listeners: Listen
   return team.filter((profile) => profile.role === "master" || looksAfterIt(profile)).map(({ id }) => id);
 }
 
+/** Returns the ids of the profiles that can answer a request for an approval. */
+export const listApprovers = (team: readonly TeamProfile[], eventType: string): string[] =>
+  listEventTargets(team, eventType === "discount_authorization_requested" ? "discountApprovers" : "administrators");
+
 /** A notice that something happened to an order, for the other people of the store who manage orders. */
 export interface OrderNotice {
   eventType: string;

@@ -3,7 +3,7 @@ import { notificationDispatchClient } from "../../core/backend/notificationDispa
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationDecision, AuthorizationEvent } from "../../customers/authorizations/authorizationLog";
-import { type Listeners, listEventTargets, type OrderNotice } from "../../notifications/eventTargets";
+import { type Listeners, listApprovers, listEventTargets, type OrderNotice } from "../../notifications/eventTargets";
 import type { ForegroundPushNotice } from "../../notifications/push/foregroundNotices";
 import { findStockAlerts, readStockAlertThreshold, type StockAlert } from "../../notifications/stockThresholds";
 import type { TeamNotices } from "../../sales/records/recordServices";
@@ -46,7 +46,9 @@ function tellTeam(module: Module, { targetProfileIds, ...notice }: TeamNotice, a
   // Older requests don't say who asked.
   const ids = targetProfileIds.map((id) => toText(id).trim());
   const others = new Set(ids.filter((id) => id && id !== actorProfileId));
-  if (others.size === 0) return;
+  // Somebody from another store doesn't know who can answer them here. The cloud does.
+  const isGuest = Boolean(profile?.homeStoreId) && profile?.homeStoreId !== store.id;
+  if (others.size === 0 && !(isGuest && isRequest(notice.eventType))) return;
   void notificationDispatchClient[module]({
     ...MODULES[module],
     storeId: store.id,
@@ -65,9 +67,11 @@ function readOpenStore() {
 }
 
 function listTeamTargets(store: StoreRecord, listeners: Listeners): string[] {
-  const team = useCollections.getState().profiles.filter(({ storeId }) => storeId === store.id);
-  return listEventTargets(team, listeners);
+  return listEventTargets(listTeam(store), listeners);
 }
+
+const listTeam = (store: StoreRecord) =>
+  useCollections.getState().profiles.filter(({ storeId }) => storeId === store.id);
 
 /** Tells the people who look after the stock what runs out after a sale. */
 export const notifyStockThresholds: TeamNotices["onInventoryThresholdNotification"] = (changes, source = "pos") => {
@@ -119,8 +123,7 @@ export function notifyAuthorizationEvent(notice: AuthorizationEvent | Authorizat
   }
   const { requesterProfileId, ...request } = notice;
   askedIds.add(authorizationId);
-  const listeners = eventType === "discount_authorization_requested" ? "discountApprovers" : "administrators";
-  const targetProfileIds = listTeamTargets(store, listeners);
+  const targetProfileIds = listApprovers(listTeam(store), eventType);
   tellTeam("dispatchAuthorization", { ...request, targetProfileIds }, requesterProfileId);
 }
 
@@ -128,7 +131,9 @@ const askedIds = new Set<string>();
 
 /** Whether a push tells of a request that somebody has just made on this device. Its answer has the same id. */
 export const wasAskedHere = ({ type, data }: Pick<ForegroundPushNotice, "type" | "data">): boolean =>
-  toText(type).endsWith("_authorization_requested") && askedIds.has(toText(data.authorizationId));
+  isRequest(toText(type)) && askedIds.has(toText(data.authorizationId));
+
+const isRequest = (eventType: string) => eventType.endsWith("_authorization_requested");
 
 const isDecision = (notice: AuthorizationEvent | AuthorizationDecision): notice is AuthorizationDecision =>
   notice.eventType === "authorization_approved" || notice.eventType === "authorization_rejected";
