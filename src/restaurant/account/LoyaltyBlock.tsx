@@ -1,6 +1,7 @@
 import { RefreshCw, UserPlus } from "lucide-react";
 import { useEffect, useEffectEvent, useMemo, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
+import { countParts } from "../../core/rules/rounding";
 import { firstText, toText } from "../../core/rules/text";
 import { NewDinerDialog } from "../../customers/customerEdit/NewDinerDialog";
 import type { DinerShell } from "../../customers/customerEdit/registerDiner";
@@ -126,7 +127,9 @@ function LinkedPoints({ check, settings, account, busy, onLink, onRedeem, onCanc
     );
   }
   const { minimumRedemptionPoints: least } = settings;
-  const most = getMaxRedeemableLoyaltyPoints(account?.availablePoints, getTipBase(check), settings);
+  const accepted = getMaxRedeemableLoyaltyPoints(account?.availablePoints, getTipBase(check), settings);
+  // A part of the check may be paid already.
+  const most = Math.min(accepted, Math.floor(countParts(check.balanceDue ?? 0, settings.pointValue)));
   const points = Math.max(0, Math.floor(Number(typed) || 0));
   return (
     <>

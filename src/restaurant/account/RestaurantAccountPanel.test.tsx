@@ -158,6 +158,10 @@ test("a guest's points pay a part of the check, as many as they have and it take
   insert(points, "400");
   await press("Aplicar puntos");
   expect(actions.onLoyaltyRedeem).toHaveBeenCalledWith(order, order.account?.checks[0], 400);
+
+  open({ balanceDue: 3_000, checks: [{ ...check, paidAmount: 5_000, balanceDue: 3_000 }] });
+  await act(async () => {});
+  expect(pageText()).toContain("máximo 300");
 });
 
 test("the till proposes the guest whom an order names, and writes down who comes for the first time", async () => {
