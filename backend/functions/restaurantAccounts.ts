@@ -37,7 +37,8 @@ import {
 } from "../restaurant/accounts/countAccount";
 import { movePoints, readPoints, settlePoints } from "../restaurant/accounts/loyaltyPoints";
 import { changeAccount } from "../restaurant/accounts/refreshAccount";
-import type { CheckPoints } from "../restaurant/accounts/storedAccount";
+import { type CheckPoints, forgetPaidCheck } from "../restaurant/accounts/storedAccount";
+import { cancelWaiver, waiveRest } from "../restaurant/accounts/waivers";
 import { tellOfAllergens } from "../restaurant/diners/declaredAllergens";
 import { readDiner, requireDiner } from "../restaurant/diners/storedDiners";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
@@ -111,16 +112,16 @@ export const restaurantAccountFunctions: FunctionGroup = {
     }
     const limit = getWaiverLimit(staff.store, staff.profile);
     if (isWaiverTooHigh(account.view, balanceDue, limit)) throw refuse(DISCOUNT_TOO_HIGH);
-    const { stored } = account;
-    const noted = { checkId: check.id, discountAmount: balanceDue, chargeAmount: 0, reason };
-    const changed = changeAccount(staff, account.id, {
-      ...stored,
-      waived: { ...stored.waived, [check.id]: roundTo(check.waivedAmount + balanceDue, 2) },
-      adjustments: [...stored.adjustments, { ...noted, at: staff.draft.now, profileId: staff.profile.id }],
-    });
-    // Whoever has paid a part gets their points for that.
-    settlePoints(staff, changed);
-    return describeAccount(closePaidOrders(staff, changed), request);
+    const waived = waiveRest(staff, account, { checkId: check.id, amount: balanceDue, reason });
+    return describeAccount(closePaidOrders(staff, waived), request);
+  }),
+
+  /** Charges what was to be left uncharged: it was a mistake, or the guests have come back to pay. */
+  restaurantAccountCancelWaiver: answeredOnce("actionId", (request, { staff, account }) => {
+    const { id: checkId, waivedAmount } = findCheck(account, readText(request, "checkId"));
+    if (!waivedAmount) throw refuse("Esta cuenta ya se cobra completa. Actualiza pedidos.");
+    const charged = cancelWaiver(staff, account, { checkId, amount: -waivedAmount, reason: "" });
+    return describeAccount(reopenOrders(staff, charged), request);
   }),
 
   restaurantLoyaltyGetAccount(request, call) {
@@ -183,7 +184,8 @@ export const restaurantAccountFunctions: FunctionGroup = {
     const movement = { points: points.redeemed, reason: "returned", accountId: account.id, checkId: check.id } as const;
     movePoints(staff, check.customerId, movement);
     const returned = { ...points, redeemed: 0, discountAmount: 0 };
-    const changed = keepPoints(staff, account, { checkId: check.id, points: returned });
+    const opened = { ...account, stored: forgetPaidCheck(account.stored, check.id) };
+    const changed = keepPoints(staff, opened, { checkId: check.id, points: returned });
     const reopened = reopenOrders(staff, changed);
     return { ...describeAccount(reopened, request), loyaltyAccount: readPoints(staff, check.customerId) };
   }),

@@ -209,6 +209,7 @@ export const functionRows: FunctionRow[] = [
   // What guests owe and pay, for those who keep the accounts.
   ["restaurantAccountConfigure restaurantAccountRecordPayment", "administration", { orderId: "dinner" }],
   ["restaurantAccountReversePayment restaurantAccountWaiveRest", "administration", { orderId: "dinner" }],
+  ["restaurantAccountCancelWaiver", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyLinkCheck restaurantLoyaltyRedeem", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyCancelRedemption", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyGetAccount", "administration", { customerId: "eva" }],

@@ -20,11 +20,12 @@ afterAll(() => database.close());
 const functions = { ...restaurantAccountFunctions, ...restaurantOrderFunctions, ...restaurantTableFunctions };
 const place = { ownerUid: "ana", storeId: "s1" };
 const prices = { soup: 20_000, beer: 8_000 };
-const tables = ["own", "void", "off", "seats", "left", "cold", "shared"];
+const tables = ["own", "void", "off", "seats", "left", "cold", "shared", "returned", "lacking", "back"];
 
 await database.change((draft) => {
   const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
-  const loyalty = { enabled: true, earnPoints: 1, earnSpendUnit: 1_000, pointValue: 100, minimumRedemptionPoints: 10 };
+  const redemption = { pointValue: 100, minimumRedemptionPoints: 10, maximumRedemptionPercent: 100 };
+  const loyalty = { enabled: true, earnPoints: 1, earnSpendUnit: 1_000, ...redemption };
   account.set("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true, loyalty } });
   for (const [id, price] of Object.entries(prices)) {
     account.set("inventory", id, { storeId: "s1", name: id, price, stock: 90 });
@@ -60,17 +61,17 @@ const takeOrder = async (tableId: string, items: Dish[]) =>
 const pay = (orderId: string, checkId: string, amount: number) =>
   ask("restaurantAccountRecordPayment", { orderId, checkId, breakdown: [{ method: "cash", amount }] });
 
-const link = (orderId: string, customerId: string) =>
+const link = (orderId: string, customerId: string, checkId = "check-1") =>
   ask("restaurantLoyaltyLinkCheck", {
     orderId,
-    checkId: "check-1",
+    checkId,
     customerId,
     expectedCustomerId: "",
     consentAccepted: true,
   });
 
-const redeem = (orderId: string, points: number) =>
-  ask("restaurantLoyaltyRedeem", { orderId, checkId: "check-1", points });
+const redeem = (orderId: string, points: number, checkId = "check-1") =>
+  ask("restaurantLoyaltyRedeem", { orderId, checkId, points });
 
 const countPoints = async (customerId: string) =>
   (await ask("restaurantLoyaltyGetAccount", { customerId })).account.availablePoints;
@@ -144,6 +145,20 @@ test("who has paid their check owes nothing again when others order, although al
   expect(await readChecks(orderId)).toEqual({ 1: 5_000, 2: 38_000 });
 });
 
+test("who gets their points back owes what these had paid, and others at the table don't", async () => {
+  const orderId = await takeOrder("returned", [
+    { productId: "beer", quantity: 1, seatLabel: "1" },
+    { productId: "soup", quantity: 1, seatLabel: "2" },
+  ]);
+  await ask("restaurantAccountConfigure", { orderId, strategy: "seat" });
+  await link(orderId, "returned", "seat-1");
+  await redeem(orderId, 80, "seat-1");
+  await pay(orderId, "seat-2", 20_000);
+  await takeOrder("returned", [{ productId: "beer", quantity: 1, seatLabel: "2" }]);
+  await ask("restaurantLoyaltyCancelRedemption", { orderId, checkId: "seat-1" });
+  expect(await readChecks(orderId)).toEqual({ 1: 8_000, 2: 8_000 });
+});
+
 test("the last to pay has nothing on their sale of a dish that three others have shared", async () => {
   const names = ["Ana", "Leo", "Eva"];
   const orderId = await orderAsGuests("shared", names, { productId: "soup", sharedItem: true });
@@ -195,6 +210,41 @@ test("who leaves without paying leaves no debt to others at the table, nor to it
   const { account } = await pay(orderId, "seat-2", 26_000);
   expect(account).toMatchObject({ balanceDue: 0, waivedAmount: 13_000, overpaidAmount: 0 });
   expect(await listOpenOrders()).not.toContain(orderId);
+});
+
+test("guests who come back to pay do so on their own account, whoever sits at their table by now", async () => {
+  const orderId = await takeOrder("back", [{ productId: "soup", quantity: 1 }]);
+  await link(orderId, "back");
+  await serve(orderId);
+  await pay(orderId, "check-1", 5_000);
+  await waive(orderId, "check-1", 15_000);
+  expect(await countPoints("back")).toBe(105);
+  const next = await takeOrder("back", [{ productId: "beer", quantity: 1 }]);
+  await ask("restaurantAccountCancelWaiver", { orderId, checkId: "check-1" });
+  expect([await readChecks(orderId), await readChecks(next)]).toEqual([
+    { "Cuenta común": 15_000 },
+    { "Cuenta común": 8_000 },
+  ]);
+  expect(await countPoints("back")).toBe(100);
+  await pay(orderId, "check-1", 15_000);
+  expect(await listOpenOrders()).not.toContain(orderId);
+  expect(await countPoints("back")).toBe(120);
+  await expect(ask("restaurantAccountCancelWaiver", { orderId, checkId: "check-1" })).rejects.toThrow("completa");
+});
+
+test("what a guest owes in place of one who has paid needn't be charged either", async () => {
+  const orderId = await takeOrder("lacking", [
+    { productId: "soup", quantity: 1, seatLabel: "1" },
+    { productId: "beer", quantity: 1, seatLabel: "1" },
+    { productId: "soup", quantity: 1, seatLabel: "2" },
+  ]);
+  await ask("restaurantAccountConfigure", { orderId, strategy: "seat" });
+  await pay(orderId, "seat-1", 28_000);
+  await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-2", quantity: 0, reason: "Se agotó" });
+  await pay(orderId, "seat-2", 12_000);
+  await takeOrder("lacking", [{ productId: "beer", quantity: 1, seatLabel: "1" }]);
+  await waive(orderId, "seat-1", 8_000);
+  expect(await readChecks(orderId)).toEqual({ 1: 0, 2: 0 });
 });
 
 test("what a guest got back for a cold dish needn't be owed for ever, and pays for no other dish", async () => {

@@ -91,6 +91,12 @@ export function keepStoredAccount(restaurant: Restaurant, accountId: string, acc
   restaurant.draft.set(ACCOUNT_TABLE, toKey(restaurant, accountId), account);
 }
 
+/** Forgets that a check was paid, so that its own guests owe what it asks for again, and nobody else at the table. */
+export const forgetPaidCheck = (account: StoredAccount, checkId: string): StoredAccount => ({
+  ...account,
+  paidShares: Object.fromEntries(Object.entries(account.paidShares ?? {}).filter(([id]) => id !== checkId)),
+});
+
 /** Returns what is left of a payment. Money that was given back reduces the consumption first, and the tip last. */
 export function getKeptMoney({ amount, tipAmount, refundedAmount }: StoredPayment): {
   consumption: number;

@@ -56,6 +56,7 @@ const RESTAURANT_FUNCTIONS = [
   "restaurantAccountRecordPayment",
   "restaurantAccountReversePayment",
   "restaurantAccountWaiveRest",
+  "restaurantAccountCancelWaiver",
   "restaurantAnalyticsSummary",
   "restaurantShiftGetCurrent",
   "restaurantShiftOpen",

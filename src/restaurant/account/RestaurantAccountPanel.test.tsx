@@ -1,5 +1,6 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
+import { formatMoney } from "../../core/rules/money";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
@@ -26,6 +27,7 @@ function open(account: object | undefined, details: object = {}) {
     onAccountPay: vi.fn(async () => true),
     onAccountReverse: vi.fn(async () => true),
     onAccountWaive: vi.fn(async () => true),
+    onAccountCancelWaiver: vi.fn(async () => true),
     onLoyaltyGetAccount: vi.fn(async (customerId: string) => ({ account: { customerId, availablePoints: 500 } })),
     onLoyaltyLink: vi.fn(async () => ({})),
     onLoyaltyRedeem: vi.fn(async () => ({})),
@@ -99,6 +101,15 @@ test("what a guest who has left still owes isn't charged, for a reason and withi
   open({ originalTotal: 40_000, balanceDue: 5_000, checks });
   click(findButton("No se cobrará"));
   expect(pageText()).toContain("Pide a un administrador");
+});
+
+test("what wasn't to be charged can be charged after all, and no tip is suggested for it meanwhile", async () => {
+  const check = { id: "a", subtotal: 50_000, waivedAmount: 42_000, paidAmount: 0, balanceDue: 8_000 };
+  const { order, actions } = open({ checks: [check], fiscal: { suggestedTipPercent: 10 } });
+  click(find('[role="switch"]'));
+  expect(pageText()).toMatch(/Saldo \+ propina aceptada\$\s8\.800/);
+  await press(`Sí se cobrarán ${formatMoney(42_000)}`);
+  expect(actions.onAccountCancelWaiver).toHaveBeenCalledWith(order, "a");
 });
 
 test("whoever takes off more than the store lets them reads whom to ask", () => {

@@ -201,6 +201,11 @@ function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
           onPay={(payment) => actions.onAccountPay(order, payment)}
         />
       )}
+      {check.waivedAmount > 0 && (
+        <QuorviSecondaryButton disabled={busy} onClick={() => actions.onAccountCancelWaiver(order, check.id)}>
+          Sí se cobrarán {formatMoney(check.waivedAmount)}
+        </QuorviSecondaryButton>
+      )}
       {balanceDue !== null && balanceDue > 0 && waiverLimit > 0 && (
         <QuorviSecondaryButton disabled={busy} onClick={() => setIsWaiving(true)}>
           No se cobrará

@@ -43,6 +43,7 @@ export interface AccountActions {
   onAccountPay(order: RestaurantOrder, payment: CheckPayment): AccountChange;
   onAccountReverse(order: RestaurantOrder, reversal: PaymentReversal): AccountChange;
   onAccountWaive(order: RestaurantOrder, waiver: CheckWaiver): AccountChange;
+  onAccountCancelWaiver(order: RestaurantOrder, checkId: string): AccountChange;
   onLoyaltyGetAccount(customerId: string): Promise<false | { account?: LoyaltyAccount }>;
   onLoyaltyLink(
     order: RestaurantOrder,

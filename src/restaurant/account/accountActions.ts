@@ -136,6 +136,18 @@ export function createAccountActions(queue: QueueStore, services: AccountService
         }),
       ),
 
+    onAccountCancelWaiver: (order, checkId) =>
+      isDone(
+        change({
+          order,
+          request: { checkId },
+          key: { member: "actionId", prefix: "account-waiver-cancel" },
+          send: (request) => restaurantClient.restaurantAccountCancelWaiver(request),
+          done: () => "El saldo de esta cuenta vuelve a estar por cobrar.",
+          refused: "No fue posible volver a cobrar este saldo.",
+        }),
+      ),
+
     async onLoyaltyGetAccount(customerId) {
       const { request, tell } = beginVisit(services);
       try {

@@ -13,14 +13,17 @@ export interface PaymentRowDraft {
   reference: string;
 }
 
-/** The amount from which tips and points are calculated. */
+/** What a check asks for in all, without a tip: tips and points are calculated from it. */
 export const getTipBase = ({
   subtotal,
   discountAmount,
   loyaltyDiscountAmount,
+  waivedAmount,
   chargeAmount,
-}: Pick<AccountCheck, "subtotal" | "discountAmount" | "loyaltyDiscountAmount" | "chargeAmount">): number =>
-  Math.max(0, subtotal - discountAmount - loyaltyDiscountAmount + chargeAmount);
+}: Pick<
+  AccountCheck,
+  "subtotal" | "discountAmount" | "loyaltyDiscountAmount" | "waivedAmount" | "chargeAmount"
+>): number => Math.max(0, subtotal - discountAmount - loyaltyDiscountAmount - waivedAmount + chargeAmount);
 
 /** A guest pays it in coins: the store's money may have no cents. Whoever pays in parts has given some of it already. */
 export function suggestTip(base: number, percent: number, given = 0): number {

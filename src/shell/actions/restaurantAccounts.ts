@@ -20,6 +20,7 @@ export const accountActions: AccountActions = {
   onAccountPay: (order, payment) => followMoney(actions.onAccountPay(order, payment)),
   onAccountReverse: (order, reversal) => followMoney(actions.onAccountReverse(order, reversal)),
   onAccountWaive: (order, waiver) => followMoney(actions.onAccountWaive(order, waiver)),
+  onAccountCancelWaiver: (order, checkId) => followMoney(actions.onAccountCancelWaiver(order, checkId)),
 };
 
 async function followMoney(change: Promise<boolean>): Promise<boolean> {

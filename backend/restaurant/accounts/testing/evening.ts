@@ -273,7 +273,10 @@ export async function playEvening(seed: number, deedCount = 45): Promise<string[
       if (!account || !check) return;
       const waiver = { checkId: check.id, amount: check.balanceDue, reason: "Se fueron" };
       const waived = await tryTo("restaurantAccountWaiveRest", { orderId: findOrderId(account.id), ...waiver });
-      if (waived) waivers.push({ accountId: account.id, amount: check.balanceDue ?? 0 });
+      if (!waived) return;
+      waivers.push({ accountId: account.id, amount: check.balanceDue ?? 0 });
+      const left = (waived.account as RestaurantAccount).checks.find(({ id }) => id === check.id)?.balanceDue;
+      if (left) differences.push(`${check.id} still owes ${left} after it was waived`);
     },
     async link() {
       const account = pick(accounts);
