@@ -398,6 +398,19 @@ test("a delivery that finds nobody at home is canceled for a reason, and what wa
   });
 });
 
+test("a takeaway that nobody comes for is canceled, and cooked once more for whoever comes after all", async () => {
+  const stock = Number(await readStock("soup"));
+  const { move } = await order([take("soup", 2)], { restaurantSource: "pickup", restaurantStatus: "ready" });
+  for (const [status, isUsed] of [
+    ["canceled", 2],
+    ["received", 4],
+    ["canceled", 2],
+  ] as const) {
+    await move("chief", status, { reason: "No contesta" });
+    expect(await readStock("soup")).toBe(stock - isUsed);
+  }
+});
+
 test("a delivery that is paid closes once it is there, or once it has left where the restaurant wants that", async () => {
   const leave = async (paid: boolean) => {
     const details = { restaurantSource: "delivery", restaurantStatus: "ready", paid } as const;

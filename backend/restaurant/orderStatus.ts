@@ -4,6 +4,7 @@ import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operati
 import {
   forwardTransitions,
   getNextRestaurantOrderStatuses,
+  isAwaitingGuest,
   RESTAURANT_ORDER_STATUSES,
   type RestaurantOrderStatus,
 } from "../../src/restaurant/orders/orderContract";
@@ -55,8 +56,8 @@ export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord
 
 function findNews(staff: StaffAtWork, { order, target }: Move): OperationNews | undefined {
   const place = nameOrderPlace(order);
-  // The kitchen has nothing to stop once an order has left.
-  if (target === "canceled") return order.restaurantStatus === "dispatched" ? undefined : { kind: "void", place };
+  // The kitchen has nothing to stop once an order is cooked.
+  if (target === "canceled") return isAwaitingGuest(order.restaurantStatus) ? undefined : { kind: "void", place };
   // The kitchen starts again, as with a new order.
   if (target === "received") return { kind: "order", place, detail: order.scheduledFor };
   // Where the kitchen works with single dishes, the staff was already told of each of them.
@@ -170,11 +171,12 @@ function readReason({ request, target }: Move): string {
   throw new ServiceError("INVALID_ARGUMENT", `Escribe el motivo de ${what}.`);
 }
 
-/** What comes back from a door that nobody opened was cooked: its ingredients stay used. */
+/** What nobody came for, or took at the door, was cooked: its ingredients stay used. */
 function cancelOrder(staff: StaffAtWork, move: Move): PlainRecord {
   const { stored, order } = move;
   const reason = readReason(move);
-  if (order.restaurantStatus !== "dispatched") return voidOrder(staff, stored, reason);
+  if (!isAwaitingGuest(order.restaurantStatus)) return voidOrder(staff, stored, reason);
+  if (order.restaurantSource !== "delivery") return describeVoid(staff, reason);
   const restaurantDelivery = noteDeliveryStep(staff, order.restaurantDelivery ?? {}, "undelivered");
   return { ...describeVoid(staff, reason), restaurantDelivery };
 }

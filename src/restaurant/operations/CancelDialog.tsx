@@ -2,18 +2,19 @@ import { useState } from "react";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { isPaidBeyond } from "../account/restaurantAccount";
-import { isRestaurantOrderPaid } from "../orders/orderContract";
+import { isAwaitingGuest, isRestaurantOrderPaid } from "../orders/orderContract";
 import { NOTICE } from "./BoardNotices";
 import type { CardPartProps } from "./boardView";
 import { ChangeDialog } from "./ChangeDialog";
+import { getStatusActionLabel } from "./statusActions";
 
 export interface OrderDialogProps extends CardPartProps {
   onClose: () => void;
 }
 
-/** Asks why an order is voided, and for whose sake. One that its courier brings back is voided for the guest's. */
+/** Asks why an order is voided, and for whose sake. One that nobody has taken is voided for the guest's. */
 export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogProps) {
-  const isBroughtBack = order.restaurantStatus === "dispatched";
+  const isLeft = isAwaitingGuest(order.restaurantStatus);
   const isStarted = order.restaurantStatus === "preparing";
   const isPaid = isRestaurantOrderPaid(order);
   const [cancellationType, setCancellationType] = useState<"cancel" | "void">(isStarted ? "void" : "cancel");
@@ -22,7 +23,7 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
   return (
     <ChangeDialog
       id="cancel-order"
-      title={isBroughtBack ? "No se entregó" : "Anular pedido"}
+      title={isLeft ? getStatusActionLabel("canceled", order) : "Anular pedido"}
       submitLabel="Confirmar anulación"
       cancelLabel="Conservar pedido"
       isDangerous
@@ -32,7 +33,7 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
       onClose={onClose}
     >
       <p className="text-muted">
-        {isBroughtBack
+        {isLeft
           ? "El pedido se anula y ya no se cobra. Lo que se cocinó sigue descontado de las existencias."
           : "Esta acción libera las existencias reservadas y retira el pedido de caja y cocina. El motivo quedará asociado a la operación."}
       </p>
@@ -48,7 +49,7 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
           pago en su cuenta o desde «Pedidos cerrados».
         </p>
       )}
-      {!isBroughtBack && (
+      {!isLeft && (
         <QuorviSegmentedControl
           label="Tipo de anulación"
           value={cancellationType}
@@ -61,9 +62,7 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
       )}
       <ReasonField
         label="Motivo de anulación"
-        placeholder={
-          isBroughtBack ? "Ej. No había nadie en casa" : "Ej. El comensal canceló antes de iniciar la preparación"
-        }
+        placeholder={isLeft ? "Ej. No contestó al teléfono" : "Ej. El comensal canceló antes de iniciar la preparación"}
         value={typed}
         onChange={setTyped}
       />

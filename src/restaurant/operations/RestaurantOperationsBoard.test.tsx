@@ -117,11 +117,14 @@ test.each([
   },
 );
 
-test("a delivery that found nobody at home is voided where it is sent from", async () => {
+test.each([
+  { restaurantSource: "delivery", restaurantStatus: "dispatched", step: "No se entregó" },
+  { restaurantSource: "pickup", restaurantStatus: "ready", step: "No se recogió" },
+])("a $restaurantSource that nobody has taken is voided where it is handed over", async ({ step, ...left }) => {
   const onStatusChange = vi.fn(async () => true);
-  const away = readRestaurantOrder({ id: "d3", restaurantSource: "delivery", restaurantStatus: "dispatched" });
+  const away = readRestaurantOrder({ id: "d3", ...left });
   open({ onStatusChange, orders: [away], focusRequest: { orderId: "d3", nonce: "1", refreshSettled: true } });
-  click(findButton("No se entregó"));
+  click(findButton(step));
   expect(find('[role="dialog"]').textContent).toContain("sigue descontado de las existencias");
   insert(find<HTMLTextAreaElement>("textarea"), "No había nadie");
   await act(async () => findButton("Confirmar anulación").click());

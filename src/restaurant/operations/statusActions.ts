@@ -1,5 +1,5 @@
 import type { KitchenLine } from "../kitchen/kitchenLines";
-import { getNextRestaurantOrderStatuses, type RestaurantOrderStatus } from "../orders/orderContract";
+import { getNextRestaurantOrderStatuses, isAwaitingGuest, type RestaurantOrderStatus } from "../orders/orderContract";
 import { mayMoveRestaurantOrder } from "../orders/orderMoves";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { isOperationAllowed } from "../staff/operationCapabilities";
@@ -23,7 +23,9 @@ export function getStatusActionLabel(
   { restaurantSource, restaurantStatus }: RestaurantOrder,
 ): string {
   if (target === "served" && restaurantSource === "pickup") return "Confirmar entrega";
-  if (target === "canceled" && restaurantStatus === "dispatched") return "No se entregó";
+  if (target === "canceled" && isAwaitingGuest(restaurantStatus)) {
+    return restaurantSource === "pickup" ? "No se recogió" : "No se entregó";
+  }
   return RESTAURANT_STATUS_ACTION_LABELS[target];
 }
 

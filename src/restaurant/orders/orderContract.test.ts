@@ -10,7 +10,7 @@ test.each([
   { status: "received", source: "table", next: ["preparing", "canceled"] },
   { status: "preparing", source: "delivery", next: ["ready", "canceled"] },
   { status: "ready", source: "table", next: ["served"] },
-  { status: "ready", source: "pickup", next: ["served"] },
+  { status: "ready", source: "pickup", next: ["served", "canceled"] },
   { status: "ready", source: "delivery", next: ["dispatched"] },
   { status: "dispatched", source: "delivery", next: ["delivered", "canceled"] },
   { status: "dispatched", source: "pickup", next: [] },

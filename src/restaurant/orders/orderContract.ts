@@ -7,7 +7,8 @@ import { firstText, toLowerText, toText } from "../../core/rules/text";
  *   received ──> preparing ──> ready ──┬──> served ─────────────────────┬──> awaiting_payment ──> closed
  *      └──────────────┴──> canceled    └──> dispatched ──> delivered ───┘
  *
- * What is paid already closes at once. A delivery that nobody takes goes from dispatched to canceled.
+ * What is paid already closes at once. What nobody takes is canceled: a delivery once it is dispatched, and what guests don't
+ * come for once it is ready.
  */
 export const RESTAURANT_ORDER_STATUSES = {
   RECEIVED: "received",
@@ -69,7 +70,9 @@ const everywhere = ["table", "pickup", "delivery"] as const;
 const inPlace = ["table", "pickup"] as const;
 const brought = ["delivery"] as const;
 
-/** The first of a state is offered first. What is cooked can't be canceled any more, unless it finds nobody at home. */
+/**
+ * The first of a state is offered first. What is cooked can't be canceled any more, unless nobody comes for it or is at home.
+ */
 export const forwardTransitions: readonly ForwardTransition[] = [
   { from: "received", to: "preparing", sources: everywhere, permission: "restaurant_orders_prepare" },
   { from: "preparing", to: "ready", sources: everywhere, permission: "restaurant_orders_prepare" },
@@ -101,6 +104,7 @@ export const forwardTransitions: readonly ForwardTransition[] = [
   },
   { from: "received", to: "canceled", sources: everywhere, permission: "restaurant_orders_cancel" },
   { from: "preparing", to: "canceled", sources: everywhere, permission: "restaurant_orders_cancel" },
+  { from: "ready", to: "canceled", sources: ["pickup"], permission: "restaurant_orders_cancel" },
   { from: "dispatched", to: "canceled", sources: brought, permission: "restaurant_orders_cancel" },
 ];
 
@@ -113,6 +117,10 @@ const sources = new Map<string, RestaurantOrderSource>([
   ...["pickup", "recoger", "takeaway", "take_away"].map((word) => [word, "pickup"] as const),
   ...["table", "mesa", "dine_in", "dine-in"].map((word) => [word, "table"] as const),
 ]);
+
+/** Whether an order is cooked and nobody has it yet. If it is canceled, its ingredients don't come back. */
+export const isAwaitingGuest = (status: RestaurantOrderStatus): boolean =>
+  status === "ready" || status === "dispatched";
 
 /** The state of an order of any version, or of the bare word. An unknown one counts as just received. */
 export function getRestaurantOrderStatus(order: unknown): RestaurantOrderStatus {
