@@ -54,6 +54,15 @@ test("a scanned key opens the visit once, and is in no address afterwards; the p
   expect(last).toMatchObject({ tableAccessKey: "v1.key", participantId: first?.participantId });
 });
 
+test("a visit goes on when the restaurant publishes its menu under another name", async () => {
+  vi.resetModules();
+  const { openTableVisit } = await import("./tableVisit");
+  const table = { tableCode: "4", printedKey: "" };
+  const visit = await openTableVisit({ ...table, catalogId: "fogon-ana_f1", printedKey: "printed" });
+  expect(await openTableVisit({ ...table, catalogId: "brasa-ana_f1" })).toBe(visit);
+  expect(await openTableVisit({ ...table, catalogId: "fogon-ana_f2" })).not.toBe(visit);
+});
+
 test("loaded again, the page shows what somebody has sent meanwhile, until the guest orders something else", async () => {
   const visit = await open("printed");
   await visit.finalize(choice);

@@ -4,6 +4,7 @@ import { measureSlowOperation } from "../../../core/diagnostics/slowOperations";
 import { toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
 import { readStored, readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+import { getLastingCatalogId } from "../../../core/settings/storeAddresses";
 import {
   createGuestParticipantId,
   readTableParticipantId,
@@ -40,11 +41,11 @@ export type TableVisit = ReturnType<typeof createTableVisit>;
 const opened = new Map<string, Promise<TableVisit>>();
 
 /**
- * Returns the same visit for as long as the page is open. It is called again whenever the restaurant publishes its
- * menu.
+ * Returns the same visit for as long as the page is open. It is called again whenever the restaurant publishes its menu,
+ * which may have another name then.
  */
 export function openTableVisit(table: OpenedTable): Promise<TableVisit> {
-  const name = `${table.catalogId}/${table.tableCode}`;
+  const name = `${getLastingCatalogId(table.catalogId)}/${table.tableCode}`;
   const visit = opened.get(name) ?? joinTable(createTableVisit(table));
   opened.set(name, visit);
   return visit;
