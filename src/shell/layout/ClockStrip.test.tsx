@@ -1,6 +1,7 @@
 import { act } from "react";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useAnsweredStore } from "../state/answeredStore";
 import { useSession } from "../state/session";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
@@ -16,14 +17,18 @@ const authUser = { uid: "ana", email: null, displayName: null, isAnonymous: fals
 
 test.each([
   { what: "two days after its clock", hours: 48, isTold: true },
+  { what: "two days after its clock, with a network that answers nothing", hours: 48, isOnline: true, isTold: true },
   { what: "an hour after it, as another clock has it", hours: 1, isTold: false },
   { what: "a week ago", hours: -168, isTold: false },
-])("a device that read the cloud $what tells of its date: $isTold", async ({ hours, isTold }) => {
+])("a device that read the cloud $what tells of its date: $isTold", async ({ hours, isOnline = false, isTold }) => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
   readAt.mockReturnValue(new Date(Date.now() + hours * HOUR_MS).toISOString());
-  useSession.setState({ authUser, activeStoreId: "s1", isOnline: false });
+  useAnsweredStore.setState("");
+  useSession.setState({ authUser, activeStoreId: "s1", isOnline });
   show(<ClockStrip storeId="s1" />);
-  await act(async () => {});
+  await act(() => vi.advanceTimersByTimeAsync(5_000));
   expect(document.body.textContent).toBe(isTold ? "Revisa la fecha de este dispositivo" : "");
-  act(() => useSession.setState({ isOnline: true }));
+  act(() => useAnsweredStore.setState("s1"));
   expect(document.body.textContent).toBe("");
 });

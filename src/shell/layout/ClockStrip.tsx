@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { useBetweenPresses } from "../../ui/gestures/useBetweenPresses";
+import { useAnsweredStore } from "../state/answeredStore";
 import { useCanReachCloud } from "../state/cloudSession";
 import { Strip } from "./Strip";
 
@@ -13,18 +14,27 @@ export function ClockStrip({ storeId }: { storeId: string }) {
   return isBehind && <Strip tone="bad">Revisa la fecha de este dispositivo</Strip>;
 }
 
+/** A line that works has answered by then. */
+const ANSWER_LIMIT_MS = 5_000;
+
 function useIsClockBehind(storeId: string): boolean {
-  const canReachCloud = useCanReachCloud();
+  const canAskCloud = useCanReachCloud();
+  const hasAnswered = useAnsweredStore((answered) => answered === storeId);
   const [checked, setChecked] = useState({ storeId: "", isBehind: false });
   useEffect(() => {
-    if (!storeId || canReachCloud) return;
+    if (!storeId || hasAnswered) return;
     let isWanted = true;
-    void isReadInFuture(storeId).then((isBehind) => isWanted && setChecked({ storeId, isBehind }));
+    const check = async () => {
+      const isBehind = await isReadInFuture(storeId);
+      if (isWanted) setChecked({ storeId, isBehind });
+    };
+    const timer = setTimeout(check, canAskCloud ? ANSWER_LIMIT_MS : 0);
     return () => {
       isWanted = false;
+      clearTimeout(timer);
     };
-  }, [storeId, canReachCloud]);
-  return !canReachCloud && checked.storeId === storeId && checked.isBehind;
+  }, [storeId, canAskCloud, hasAnswered]);
+  return !hasAnswered && checked.storeId === storeId && checked.isBehind;
 }
 
 const DAY_MS = 24 * 60 * 60_000;

@@ -34,6 +34,7 @@ import {
 } from "../../local-first/pagedReads";
 import { isLocallyDirtyRecord, isRestoredCopy } from "../../local-first/recordStamps";
 import type { TabId } from "../settings/tabIds";
+import { useAnsweredStore } from "../state/answeredStore";
 import { dropRows, showDeviceRows, useCollections } from "../state/collections";
 import { countFullReading } from "../state/fullReadings";
 import { useNavigation } from "../state/navigation";
@@ -247,5 +248,6 @@ async function noteReading(reading: Reading, change: Partial<CollectionSyncState
     count,
   });
   await saveCollectionSyncState(storeId, name, change);
+  useAnsweredStore.setState(storeId);
   if (change.baselineComplete) countFullReading();
 }

@@ -8,6 +8,7 @@ import { isSameValue } from "../../core/rules/fingerprint";
 import { asArray } from "../../core/rules/text";
 import { dropPendingMarks } from "../../local-first/recordStamps";
 import { refreshStores } from "../actions/accountStores";
+import { useAnsweredStore } from "../state/answeredStore";
 import { useCanReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -32,6 +33,7 @@ export function useLiveStore(): void {
       accountDoc("stores", storeId),
       (snapshot) => {
         listener.countSnapshot(1);
+        if (!snapshot.metadata.fromCache) useAnsweredStore.setState(storeId);
         if (snapshot.exists()) takeOverStore(storeId, { ...snapshot.data(), id: storeId });
         else if (!snapshot.metadata.fromCache) void refreshStores();
       },
