@@ -1,6 +1,4 @@
 import { useEffect, useState } from "react";
-import { toFields } from "../../../core/rules/cloudValues";
-import { asArray } from "../../../core/rules/text";
 import { readHistoryCustomer } from "../../../customers/customerHistory/customerHistory";
 import { hasRegisteredValue } from "../../../customers/customerList";
 import { isOnItsWay } from "../../../ui/EmptyList";
@@ -21,7 +19,7 @@ export function useOldVisits(storeId: string, restaurantMode: boolean): readonly
     if (!restaurantMode || areOrdersComing) return;
     let isWanted = true;
     const show = (found: readonly StoredRecord[]) => isWanted && setVisits(found);
-    readOldOrders(storeId, keepVisit).then(show, () => show(NO_VISITS));
+    readOldOrders(storeId, namesGuest).then(show, () => show(NO_VISITS));
     return () => {
       isWanted = false;
     };
@@ -29,14 +27,7 @@ export function useOldVisits(storeId: string, restaurantMode: boolean): readonly
   return restaurantMode ? visits : NO_VISITS;
 }
 
-/** Leaves out what only the kitchen, the bill and the stock need: there can be tens of thousands. */
-function keepVisit(order: StoredRecord): StoredRecord | undefined {
+function namesGuest(order: StoredRecord): boolean {
   const { id, name, phone, document } = readHistoryCustomer(order);
-  if (![id, name, phone, document].some(hasRegisteredValue)) return undefined;
-  const { account: _account, inventoryRecipes: _recipes, ...visit } = order;
-  const items = asArray(order.items).map((item) => {
-    const { kitchen: _kitchen, ...line } = toFields(item);
-    return line;
-  });
-  return { ...visit, items };
+  return [id, name, phone, document].some(hasRegisteredValue);
 }
