@@ -178,6 +178,18 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
     },
     adds: { cash: -9_000, forGuides: -9_000 },
   },
+  {
+    what: "the parcel of 81,000 comes back, and its buyer gets that out of the cash box; the carrier keeps its 11,000",
+    records: {
+      orders: [
+        { ...atDoor, status: "canceled", collectedByCarrier: true, shipping: { ...atDoor.shipping, envios99: guide } },
+      ],
+      finances: [
+        { id: "f5", type: "payment_wallet", movementType: "wallet_withdrawal", walletId: "cash", amount: 81_000 },
+      ],
+    },
+    adds: { cash: -81_000, forGuides: -11_000, profit: -25_000, capital: -45_000 },
+  },
 ];
 
 const NOTHING = {
@@ -221,15 +233,15 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
   }
   // The balances on the last evening, added up by hand.
   expect(noted).toEqual({
-    cash: 50_000 + 60_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000,
+    cash: 50_000 + 60_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000 - 81_000,
     card: 100_000 - 3_500,
     nequi: 200_000 + 30_000 + 60_000 + 39_000,
     collected: 70_000 - 60_000,
     forCouriers: 6_000 - 4_000,
-    forGuides: 0,
+    forGuides: -11_000,
     openingBalances: 200_000,
-    profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 25_000 + 45_000 + 12_000 - 15_000,
-    capital: 30_000 + 60_000 + 40_000 + 25_000 + 45_000 + 35_000 + 18_000,
+    profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 45_000 + 12_000 - 15_000,
+    capital: 30_000 + 60_000 + 40_000 + 25_000 + 35_000 + 18_000,
   });
 });
 

@@ -20,11 +20,18 @@ test.each([
     sales: ["mine"],
     left: 1,
   },
-])("handed over without a network, an order that $what", async ({ status, sales, left }) => {
+  {
+    what: "was there by mistake, waits too",
+    status: "delivered",
+    theirs: { status: "canceled" },
+    sales: ["mine"],
+    left: 1,
+  },
+])("handed over without a network, an order that $what", async ({ status, theirs, sales, left }) => {
   setAccountDataOwner(session.ownerUid);
   const authUser = { uid: session.ownerUid, email: "ana@quorvi.test", displayName: "Ana", isAnonymous: false };
   useSession.setState({ authUser, activeStoreId: "s1", isOnline: true });
-  const order = { id: `o-${status}`, storeId: "s1", status: "pending_delivery", total: 20_000, items: [] };
+  const order = { id: `o-${status}-${left}`, storeId: "s1", status: "pending_delivery", total: 20_000, items: [] };
   const sale = { id: "mine", storeId: "s1", total: 20_000, deliveredFromOrderId: order.id };
   useCollections.setState({ orders: [order], sales: [] });
   await queueOfflineDelivery({
@@ -42,13 +49,14 @@ test.each([
   expect(useCollections.getState().sales).toMatchObject([{ id: "mine" }]);
   await cloud((store) => {
     store.set("orders", order.id, { ...order, status, saleId: "theirs" });
-    store.set("sales", "theirs", { ...sale, id: "theirs" });
+    store.set("sales", "theirs", { ...sale, id: "theirs", ...theirs });
   });
 
   useNotices.setState({ notification: null });
   expect(await runPassForPerson("s1", {})).toMatchObject({ synced: 1 - left, conflicts: left });
   expect(useCollections.getState().sales.map(({ id }) => id)).toEqual(sales);
   expect(useCollections.getState().orders).toMatchObject([{ saleId: left ? "mine" : "theirs" }]);
-  expect(await listOutboxOperations({ storeId: "s1" })).toHaveLength(left);
+  const waiting = await listOutboxOperations({ storeId: "s1" });
+  expect(waiting.filter(({ entityId }) => entityId === order.id)).toHaveLength(left);
   expect(useNotices.getState().notification?.msg).toBe(left ? undefined : "El pedido ya fue entregado.");
 });

@@ -1,4 +1,6 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { isValidDocumentId } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
@@ -27,11 +29,17 @@ export async function settleDeliveredTwice(storeId: string): Promise<number> {
   return settled;
 }
 
-/** The same refusal is for an order that has another sale, and still has to be handed over: a person looks at that one. */
+/**
+ * The same refusal is for an order that has another sale and still has to be handed over, or whose delivery was a mistake: its sale
+ * is void, and this device may have the one that counts. A person looks at those.
+ */
 async function isDeliveredInCloud({ lastError, entityId }: OutboxOperation): Promise<boolean> {
   if (lastError !== SOLD_BY_ANOTHER_DELIVERY) return false;
-  const order = await new CloudCopies(getAccountDataOwner()).get("orders", entityId).catch(() => undefined);
-  return order !== undefined && isDelivered(order);
+  const cloud = new CloudCopies(getAccountDataOwner());
+  const order = await cloud.get("orders", entityId).catch(() => undefined);
+  if (!order || !isDelivered(order) || !isValidDocumentId(order.saleId)) return false;
+  const sale = await cloud.get("sales", order.saleId).catch(() => undefined);
+  return sale !== undefined && !isVoid(sale);
 }
 
 /** Shows the cloud's order, or its deletion, in place of what this device did with it. False if the cloud didn't answer. */
