@@ -59,11 +59,13 @@ const findSmallest = (pictures: readonly string[]) =>
 interface TypedDrawing {
   type: "image/webp" | "image/jpeg";
   canvas: HTMLCanvasElement;
+  /** What a browser gives that can't write the type: the same at every quality, and slow to make. */
+  png?: string;
 }
 
 /** A JPEG can't be transparent: what is so would turn black. */
 function prepareDrawings(canvas: HTMLCanvasElement, forbidJpeg: boolean): TypedDrawing[] {
-  const webp = { type: "image/webp", canvas } as const;
+  const webp: TypedDrawing = { type: "image/webp", canvas };
   return forbidJpeg ? [webp] : [webp, { type: "image/jpeg", canvas: layOnWhite(canvas) }];
 }
 
@@ -81,9 +83,17 @@ function layOnWhite(canvas: HTMLCanvasElement): HTMLCanvasElement {
  * JPEG would lose transparent parts.
  */
 async function encodeAll(drawings: readonly TypedDrawing[], quality: number): Promise<string[]> {
-  const pictures = await Promise.all(drawings.map(({ type, canvas }) => encode(canvas, type, quality)));
-  return pictures.filter((picture) => drawings.length === 1 || !picture.startsWith("data:image/png"));
+  const pictures = await Promise.all(
+    drawings.map(async (drawing) => {
+      const picture = drawing.png ?? (await encode(drawing.canvas, drawing.type, quality));
+      if (isPng(picture)) drawing.png = picture;
+      return picture;
+    }),
+  );
+  return pictures.filter((picture) => drawings.length === 1 || !isPng(picture));
 }
+
+const isPng = (dataUrl: string) => dataUrl.startsWith("data:image/png");
 
 const WIDEST_AT_ONCE = 720;
 
