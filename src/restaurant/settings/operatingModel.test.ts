@@ -82,7 +82,7 @@ test("what a restaurant no longer uses also ends by its own setting, and the res
     guestFlow: { enabled: true, capacityPerSlot: 12 },
     loyalty: { enabled: true, earnPoints: 2 },
   };
-  const withoutGuests = { guestFlow: { enabled: false, capacityPerSlot: 12 } };
+  const withoutGuests = { guestFlow: { enabled: false, capacityPerSlot: 12, endedWithCapability: true } };
   expect(setRestaurantCapability(full, "guestFlow", false)).toEqual({
     capabilities: { ...full.capabilities, guestFlow: false },
     ...withoutGuests,
@@ -93,4 +93,9 @@ test("what a restaurant no longer uses also ends by its own setting, and the res
   expect(listOn(resolveRestaurantOperatingModel({ ...full, ...brought }).capabilities)).not.toMatch(
     /guestFlow|loyalty/,
   );
+  // Whoever has only looked at another model hasn't ended anything.
+  const returned = getOperatingModelDefaults("full_service", { ...full, ...brought });
+  expect(returned).toMatchObject({ guestFlow: { enabled: true }, loyalty: { enabled: true, earnPoints: 2 } });
+  const neverOn = { ...full, guestFlow: { enabled: false } };
+  expect(setRestaurantCapability(neverOn, "guestFlow", true)).not.toHaveProperty("guestFlow");
 });

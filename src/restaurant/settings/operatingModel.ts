@@ -144,11 +144,20 @@ const SELF_SWITCHED = ["guestFlow", "loyalty"] as const;
 const isSwitchedOn = (settings: Fields, key: (typeof SELF_SWITCHED)[number]): boolean =>
   toFields(settings[key]).enabled === true;
 
-/** Switches off by its own setting what the restaurant no longer uses. It would go on, and nobody would find the setting. */
-function endUnused(stored: unknown, capabilities: RestaurantCapabilities): OperatingModelPatch {
+/**
+ * Switches off by its own setting what the restaurant no longer uses. It would go on, and nobody would find the setting.
+ * Whoever uses it again, or has only looked at another model, has it back as it was.
+ */
+function followCapabilities(stored: unknown, capabilities: RestaurantCapabilities): OperatingModelPatch {
   const settings = readSettings(stored);
-  const unused = SELF_SWITCHED.filter((key) => !capabilities[key] && isSwitchedOn(settings, key));
-  return Object.fromEntries(unused.map((key) => [key, { ...toFields(settings[key]), enabled: false }]));
+  const changes = SELF_SWITCHED.flatMap((key) => {
+    const own = toFields(settings[key]);
+    const isOn = own.enabled === true;
+    if (isOn && !capabilities[key]) return [[key, { ...own, enabled: false, endedWithCapability: true }]];
+    const isBack = !isOn && capabilities[key] && own.endedWithCapability === true;
+    return isBack ? [[key, { ...own, enabled: true, endedWithCapability: false }]] : [];
+  });
+  return Object.fromEntries(changes);
 }
 
 /**
@@ -213,7 +222,7 @@ export function getOperatingModelDefaults(id: unknown, stored?: unknown): ModelD
     supportedServiceModes: listServiceModes(capabilities),
     selfOrderingEnabled: capabilities.selfOrdering,
     deliveryOrderingEnabled: capabilities.delivery,
-    ...endUnused(stored, capabilities),
+    ...followCapabilities(stored, capabilities),
   };
 }
 
@@ -227,6 +236,6 @@ export function setRestaurantCapability(stored: unknown, key: string, isOn = fal
     ...(key === "selfOrdering" && { selfOrderingEnabled: isOn === true }),
     ...(key === "delivery" && { deliveryOrderingEnabled: isOn === true }),
     ...(MODE_CAPABILITIES.includes(key) && { supportedServiceModes: listServiceModes(capabilities) }),
-    ...endUnused(stored, capabilities),
+    ...followCapabilities(stored, capabilities),
   };
 }

@@ -110,7 +110,9 @@ test("reservations end with their switch, also where an earlier version hid them
   expect(findBox("Reservas y espera").checked).toBe(true);
   click(findBox("Reservas y espera"));
   expect(findBox("Reservas y espera").checked).toBe(false);
-  expect(page.form.restaurant.guestFlow).toEqual({ enabled: false, capacityPerSlot: 12 });
+  expect(page.form.restaurant.guestFlow).toMatchObject({ enabled: false, capacityPerSlot: 12 });
+  click(findBox("Reservas y espera"));
+  expect(page.form.restaurant.guestFlow).toMatchObject({ enabled: true, capacityPerSlot: 12 });
 });
 
 test("a task that ends its own capability stays open for whoever pressed it by mistake", async () => {
