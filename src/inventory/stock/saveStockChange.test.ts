@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { STOCK_EDIT_CONFLICT } from "../../goods/stock/stockEditConflict";
 import type { ProductChange } from "../sync/productChange";
+import { applyStockReceipt } from "../sync/stockReceipt";
 import { createStockSaver } from "./saveStockChange";
 
 const bread: InventoryProduct = { id: "bread", name: "Pan", storeId: "s1", stock: 5 };
@@ -46,6 +47,21 @@ test("a record that the cloud can't take is refused, and photos that wait for th
   const grow = (image: string) => () => ({ variants: [{ name: "M", image }] });
   await expect(saveStockChange(bread, grow("x".repeat(921_600)))).rejects.toThrow("supera el tamaño permitido");
   await saveStockChange(bread, grow(`data:image/png;base64,${"A".repeat(921_600)}`));
+});
+
+test("what has come in every day for a year and is sold out can be received again", async () => {
+  const createdAt = "2026-01-01T00:00:00.000Z";
+  const describe = "x".repeat(200);
+  const sold = Array.from({ length: 4_200 }, (_, day) => {
+    return { id: `${day}-${describe}`, quantity: 5, remaining: 0, status: "depleted" as const, createdAt };
+  });
+  const inventory = [{ ...bread, stock: 0, stockLots: sold }];
+  const lot = { id: "new", quantity: 3, remaining: 3, createdAt: "2027-01-01T00:00:00.000Z" };
+  const saveStockChange = createStockSaver(() => ({ ...keeper, inventory }));
+  const { before, patch } = await saveStockChange(bread, () => ({ stock: 3, stockLots: [...sold, lot] }));
+  // Neither the device nor the cloud keeps them all.
+  const { stock, stockLots } = applyStockReceipt(before, before, patch);
+  expect([stock, stockLots?.length, stockLots?.at(-1)?.id]).toEqual([3, 101, "new"]);
 });
 
 function fail(message: string) {

@@ -1,5 +1,6 @@
 import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../../goods/model/productEditorHelpers";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { dropOldSoldLots } from "../../goods/stock/soldLots";
 import { isStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { createStockRevision } from "../../goods/stock/stockRevision";
 import type { ProductChange, ProductEdit } from "../sync/productChange";
@@ -56,7 +57,9 @@ function prepareStockEdit(
   const stockAuditRevision = createStockRevision();
   const updatedAt = new Date().toISOString();
   const patch = { ...buildPatch(current), stockAuditRevision, updatedAt };
-  if (isInventoryDocumentTooLarge(omitWaitingPhotos(patch))) {
+  // Old lots that are sold out don't count, since the cloud gets none of them.
+  const stockLots = patch.stockLots && dropOldSoldLots(patch.stockLots);
+  if (isInventoryDocumentTooLarge(omitWaitingPhotos({ ...patch, stockLots }))) {
     throw new Error("El ingreso supera el tamaño permitido del producto. Revisa sus datos antes de guardar.");
   }
   const origin = { createdAt: updatedAt, lotIdPrefix: `stock-${stockAuditRevision}` };

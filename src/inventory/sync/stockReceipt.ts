@@ -4,6 +4,7 @@ import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { moveStock, roundStock, sumStock } from "../../goods/stock/availableStock";
+import { dropOldSoldLots } from "../../goods/stock/soldLots";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";
 import { isStockedByComponents } from "../../goods/stock/stockLots";
@@ -49,7 +50,7 @@ export function applyStockReceipt(
   const { stockLots = [], ...pricing } = reconcileStockLotPricing({
     ...current,
     ...received,
-    stockLots: [...lotsBefore, waitingLot],
+    stockLots: [...dropOldSoldLots(lotsBefore), waitingLot],
   });
   const activatedAt = lot.activatedAt || lot.createdAt || patch.updatedAt;
   const { stockAuditRevision, updatedAt } = patch;
