@@ -1,4 +1,5 @@
 import { afterAll, afterEach, expect, test, vi } from "vitest";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { readWallClock } from "../../src/core/rules/wallClock";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
@@ -8,7 +9,7 @@ import { restaurantTableFunctions } from "../functions/restaurantTables";
 import { readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { callFrom } from "../testing/callFrom";
-import { ORDERS } from "./restaurantOrders";
+import { getSignalId, ORDERS, SIGNALS } from "./restaurantOrders";
 import { SERVICE_REQUESTS } from "./serviceRequests";
 import { TABLE_COLLECTION } from "./tables";
 
@@ -378,6 +379,22 @@ test("a table whose order is voided asks for no bill, and the next guests' reque
   await orderAndAsk();
   await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "shared" });
   expect(await listOpen()).toHaveLength(1);
+});
+
+test("guests who still need somebody after some minutes are heard again, with the request that waits", async () => {
+  const eva = await scan("21", "guest-eva");
+  const ask = async () => (await eva.ask("CreateServiceRequest", { requestType: "help" })).requestId;
+  const countCalls = () =>
+    change((_, root) => {
+      const { news } = root.get(SIGNALS, getSignalId(place)) ?? {};
+      return toFields(toFields(news).request).count;
+    });
+  const first = await ask();
+  const count = Number(await countCalls());
+  expect([await ask(), await countCalls()]).toEqual([first, count]);
+  waitMinutes(6);
+  expect([await ask(), await countCalls()]).toEqual([first, count + 1]);
+  expect([await ask(), await countCalls()]).toEqual([first, count + 1]);
 });
 
 test("a waiter whom yesterday's guests have called isn't called to their empty table, and comes to today's guests, too", async () => {

@@ -6,6 +6,7 @@ import { normalizeRestaurantSettings } from "../../src/restaurant/settings/resta
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { openShop } from "../catalogCheckout/openShop";
 import { countAtTable } from "../catalogCheckout/sendingLimits";
+import { addTime } from "../chance";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
@@ -30,7 +31,7 @@ import {
 } from "./guestVisits";
 import { findRestaurant, type Restaurant } from "./openRestaurant";
 import { addRestaurantOrder, hasIngredients, type OrderedLine, tellOfOrders } from "./restaurantOrders";
-import { endRequest, findOpenRequest, isAskedSince, SERVICE_REQUESTS } from "./serviceRequests";
+import { endRequest, findOpenRequest, isAskedSince, isToldSince, SERVICE_REQUESTS } from "./serviceRequests";
 import { seatGuests } from "./tableOrders";
 import { describePlace, findTable, findTableByCode, renewAccess } from "./tables";
 
@@ -170,7 +171,13 @@ export function sendRound(seat: Seat): PlainRecord {
   return { orderId, orderNumber, idempotent: false };
 }
 
-/** Calls a waiter. If these guests have already asked for the same, it is on the waiter's list and isn't added again. */
+/** Long enough for a waiter to come. They don't always tick the request off. */
+const CALL_AGAIN_MS = 5 * 60_000;
+
+/**
+ * Calls a waiter. If these guests have just asked for the same, it is on the waiter's list and nobody is called again. If
+ * they still need somebody after some minutes, the restaurant hears of it once more.
+ */
 export function requestService(seat: Seat): PlainRecord {
   const { restaurant, table, visit, call, request } = seat;
   const { account, place, draft } = restaurant;
@@ -178,21 +185,25 @@ export function requestService(seat: Seat): PlainRecord {
   if (!requestType) throw refuse("Selecciona una solicitud válida para el restaurante.");
   changeGuest(restaurant, seat);
   const known = findOpenRequest(restaurant, { tableId: table.id, requestType });
-  if (known && isAskedSince(restaurant, known, visit.openedAt)) return { requestId: known };
-  // Earlier guests are gone, and nobody has ticked theirs off.
-  if (known) endRequest(restaurant, known);
+  const own = known && isAskedSince(restaurant, known, visit.openedAt) ? known : "";
+  if (own && isToldSince(restaurant, own, addTime(draft.now, -CALL_AGAIN_MS))) return { requestId: own };
   countAtTable(call, place, { tableId: table.id, kind: "service" });
-  const requestId = call.newId();
-  account.set(SERVICE_REQUESTS, requestId, {
-    storeId: place.storeId,
-    status: "open",
-    requestType: requestType satisfies TableServiceRequestType,
-    tableId: table.id,
-    tableCode: table.tableCode,
-    tableLabel: table.label,
-    createdAt: draft.now,
-    updatedAt: draft.now,
-  });
+  const requestId = own || call.newId();
+  if (own) account.update(SERVICE_REQUESTS, own, { updatedAt: draft.now });
+  else {
+    // Earlier guests are gone, and nobody has ticked theirs off.
+    if (known) endRequest(restaurant, known);
+    account.set(SERVICE_REQUESTS, requestId, {
+      storeId: place.storeId,
+      status: "open",
+      requestType: requestType satisfies TableServiceRequestType,
+      tableId: table.id,
+      tableCode: table.tableCode,
+      tableLabel: table.label,
+      createdAt: draft.now,
+      updatedAt: draft.now,
+    });
+  }
   const news = { kind: "request", place: table.label, detail: requestType, tableId: table.id } as const;
   tellOfOrders(restaurant, "service-request", { news });
   return { requestId };

@@ -38,6 +38,10 @@ export function findOpenRequest(
 export const isAskedSince = ({ account }: Restaurant, requestId: string, time: string): boolean =>
   readText(account.get(SERVICE_REQUESTS, requestId) ?? {}, "createdAt") >= time;
 
+/** Whether the restaurant has heard of a request since then, also if its guests asked for the first time before. */
+export const isToldSince = ({ account }: Restaurant, requestId: string, time: string): boolean =>
+  readText(account.get(SERVICE_REQUESTS, requestId) ?? {}, "updatedAt") >= time;
+
 export const endRequest = ({ account, draft }: Restaurant, requestId: string, by: PlainRecord = {}): void =>
   account.update(SERVICE_REQUESTS, requestId, {
     status: "resolved",
