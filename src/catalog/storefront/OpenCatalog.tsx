@@ -117,9 +117,12 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
   );
 }
 
-/** Returns the address of the catalog beside the online store. On a store's own host, it is the first page. */
+/**
+ * Returns the address of the catalog beside the online store, with the product that the link named. On a store's own host,
+ * the catalog is the first page.
+ */
 const getPlainCatalogUrl = (routeId: string) =>
-  parseStoreSubdomainHost(location.hostname) ? "/" : `/catalogo/${reencodePathSegment(routeId)}`;
+  (parseStoreSubdomainHost(location.hostname) ? "/" : `/catalogo/${reencodePathSegment(routeId)}`) + location.search;
 
 function describeHindrance({ isWholesale, isRestaurant, onlineStore }: CatalogModes, isWholesaleRoute: boolean) {
   if (isWholesaleRoute && !isWholesale) return "El catalogo mayorista no esta disponible en esta tienda.";

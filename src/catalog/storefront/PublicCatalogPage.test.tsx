@@ -75,10 +75,11 @@ test.each<[Published, address: string | undefined, shown: string]>([
   expect(text).not.toContain("Pan");
 });
 
-test("a link to an online store that is switched off leads on to the catalog", async () => {
-  expect(await openPage({}, "/tienda/la-esquina/sillas")).toContain("Tienda online no disponible.");
+test("a link to an online store that is switched off leads on to the product in the catalog", async () => {
+  expect(await openPage({}, "/tienda/la-esquina?producto=pan")).toContain("Tienda online no disponible.");
   const link = find<HTMLAnchorElement>("main a");
-  expect([link.textContent, link.pathname]).toEqual(["Ver el catálogo", "/catalogo/la-esquina"]);
+  const address = link.pathname + link.search;
+  expect([link.textContent, address]).toEqual(["Ver el catálogo", "/catalogo/la-esquina?producto=pan"]);
 });
 
 /** Waits for a window, whose code is loaded when it opens. */
