@@ -134,8 +134,8 @@ const outgrowsQuote: SaleCheck = (commit) =>
   canBeQuoted(commit) && { message: GOODS_CHANGED, opens: "shipping-quote" };
 
 /**
- * Whether somebody can ask the carriers for another price now. Otherwise the parcel keeps its quote, and the page of orders
- * checks that before it makes the guide. An order can't be sold another way: it may have become too cheap to be quoted.
+ * Whether the carriers can give another price now. Otherwise the parcel keeps its quote, and the page of orders checks that before
+ * it makes the guide. An order can't be sold another way: it may have become too cheap to be quoted.
  */
 function canBeQuoted({ sale, shell }: SaleInCommit): boolean {
   const { isOnline, envios99Enabled, isEnvios99Connected } = shell.settings;
@@ -143,7 +143,8 @@ function canBeQuoted({ sale, shell }: SaleInCommit): boolean {
     sale.editingLayaway !== null &&
     sale.paymentMethod === CASH_ON_DELIVERY_METHOD &&
     previewCart(sale, shell).total < envios99MinimumDeclaredValue;
-  return isOnline && envios99Enabled && isEnvios99Connected && !isTooCheap;
+  const isRefused = sale.unquotedCart === sale.cart;
+  return isOnline && envios99Enabled && isEnvios99Connected && !isTooCheap && !isRefused;
 }
 
 /**

@@ -170,6 +170,8 @@ export interface PosSaleState extends CartFields {
   unansweredDiscountRequest: DiscountRequest | null;
   /** Carriers' prices for the cart's parcel; null while nobody asks for them. */
   cartQuote: CartShippingQuoteState | null;
+  /** Cart that carriers were asked about, and didn't give a price for; null once they did. */
+  unquotedCart: readonly CartLine[] | null;
   /** Payment method before a quote changed it to cash on delivery; empty otherwise. */
   methodBeforeCollection: string;
   /** Order just sold with a carrier's offer, while a dialog asks whether to make its guide. */
@@ -269,6 +271,7 @@ export const clearedCart = {
   dialog: null,
   advancePayment: null,
   cartQuote: null,
+  unquotedCart: null,
   methodBeforeCollection: "",
   isProcessing: false,
   isCreditApplied: false,

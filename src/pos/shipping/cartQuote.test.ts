@@ -3,10 +3,13 @@ import { createStore } from "zustand";
 import { shippingCenterClient } from "../../core/backend/backendClients";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { CartLine } from "../../sales/records/cartLine";
+import { GOODS_CHANGED } from "../../shipping/quotes/quotedGoods";
 import type { Envios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
+import { findSaleProblem } from "../commit/saleChecks";
 import { createPosSaleStore, type PosSaleState, type PosStores } from "../sale/posSaleState";
 import type { PosData } from "../sale/posShell";
 import { getPosTotals } from "../sale/posTotals";
+import { readSaleInCommit } from "../sale/saleInCommit";
 import { settleSale } from "../sale/saleRules";
 import { createTestShell } from "../testing/posShell";
 import { addQuotedShippingToCart } from "./addQuotedShippingToCart";
@@ -266,4 +269,21 @@ test("an answer for a window that was closed, or that failed, leaves the cart al
   forgetCartQuote(stores);
   await answered;
   expect(sale.getState()).toMatchObject({ cartQuote: null, hasShipping: false });
+});
+
+test("goods that came after the quote are sold without another price only where no carrier gives one", async () => {
+  const { sale, stores } = openCart();
+  const isRefused = () =>
+    findSaleProblem(readSaleInCommit(sale.getState(), stores.shell.getState()))?.message === GOODS_CHANGED;
+  await quoteCartShipping(stores);
+  await addQuotedShippingToCart(stores);
+  sale.setState({ cart: [{ ...blender, quantity: 90 }] });
+  expect(isRefused()).toBe(true);
+
+  beginCartQuote(stores);
+  quote.mockRejectedValueOnce(new Error("Ninguna transportadora lo lleva"));
+  await quoteCartShipping(stores);
+  expect(isRefused()).toBe(false);
+  await quoteCartShipping(stores);
+  expect(isRefused()).toBe(true);
 });

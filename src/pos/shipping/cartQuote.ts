@@ -34,6 +34,7 @@ export async function quoteCartShipping(stores: PosStores): Promise<void> {
   await runCartQuoteTask(stores, quote, {
     failure: "No se pudo cotizar el envio con 99Envios.",
     async run() {
+      stores.sale.setState(({ cart }) => ({ unquotedCart: cart }));
       const asked: Envios99QuoteForm = isShippingIncluded(quote)
         ? leaveShippingOut(quote).form
         : { ...quote.form, shippingChargeMode: deductFromCodChargeMode };
@@ -52,6 +53,7 @@ export async function quoteCartShipping(stores: PosStores): Promise<void> {
         quotedAt: new Date().toISOString(),
       };
       if (!result.quotes.length) throw new Error(noQuoteMessage);
+      stores.sale.setState({ unquotedCart: null });
       const chosenId = getPreferredQuoteId(listCredibleOffers(result.quotes), preferredCarrierKey);
       const quoteSnapshot = chosenId ? describeOffer({ ...quote, form, result }, chosenId) : null;
       return { form, result, quoteSnapshot, officePickupState: noOffices, errorMessage: "" };
