@@ -1,8 +1,10 @@
 import { useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { callableClientSettings } from "../../core/backend/callableClientSettings";
+import { isIosBrowser } from "../../core/native/mobileBrowsers";
 import { WhatsappNotificationsPanel } from "../../integrations/whatsapp/WhatsappNotificationsPanel";
 import { createWhatsappNotificationsClient } from "../../integrations/whatsapp/whatsappClient";
+import { AppleSteps } from "../../notifications/AppleSteps";
 import { getNotificationPermissionSummary } from "../../notifications/permission";
 import { dismissNotificationPermissionPrompt } from "../../notifications/permissionRecord";
 import type { ShippingValues } from "../../shipping/settings/shippingSettings";
@@ -91,12 +93,15 @@ const SCOPE = "admin-notifications";
 function DeviceCard(notices: DeviceNotices) {
   const { isRegistered, onRequestNotifications, onDisableNotifications, onTestPush, isTestPushRunning } = notices;
   const [isAsking, setIsAsking] = useState(false);
-  const { title, message, canRequest } = getNotificationPermissionSummary(SCOPE);
+  const { state, title, message, canRequest, capabilities } = getNotificationPermissionSummary(SCOPE);
   const request = async () => {
     setIsAsking(true);
     await onRequestNotifications();
     setIsAsking(false);
   };
+  if (state === "unsupported" && isIosBrowser() && !capabilities.pwaInstalled) {
+    return <AppleSteps button="Activar notificaciones" />;
+  }
   return (
     <div className="flex flex-col gap-3 rounded-control bg-surface-2 p-3">
       <div>

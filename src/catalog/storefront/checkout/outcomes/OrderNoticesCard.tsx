@@ -2,6 +2,7 @@ import { Bell, BellOff } from "lucide-react";
 import { useEffect } from "react";
 import { useStore } from "zustand";
 import { isIosBrowser } from "../../../../core/native/mobileBrowsers";
+import { AppleSteps } from "../../../../notifications/AppleSteps";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import type { CheckoutViewProps } from "../checkoutState";
 import { getCheckoutTexts } from "../checkoutTexts";
@@ -25,7 +26,7 @@ export function OrderNoticesCard({ checkout, page }: NoticesProps) {
           </p>
         </div>
       </div>
-      {isIosBrowser() && <AppleSteps />}
+      {isIosBrowser() && <AppleSteps button="Permitir avisos" />}
       <NoticesMessage checkout={checkout} />
       {(state === "idle" || state === "error" || state === "requesting") && (
         <QuorviSecondaryButton
@@ -37,22 +38,6 @@ export function OrderNoticesCard({ checkout, page }: NoticesProps) {
         </QuorviSecondaryButton>
       )}
     </section>
-  );
-}
-
-function AppleSteps() {
-  return (
-    <div className="rounded-control bg-surface-2 p-3 text-small">
-      <p className="font-semibold">Activar avisos en iPhone o iPad</p>
-      <ol className="my-1 list-decimal pl-5">
-        <li>Abre el menú Compartir del navegador.</li>
-        <li>Elige Agregar a pantalla de inicio.</li>
-        <li>Abre Quorvi desde el nuevo icono y pulsa Permitir avisos dentro de la app instalada.</li>
-      </ol>
-      <p className="text-muted">
-        Apple permite Web Push desde la app agregada a inicio y después de tocar voluntariamente el botón de permiso.
-      </p>
-    </div>
   );
 }
 
