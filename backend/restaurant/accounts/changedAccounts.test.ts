@@ -201,7 +201,8 @@ test("who leaves without paying leaves no debt to others at the table, nor to it
   await pay(orderId, "seat-1", 5_000);
   // Meanwhile somebody has paid a part, or the table has ordered something else.
   await expect(waive(orderId, "seat-1", 18_000)).rejects.toThrow("cambió");
-  await waive(orderId, "seat-1", 13_000);
+  const { account: waived } = await waive(orderId, "seat-1", 13_000);
+  expect(waived.checks[0]?.waiverNote).toBe("Se fueron sin pagar");
   expect(await readChecks(orderId)).toEqual({ 1: 0, 2: 18_000 });
   await expect(ask("restaurantAccountConfigure", { orderId, strategy: "shared" })).rejects.toThrow("reversa los pagos");
   await takeOrder("left", [{ productId: "beer", quantity: 1, seatLabel: "2" }]).then(serve);

@@ -102,6 +102,7 @@ function countAccount(
         loyaltyRedemptionPoints: points?.redeemed ?? 0,
         loyaltyDiscountAmount,
         waivedAmount,
+        waiverNote: waivedAmount > 0 ? describeWaiver(restaurant, stored, share.id) : "",
       } satisfies AccountCheck,
     };
   });
@@ -157,6 +158,12 @@ function listLostChecks(
       discountAmount: 0,
       chargeAmount: 0,
     }));
+}
+
+function describeWaiver({ account }: Restaurant, { adjustments }: StoredAccount, checkId: string): string {
+  const waiver = adjustments.findLast((adjustment) => adjustment.checkId === checkId && adjustment.reason);
+  const profile = waiver?.profileId ? account.get("profiles", waiver.profileId) : undefined;
+  return [waiver?.reason, firstText(profile?.name)].filter(Boolean).join(" · ");
 }
 
 function sumPayments(payments: StoredAccount["payments"]) {

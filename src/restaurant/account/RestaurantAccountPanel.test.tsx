@@ -103,6 +103,11 @@ test("what a guest who has left still owes isn't charged, for a reason and withi
   expect(pageText()).toContain("Pide a un administrador");
 });
 
+test("whoever opens an account later reads why a part of it wasn't charged, and who decided it", () => {
+  open({ checks: [{ id: "a", balanceDue: 0, waivedAmount: 5_000, waiverNote: "Se fueron · Rosa" }] });
+  expect(pageText()).toContain("Se fueron · Rosa");
+});
+
 test("what wasn't to be charged can be charged after all, and no tip is suggested for it meanwhile", async () => {
   const check = { id: "a", subtotal: 50_000, waivedAmount: 42_000, paidAmount: 0, balanceDue: 8_000 };
   const { order, actions } = open({ checks: [check], fiscal: { suggestedTipPercent: 10 } });

@@ -187,6 +187,7 @@ function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
           {check.waivedAmount > 0
             ? `Esta cuenta está saldada: no se cobrarán ${formatMoney(check.waivedAmount)}.`
             : "Esta cuenta está pagada."}
+          {check.waiverNote && <span className="block font-normal text-body">{check.waiverNote}</span>}
         </p>
       ) : (
         <PaymentForm

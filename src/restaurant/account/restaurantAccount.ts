@@ -43,6 +43,8 @@ export interface AccountCheck {
   loyaltyDiscountAmount: number;
   /** What its guests still owed, and won't be charged. */
   waivedAmount: number;
+  /** Why that is so, and who decided it. */
+  waiverNote: string;
 }
 
 /** A means of payment, as the cloud names it, and how much came by it. */
@@ -159,6 +161,7 @@ function readCheck(check: Record<string, unknown>): AccountCheck {
     loyaltyRedemptionPoints: toAmount(check.loyaltyRedemptionPoints),
     loyaltyDiscountAmount: toAmount(check.loyaltyDiscountAmount),
     waivedAmount: toAmount(check.waivedAmount),
+    waiverNote: toText(check.waiverNote),
   };
 }
 
