@@ -3,7 +3,7 @@ import { openOverlay, useChatStore } from "../app/chatState";
 import { DocumentLink } from "../messages/DocumentLink";
 import { openOnce } from "../messages/messageActions";
 import { type ChatMessage, describeChatMessage, isTextMessage } from "../records/chatMessage";
-import { VoiceNotePlayer } from "./VoiceNotePlayer";
+import { VoiceNote } from "./VoiceNotePlayer";
 
 interface MessageContentProps {
   message: ChatMessage;
@@ -17,7 +17,7 @@ export function MessageContent({ message, userId }: MessageContentProps) {
     return <span className="italic opacity-75">{describeChatMessage(message)}</span>;
   switch (type) {
     case "audio":
-      return <VoiceNotePlayer source={fileUrl} />;
+      return <VoiceNote message={message} />;
     case "image":
       return viewOnce ? <PhotoForOnce message={message} userId={userId} /> : <Photo source={fileUrl} />;
     case "file":

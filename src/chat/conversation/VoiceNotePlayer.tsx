@@ -1,6 +1,8 @@
 import { Pause, Play } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { TouchSafeRangeInput } from "../../ui/controls/TouchSafeRangeInput";
+import { DocumentLink } from "../messages/DocumentLink";
+import type { ChatMessage } from "../records/chatMessage";
 
 const SPEEDS = [1, 1.5, 2];
 /** The end of the slider until the length of the note is known. */
@@ -8,8 +10,29 @@ const UNKNOWN_END = 100;
 /** A position behind the end of any note. */
 const FAR_AHEAD_S = 1e7;
 
-/** Plays a voice note from its data URL. */
-export function VoiceNotePlayer({ source }: { source: string }) {
+/** Plays the voice note of a message. Older iPhones can't play what other phones record: they offer it as a file. */
+export function VoiceNote({ message }: { message: ChatMessage }) {
+  const [isPlayable, setIsPlayable] = useState(true);
+  if (isPlayable) return <VoiceNotePlayer source={message.fileUrl} onUnplayable={() => setIsPlayable(false)} />;
+  const [, extension = "webm"] = /^data:audio\/(\w+)/i.exec(message.fileUrl) ?? [];
+  return (
+    <>
+      <span className="block">Este teléfono no puede reproducir esta nota</span>
+      <DocumentLink
+        message={{ ...message, type: "file", fileName: `Nota de voz.${extension}` }}
+        className="gap-2 py-1 font-semibold"
+      />
+    </>
+  );
+}
+
+interface PlayerProps {
+  /** The recording as a data URL. */
+  source: string;
+  onUnplayable: () => void;
+}
+
+function VoiceNotePlayer({ source, onUnplayable }: PlayerProps) {
   const audio = useRef<HTMLAudioElement>(null);
   const [isPlaying, setIsPlaying] = useState(false);
   const [position, setPosition] = useState(0);
@@ -59,6 +82,7 @@ export function VoiceNotePlayer({ source }: { source: string }) {
         }}
         onPause={() => setIsPlaying(false)}
         onEnded={() => moveTo(0)}
+        onError={onUnplayable}
       />
       <button
         type="button"
