@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
+import { isRestaurantOrderPaid } from "../orders/orderContract";
 
 /** How an account is divided into checks, in the order in which the ways are offered. */
 export const RESTAURANT_SPLIT_STRATEGIES = [
@@ -180,14 +181,21 @@ function readPayment(payment: Record<string, unknown>): AccountPayment {
 }
 
 /**
- * Whether guests have paid more than they owe once this amount is taken off their account. Somebody has to give them
- * the rest back.
+ * Says that guests have paid more than they owe once this amount is taken off their account. Somebody has to give them
+ * the rest back. Empty if it isn't so, also when points have paid the account, or nobody is charged for it.
  */
-export const isPaidBeyond = (
-  { account, balanceDue }: { account: RestaurantAccount | null; balanceDue: number | null },
+export function describePaidBeyond(
+  order: { account: RestaurantAccount | null; balanceDue: number | null },
   amount: number,
-): boolean =>
-  account !== null && hasActivePayments(account) && balanceDue !== null && balanceDue + account.waivedAmount < amount;
+): "" | "Ya está pagado" | "Ya hay un abono" {
+  const { account, balanceDue } = order;
+  const isPaid = isRestaurantOrderPaid(order);
+  if (!account) return isPaid ? "Ya está pagado" : "";
+  const { waivedAmount } = account;
+  const owed = balanceDue ?? (isPaid ? 0 : amount);
+  if (!hasActivePayments(account) || owed + waivedAmount >= amount) return "";
+  return isPaid && waivedAmount === 0 ? "Ya está pagado" : "Ya hay un abono";
+}
 
 export const DIVISION_IS_FINAL = "Parte de esta cuenta no se cobrará: su división ya no cambia.";
 

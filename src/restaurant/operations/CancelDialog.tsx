@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
-import { isPaidBeyond } from "../account/restaurantAccount";
-import { isAwaitingGuest, isRestaurantOrderPaid } from "../orders/orderContract";
+import { describePaidBeyond } from "../account/restaurantAccount";
+import { isAwaitingGuest } from "../orders/orderContract";
 import { NOTICE } from "./BoardNotices";
 import type { CardPartProps } from "./boardView";
 import { ChangeDialog } from "./ChangeDialog";
@@ -16,7 +16,7 @@ export interface OrderDialogProps extends CardPartProps {
 export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogProps) {
   const isLeft = isAwaitingGuest(order.restaurantStatus);
   const isStarted = order.restaurantStatus === "preparing";
-  const isPaid = isRestaurantOrderPaid(order);
+  const paid = describePaidBeyond(order, order.total);
   const [cancellationType, setCancellationType] = useState<"cancel" | "void">(isStarted ? "void" : "cancel");
   const [typed, setTyped] = useState("");
   const reason = typed.trim();
@@ -43,10 +43,10 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
           insumos».
         </p>
       )}
-      {(isPaid || isPaidBeyond(order, order.total)) && (
+      {paid && (
         <p className={NOTICE}>
-          {isPaid ? "Ya está pagado" : "Ya hay un abono"}, y la anulación no devuelve el dinero: después, reversa el
-          pago en su cuenta o desde «Pedidos cerrados».
+          {paid}, y la anulación no devuelve el dinero: después, reversa el pago en su cuenta o desde «Pedidos
+          cerrados».
         </p>
       )}
       {!isLeft && (

@@ -100,8 +100,16 @@ const payPart = (balanceDue: number) => ({
   account: readRestaurantAccount({ paidAmount: 10_000, balanceDue }),
 });
 
+/** Guests have left, and nobody is charged for what they ordered. */
+const notCharged = {
+  total: 30_000,
+  balanceDue: 0,
+  paid: true,
+  account: readRestaurantAccount({ waivedAmount: 30_000 }),
+};
+
 test.each([
-  { state: { paid: true }, advice: "la anulación no devuelve el dinero" },
+  { state: { paid: true }, other: notCharged, advice: "la anulación no devuelve el dinero" },
   // What is left to pay of the other orders is more than the instalment.
   { state: payPart(20_000), other: payPart(50_000), advice: "Ya hay un abono, y la anulación no devuelve el dinero" },
   { state: { restaurantStatus: "preparing" as const }, advice: "regístralo después como merma" },

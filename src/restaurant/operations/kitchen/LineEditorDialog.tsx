@@ -3,9 +3,8 @@ import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextArea, QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
-import { isPaidBeyond } from "../../account/restaurantAccount";
+import { describePaidBeyond } from "../../account/restaurantAccount";
 import { KITCHEN_COURSES } from "../../kitchen/kitchenLines";
-import { isRestaurantOrderPaid } from "../../orders/orderContract";
 import { NOTICE } from "../BoardNotices";
 import type { BoardDialog, CardPartProps } from "../boardView";
 import { ChangeDialog } from "../ChangeDialog";
@@ -114,7 +113,7 @@ function MissingDialog({ dialog, view, isUpdating, onClose }: LineEditorDialogPr
 /** Removes a dish that ran out. Otherwise its order could only be finished by pretending, or voided as a whole. */
 function RemoveDialog({ dialog, view, isUpdating, onClose }: LineEditorDialogProps) {
   const { order, line } = dialog;
-  const isPaid = isRestaurantOrderPaid(order);
+  const paid = describePaidBeyond(order, line.subtotal);
   return (
     <ChangeDialog
       id="line-editor"
@@ -128,10 +127,9 @@ function RemoveDialog({ dialog, view, isUpdating, onClose }: LineEditorDialogPro
     >
       <DishName line={line} />
       <p>Sale del pedido y de su cuenta. Avísale a quien lo pidió.</p>
-      {(isPaid || isPaidBeyond(order, line.subtotal)) && (
+      {paid && (
         <p className={NOTICE}>
-          {isPaid ? "Ya está pagado" : "Ya hay un abono"}, y retirarlo no devuelve el dinero: después, reversa esa parte
-          del pago en la cuenta.
+          {paid}, y retirarlo no devuelve el dinero: después, reversa esa parte del pago en la cuenta.
         </p>
       )}
     </ChangeDialog>
