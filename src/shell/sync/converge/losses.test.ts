@@ -1,8 +1,10 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFinished, test } from "vitest";
+import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { coffee, sent } from "../month/stories/wishes";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
+import { countStock, goods, products } from "../testing/shelf";
 import { Lab, LIMIT_MS } from "./lab";
 
 /** What the stories mean for money, for an afternoon's work, and for a parcel. */
@@ -100,6 +102,55 @@ test(
     await expectStock(0);
     expect(await b.voidSale(sold?.id ?? "")).toBe("void");
     await expectStock(5);
+  },
+  LIMIT_MS,
+);
+
+test.each(["juice", "shirt"])(
+  "once no parcel waits, the shelf has what is there, whatever was sold, called off and returned: %s",
+  async (productId) => {
+    const good = goods.find(({ unit }) => unit.productId === productId);
+    if (!good) throw new Error(`Nobody sells ${productId}.`);
+    const { lab, a, b } = await open(products);
+    const choose = new SeededChoice(1);
+    const countUnits = (inventory: readonly InventoryProduct[]) =>
+      Math.floor(Number(countStock(inventory)[good.place]) / good.takes);
+    let there = countUnits(products);
+    const list = (units: number) => Array.from({ length: units }, () => good.unit);
+    const meet = async () => {
+      await lab.meet();
+      for (const { application } of lab.devices) {
+        for (const operation of await application.listWaiting()) await application.letShortSalePass(operation);
+      }
+      await lab.meet();
+    };
+    const deals: { isParcel: boolean; undo: () => Promise<unknown> }[] = [];
+    const undoOne = async () => {
+      const [deal] = deals.splice(choose.number(deals.length), 1);
+      await deal?.undo();
+      await meet();
+      if (deals.some(({ isParcel }) => isParcel)) return;
+      expect(countUnits((await lab.readCloud("inventory")) as object[] as InventoryProduct[])).toBe(there);
+    };
+    for (let day = 1; day <= 3; day++) {
+      lab.b.setOnline(false);
+      const { ordered } = await a.sellAs(list(1 + choose.number(3)), sent("7000"));
+      if (ordered) deals.push({ isParcel: true, undo: () => a.takeStep(ordered.id, "cancel") });
+      const units = Math.max(1, there - choose.number(3));
+      const { sold } = units <= there ? await b.sellAs(list(units), {}) : {};
+      if (sold) {
+        there -= units;
+        const undo = async () => {
+          expect(await a.voidSale(sold.id)).toBe("void");
+          there += units;
+        };
+        deals.push({ isParcel: false, undo });
+      }
+      await meet();
+      for (let times = choose.number(3); times > 0 && deals.length > 0; times--) await undoOne();
+    }
+    while (deals.length > 0) await undoOne();
+    expect(there).toBe(countUnits(products));
   },
   LIMIT_MS,
 );
