@@ -40,12 +40,8 @@ interface LeftSession {
   expiredMs?: number;
 }
 
-/** Makes the device's next page begin with this person signed in. The cloud's SDK reads the session from this entry. */
-export async function leaveSession(
-  device: BrowserContext,
-  { name, email }: Person,
-  { expiredMs }: LeftSession = {},
-): Promise<void> {
+/** Returns this person's session as the cloud's SDK keeps it. */
+export async function writeSession({ name, email }: Person, { expiredMs }: LeftSession = {}): Promise<string> {
   const { localId, idToken, refreshToken, expiresIn } = await openSession({ name, email });
   const expirationTime = Date.now() + Number(expiresIn) * 1_000;
   const user = {
@@ -59,12 +55,20 @@ export async function leaveSession(
     ],
     stsTokenManager: { refreshToken, accessToken: expiredMs ? agePass(idToken, expiredMs) : idToken, expirationTime },
   };
-  await device.addInitScript((session) => {
-    // Only done once, so that somebody who signs out stays signed out.
-    if (localStorage.getItem("test-session")) return;
-    localStorage.setItem("test-session", "left");
-    localStorage.setItem("firebase:authUser:local:[DEFAULT]", session);
-  }, JSON.stringify(user));
+  return JSON.stringify(user);
+}
+
+/** Makes the device's next page begin with this person signed in. */
+export async function leaveSession(device: BrowserContext, person: Person, state?: LeftSession): Promise<void> {
+  await device.addInitScript(
+    (session) => {
+      // Only done once, so that somebody who signs out stays signed out.
+      if (localStorage.getItem("test-session")) return;
+      localStorage.setItem("test-session", "left");
+      localStorage.setItem("firebase:authUser:local:[DEFAULT]", session);
+    },
+    await writeSession(person, state),
+  );
 }
 
 function agePass(idToken: string, expiredMs: number): string {

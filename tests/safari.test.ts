@@ -1,0 +1,62 @@
+import { expect } from "vitest";
+import { findSafariEngine } from "../scripts/safariEngine";
+import { ONE_STEP, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { openSafariTill, type SafariPage } from "./safari";
+import { createOwner } from "./signIn";
+
+const isInstalled = Boolean(findSafariEngine());
+if (!isInstalled) console.warn("Safari's engine is missing here (WebKitWebDriver and Xvfb): its test is left out.");
+
+test.skipIf(!isInstalled)("on an iPhone, whoever left the till and comes back sells, and nothing twice", async () => {
+  const owner = await createOwner("iphone@quorvi.test");
+  const till = await openSafariTill(owner);
+  await sell(till);
+  await till.open("/");
+  await till.waitForText("Comenzar gratis");
+  await till.open("/login");
+  await sell(till);
+
+  await fillCart(till);
+  await till.run(keepStorageBusy);
+  await till.press("Procesar");
+  await till.waitForText("Guardando localmente...");
+  await till.open("/");
+  await till.waitForText("Comenzar gratis");
+  await till.goBack();
+  await till.waitForText("$\u00a02.600 x 1");
+  await charge(till);
+
+  const cloud = await openOwnerCloud(owner);
+  await expect.poll(() => cloud.list("sales"), ONE_STEP).toHaveLength(3);
+});
+
+async function sell(till: SafariPage): Promise<void> {
+  await fillCart(till);
+  await charge(till);
+}
+
+async function fillCart(till: SafariPage): Promise<void> {
+  await till.press("Agregar Arroz 500 g al carrito");
+  await till.waitForText("$\u00a02.600 x 1");
+}
+
+async function charge(till: SafariPage): Promise<void> {
+  await till.press("Procesar");
+  await till.waitForText("Carrito vacío");
+}
+
+/** Runs in the page. Whatever is sold from now on waits, until the page is left. */
+function keepStorageBusy(): Promise<void> {
+  return new Promise((resolve) => {
+    const opening = indexedDB.open("quorvi-local-first");
+    opening.onsuccess = () => {
+      const sales = opening.result.transaction("sales", "readwrite").objectStore("sales");
+      const goOn = () => {
+        sales.count().onsuccess = goOn;
+        resolve();
+      };
+      goOn();
+    };
+  });
+}
