@@ -33,10 +33,14 @@ test("what is written at once is dated right, too, as soon as somebody has set t
   getIdToken.mockReset().mockImplementation(async () => takePass(0));
   takePass(2 * DAY_MS);
   compareCloudTime(user);
+  // A browser calls the timers of a hidden window once a minute.
+  const { setInterval } = globalThis;
+  const callTimer = vi.spyOn(globalThis, "setInterval").mockImplementation((look) => setInterval(look, 60_000));
+  onTestFinished(() => callTimer.mockRestore());
   onTestFinished(watchClock());
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(180_000);
   expect(getIdToken).not.toHaveBeenCalled();
   vi.setSystemTime(Date.now() - 2 * DAY_MS);
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(60_000);
   expect(getCorrection()).toBe(0);
 });

@@ -60,13 +60,15 @@ const LOOK_MS = 10_000;
 
 /**
  * Notices that somebody sets the clock while the application is open: what is written to the cloud at once doesn't wait for
- * the next sending. Ends with the returned function.
+ * the next sending. A hidden window looks late, so the clock is held against time that only runs on. Ends with the returned
+ * function.
  */
 export function watchClock(): () => void {
-  let lookedAt = Date.now();
+  const getStart = () => Date.now() - performance.now();
+  let start = getStart();
   const timer = setInterval(() => {
-    const isSet = Math.abs(Date.now() - lookedAt - LOOK_MS) > TOLERANCE_MS;
-    lookedAt = Date.now();
+    const isSet = Math.abs(getStart() - start) > TOLERANCE_MS;
+    start = getStart();
     if (isSet) void renewCloudTime();
   }, LOOK_MS);
   return () => clearInterval(timer);
