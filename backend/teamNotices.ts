@@ -11,6 +11,7 @@ import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { type PushDevice, sendPush, toPushDevice } from "./pushes";
+import { listStoreTeam } from "./storeTeam";
 
 const UNKNOWN_EVENT = { title: "Quorvi", body: "Tienes una notificacion pendiente." };
 
@@ -45,10 +46,7 @@ export function notifyListeners(draft: Draft, { ownerUid, storeId }: StorePlace,
 }
 
 const listTeam = (draft: Draft, { ownerUid, storeId }: StorePlace): TeamProfile[] =>
-  new PlainDocuments(draft, accountDataPath(ownerUid))
-    .list("profiles")
-    .filter(([, profile]) => profile.storeId === storeId)
-    .map(([id, profile]) => ({ ...profile, id }) as TeamProfile);
+  listStoreTeam(new PlainDocuments(draft, accountDataPath(ownerUid)), storeId);
 
 /** Adds who can answer a request that names nobody: a colleague from another store doesn't know the team. */
 export function nameApprovers(draft: Draft, notice: NotificationDispatchPayload): NotificationDispatchPayload {

@@ -13,6 +13,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { OpenedStore } from "../openStore";
 import { readRecords, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import { listStoreTeam } from "../storeTeam";
 import type { PersonChange } from "./personChanges";
 import { correctQuote } from "./sentMessages";
 
@@ -68,7 +69,7 @@ const LONGEST_NAME = 120;
  * from another store knows nobody else here, and belongs to that store's team.
  */
 function listTeam(account: PlainDocuments, storeId: string, told: PlainRecord): ChatMember[] {
-  const team = account.find("profiles", { storeId }).map(([id, { name }]) => ({ id, name }));
+  const team = listStoreTeam(account, storeId);
   const others = readRecords(told, "members").filter(
     ({ id }) => !team.some((person) => person.id === id) && !account.get("profiles", toText(id) || "-"),
   );

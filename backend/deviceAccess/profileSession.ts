@@ -7,6 +7,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, RunStep } from "../functionCall";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import { listStoreTeam } from "../storeTeam";
 import { acceptGuess, type ChosenProfile, countGuess, describeWrongGuess, tellOfLock } from "./credentialGuesses";
 import { beginAccess, findRequest, type StoredRequest } from "./deviceRequests";
 import { noteStoreNetwork } from "./storeNetworks";
@@ -81,11 +82,7 @@ export function openSession(call: FunctionCall, { device, profile, store }: Prof
 }
 
 export function listProfiles(call: FunctionCall, { ownerUid, storeId }: StoredRequest): PlainRecord[] {
-  return call
-    .accountDocuments(ownerUid)
-    .list("profiles")
-    .filter(([, profile]) => profile.storeId === storeId)
-    .map(([id, profile]) => withoutCredential({ ...profile, id }));
+  return listStoreTeam(call.accountDocuments(ownerUid), storeId).map(withoutCredential);
 }
 
 function withoutCredential({ pin, pinHash, ...shown }: PlainRecord): PlainRecord {

@@ -7,6 +7,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import { listStoreTeam } from "../storeTeam";
 import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores";
 
 /** Manages an account's stores, and who works in more than one of them. */
@@ -88,9 +89,10 @@ export const accountStoreFunctions: FunctionGroup = {
     }
     beginAccess(call.draft, device, { ...profile, id: profileId }, null);
     // The device knows the team of its own store alone, and its chats need this one's.
-    const team = account
-      .find("profiles", { storeId: targetStoreId })
-      .map(([id, person]) => ({ id, name: readText(person, "name") }));
+    const team = listStoreTeam(account, targetStoreId).map((person) => ({
+      id: person.id,
+      name: readText(person, "name"),
+    }));
     return { membershipRevision: readNumber(profile, "membershipRevision"), team };
   },
 };

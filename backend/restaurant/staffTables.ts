@@ -7,6 +7,7 @@ import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
+import { listStoreTeam } from "../storeTeam";
 import { createAllergenReader } from "./diners/declaredAllergens";
 import { isSeated } from "./guests/seating";
 import { countGuestsByTable } from "./guestVisits";
@@ -151,7 +152,6 @@ function describeOrder(staff: StaffAtWork, order: StoredRestaurantOrder): PlainR
 
 /** Lists the waiters to whom a table can be handed over. */
 export const listWaiters = ({ account, place }: StaffAtWork): { id: string; name: string }[] =>
-  account
-    .list("profiles")
-    .filter(([, profile]) => profile.storeId === place.storeId && mayTakeTableOrders(profile))
-    .map(([id, profile]) => ({ id, name: readText(profile, "name") }));
+  listStoreTeam(account, place.storeId)
+    .filter(mayTakeTableOrders)
+    .map((waiter) => ({ id: waiter.id, name: readText(waiter, "name") }));

@@ -1,4 +1,4 @@
-import { documentId, orderBy, query, where } from "firebase/firestore";
+import { documentId, orderBy, type QueryFieldFilterConstraint, query, where } from "firebase/firestore";
 import { accountCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import type { StoreRecord } from "../../core/rules/accountRecords";
@@ -30,10 +30,17 @@ export function findOpenDrawers(profileId: string): Promise<OpenDrawer[]> {
 }
 
 async function readOpenDrawers(profileId: string): Promise<OpenDrawer[]> {
-  const own = query(accountCollection("shifts"), where("profileId", "==", profileId), orderBy(documentId()));
-  const { rows } = await readFirestorePages({ buildQuery: continueAfterCursor(own) });
-  const shifts = rows as StoreRow[];
-  return Promise.all(shifts.filter(({ status }) => status === "open").map((turn) => countDrawer(turn, shifts)));
+  const own = where("profileId", "==", profileId);
+  const open = await readTurns(own, where("status", "==", "open"));
+  if (open.length === 0) return [];
+  // Money that an earlier turn took may have been given back since.
+  const shifts = await readTurns(own);
+  return Promise.all(open.map((turn) => countDrawer(turn, shifts)));
+}
+
+async function readTurns(...wanted: QueryFieldFilterConstraint[]): Promise<StoreRow[]> {
+  const turns = query(accountCollection("shifts"), ...wanted, orderBy(documentId()));
+  return (await readFirestorePages({ buildQuery: continueAfterCursor(turns) })).rows as StoreRow[];
 }
 
 /** Whatever a turn has taken or given back was written since it began. */

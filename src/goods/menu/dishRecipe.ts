@@ -13,6 +13,12 @@ import {
   listIngredients,
 } from "./recipeAvailability";
 
+/** What a store tells about its dishes to whoever lists or counts its goods. */
+export interface DishNotes {
+  /** What a restaurant has noted about its dishes, as the store's record holds it. Missing for a shop. */
+  restaurant?: unknown;
+}
+
 export interface Kitchen {
   /** The store's `restaurant`, as it is stored. */
   restaurant: unknown;

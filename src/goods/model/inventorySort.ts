@@ -1,6 +1,6 @@
 import { toText, toValidDate } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
-import { readByMenu } from "../menu/dishRecipe";
+import { type DishNotes, readByMenu } from "../menu/dishRecipe";
 import { getEffectiveProductStock } from "../stock/componentStock";
 import type { InventoryProduct } from "./productRecord";
 
@@ -46,13 +46,11 @@ export function writeInventorySortMode({ mode, ...owner }: ListOwner & { mode: u
   return chosen;
 }
 
-interface InventoryOrder {
+interface InventoryOrder extends DishNotes {
   mode: InventorySortMode;
   salesByProduct?: ReadonlyMap<string, number>;
   /** All products of the store: a product's components are looked up there. */
   inventoryItems: readonly InventoryProduct[];
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
 }
 
 /** A product with the values that decide its place. They are read once, however often it is compared. */

@@ -1,3 +1,4 @@
+import type { DishNotes } from "../../goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductByCode } from "../../goods/stock/findProduct";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
@@ -26,14 +27,12 @@ import { loadVerificationHistories, saveVerificationHistories } from "./countSto
 import { type CountTexts, DEVICE_IS_FULL, describeUnknownCode } from "./countTexts";
 
 /** What the actions read of the application around them. It changes while somebody counts, as sales and edits go on. */
-export interface CountShell {
+export interface CountShell extends DishNotes {
   storeId: string;
   storeName: string;
   texts: CountTexts;
   products: readonly InventoryProduct[];
   inventoryItems: readonly InventoryProduct[];
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
   rows: readonly InventoryVerificationRow[];
   selectedProfile: CountingProfile | null;
   canEditInventory: boolean;

@@ -1,7 +1,7 @@
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { firstText, nameOrDefault, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { readByMenu } from "../../goods/menu/dishRecipe";
+import { type DishNotes, readByMenu } from "../../goods/menu/dishRecipe";
 import { filterComponentGroups, isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getProductTotalStock, roundStock } from "../../goods/stock/availableStock";
@@ -145,13 +145,11 @@ export function describeItem(product: CountedRecord, inventoryItems: readonly In
   };
 }
 
-interface StoreInventory {
+interface StoreInventory extends DishNotes {
   /** All products except component groups. */
   products: readonly InventoryProduct[];
   /** All products including component groups. */
   inventoryItems: readonly InventoryProduct[];
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
 }
 
 /** Lists everything that a store can count. What changed last comes first. */

@@ -1,6 +1,6 @@
 import { ScanBarcode } from "lucide-react";
 import { type ReactNode, useState } from "react";
-import { COOKED_BY_MENU, isCookedByMenu, readByMenu } from "../../goods/menu/dishRecipe";
+import { COOKED_BY_MENU, type DishNotes, isCookedByMenu, readByMenu } from "../../goods/menu/dishRecipe";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
@@ -21,11 +21,9 @@ import { AddStockPrompts } from "./AddStockPrompts";
 import { getAddStockTexts } from "./addStockTexts";
 import { type AddStock, useAddStock } from "./useAddStock";
 
-interface AddStockDialogProps extends AddStockShell {
+interface AddStockDialogProps extends AddStockShell, DishNotes {
   /** The product as it was when the dialog opened. */
   opened: InventoryProduct;
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
   scannerModeSetting: string;
   onClose: () => void;
 }

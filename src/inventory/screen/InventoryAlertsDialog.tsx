@@ -1,3 +1,4 @@
+import type { DishNotes } from "../../goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { EmptyList, type ListCompleteness } from "../../ui/EmptyList";
 import { EmptyPlace } from "../../ui/EmptyPlace";
@@ -5,10 +6,8 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { InventoryMediaImage } from "../media/InventoryMediaImage";
 import { buildInventoryAlerts, type InventoryAlert } from "./inventoryAlerts";
 
-interface InventoryAlertsDialogProps {
+interface InventoryAlertsDialogProps extends DishNotes {
   inventory: readonly InventoryProduct[];
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
   productsOnDevice: ListCompleteness;
   stockAlertThreshold: number;
   restaurantMode: boolean;

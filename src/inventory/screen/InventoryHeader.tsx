@@ -1,5 +1,6 @@
 import { useDeferredValue } from "react";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import type { DishNotes } from "../../goods/menu/dishRecipe";
 import { isProductHiddenInAnyChannel } from "../../goods/model/productChannelVisibility";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { CategoryFilterBar } from "./CategoryFilterBar";
@@ -9,12 +10,10 @@ import { getInventoryTexts } from "./inventoryTexts";
 import { useAlertBump } from "./useAlertBump";
 import type { InventoryView } from "./useInventoryView";
 
-interface InventoryHeaderProps extends InventoryTasks {
+interface InventoryHeaderProps extends InventoryTasks, DishNotes {
   restaurantMode: boolean;
   canEdit: boolean;
   inventory: readonly InventoryProduct[];
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
   /** All products except component groups. */
   products: readonly InventoryProduct[];
   stockAlertThreshold: number;

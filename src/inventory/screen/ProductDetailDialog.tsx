@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { getProductBarcodeEntries, getVariantBarcodeEntries } from "../../core/rules/productCodes";
 import { hasRichTextContent } from "../../core/rules/richText/sanitizeRichText";
-import { readByMenu } from "../../goods/menu/dishRecipe";
+import { type DishNotes, readByMenu } from "../../goods/menu/dishRecipe";
 import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
@@ -40,12 +40,10 @@ const restaurantTexts: typeof shopTexts = {
   addons: "Adiciones y extras",
 };
 
-interface ProductDetailDialogProps extends PhotoDownloadShell {
+interface ProductDetailDialogProps extends PhotoDownloadShell, DishNotes {
   /** The product as it was when somebody opened it. */
   product: InventoryProduct;
   inventory: readonly InventoryProduct[];
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
   canEdit: boolean;
   photoAspectRatio: "1:1" | "3:4";
   onClose: () => void;

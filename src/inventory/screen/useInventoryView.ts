@@ -1,4 +1,5 @@
 import { useDeferredValue, useEffect, useMemo, useState } from "react";
+import type { DishNotes } from "../../goods/menu/dishRecipe";
 import { normalizeCatalogCategories } from "../../goods/model/catalogCategories";
 import { prepareInventorySearch } from "../../goods/model/inventoryList";
 import {
@@ -11,12 +12,10 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { ALL_CATEGORIES, useCategoryFilter } from "./useCategoryFilter";
 import { buildVisibleInventoryList } from "./visibleInventory";
 
-export interface InventoryViewInput {
+export interface InventoryViewInput extends DishNotes {
   storeId: string;
   profileId: string;
   inventory: readonly InventoryProduct[];
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
   storeSales: Parameters<typeof buildVisibleInventoryList>[0]["sales"];
   /** The categories as the store's record holds them. */
   catalogCategories: unknown;

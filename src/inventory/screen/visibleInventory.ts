@@ -1,4 +1,5 @@
 import { toText } from "../../core/rules/text";
+import type { DishNotes } from "../../goods/menu/dishRecipe";
 import { searchInventoryItems } from "../../goods/model/inventoryList";
 import type { InventorySortMode } from "../../goods/model/inventorySort";
 import type { InventoryProduct } from "../../goods/model/productRecord";
@@ -7,10 +8,8 @@ import { orderInventory } from "./orderedInventory";
 type Inventory = readonly InventoryProduct[];
 type Sales = Parameters<typeof orderInventory>[1];
 
-interface VisibleInventoryInput {
+interface VisibleInventoryInput extends DishNotes {
   inventory: Inventory;
-  /** What a restaurant has noted about its dishes. Missing for a shop. */
-  restaurant?: unknown;
   sales: Sales;
   sortMode: InventorySortMode;
   searchTerm: string;

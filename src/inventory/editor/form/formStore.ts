@@ -1,3 +1,4 @@
+import type { DishNotes } from "../../../goods/menu/dishRecipe";
 import type { Notification } from "../../../ui/feedback/notification";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import type { WholesalePricing } from "../dialogs/WholesalePricingSetupDialog";
@@ -17,9 +18,7 @@ type KnownStore = Pick<
 >;
 
 /** What the form knows about the store, and what it may change there. */
-export interface FormStore extends KnownStore {
-  /** What a restaurant has noted about its dishes, as the store's record holds it. Missing for a shop. */
-  restaurant?: unknown;
+export interface FormStore extends KnownStore, DishNotes {
   photoAspectRatio: PhotoAspectRatio;
   weightSalesEnabled: boolean;
   /** The types of variants that the store has added, as its record holds them. */

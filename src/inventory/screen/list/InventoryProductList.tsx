@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { getDishAvailability } from "../../../goods/menu/dishOffer";
-import { readByMenu } from "../../../goods/menu/dishRecipe";
+import { type DishNotes, readByMenu } from "../../../goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../../goods/stock/componentStock";
 import { EmptyList, type ListCompleteness } from "../../../ui/EmptyList";
@@ -14,15 +14,13 @@ import { getListTexts } from "./listTexts";
 
 const INVENTORY_LIST_COMPACT_WIDTH = 1040;
 
-interface InventoryProductListProps extends InventoryListSettings {
+interface InventoryProductListProps extends InventoryListSettings, DishNotes {
   /** The products that are shown, in their order. */
   items: readonly InventoryProduct[];
   /** All products of the store, to look up the components of a product. */
   allInventoryItems: readonly InventoryProduct[];
   /** A text for the current filters and order. When it changes, the list returns to its top. */
   choice: string;
-  /** What a restaurant has noted about its dishes, as the store's record holds it. Missing for a shop. */
-  restaurant?: unknown;
   duplicatingProductId?: string;
   productsOnDevice: ListCompleteness;
   /** The content of an empty list: what was searched, and a button to create the first product or to show all again. */
