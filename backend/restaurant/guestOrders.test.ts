@@ -6,6 +6,7 @@ import { mergeAtOnce } from "../../src/orders/list/orderList";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
+import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";
 import { openBuyersShop } from "../testing/buyersShop";
 import { switchesOf } from "../testing/switches";
@@ -230,6 +231,35 @@ test("who paid for an order that the restaurant cancels reads so until they have
   await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "refunded" }));
   expect(await read()).toMatchObject({ statusLabel: "Cancelado", paidAmount: 0 });
   expect(await menu.readStock("soup")).toBe(20);
+});
+
+test("money that a gateway returns takes its points back, and no order from a guest who has paid in another way", async () => {
+  const menu = await openMenu("paid-again@quorvi.test", { loyalty: { enabled: true, earnSpendUnit: 1_000 } });
+  const settle = (sessionId: string, outcome: "approved" | "refunded") =>
+    backend.database.change((draft) => settlePayment(draft, { sessionId, outcome }));
+  const { id: first } = await menu.buy("wompi");
+  await settle(first, "approved");
+  const [{ id: orderId, customerId } = {} as PlainRecord] = await menu.listKitchen();
+  const countPoints = async () =>
+    toFields((await menu.callAsStore("restaurantLoyaltyGetAccount", { customerId })).account).availablePoints;
+  const linked = { checkId: "check-1", customerId, expectedCustomerId: "", consentAccepted: true, actionId: "link" };
+  await menu.callAsStore("restaurantLoyaltyLinkCheck", { orderId, ...linked });
+  expect(await countPoints()).toBe(18);
+  await settle(first, "refunded");
+  expect(await countPoints()).toBe(0);
+  expect(await menu.listKitchen()).toMatchObject([{ restaurantStatus: "canceled" }]);
+
+  const { id: second } = await menu.buy("wompi", { idempotencyKey: randomUUID() });
+  await settle(second, "approved");
+  const isNew = ({ restaurantStatus }: PlainRecord) => restaurantStatus !== "canceled";
+  const open = (await menu.listKitchen()).find(isNew) ?? {};
+  const [payment] = readRecords(toFields(open.account) as PlainRecord, "payments");
+  const returned = { paymentId: payment?.id, amount: 18_000, reason: "Paga en efectivo", idempotencyKey: "back" };
+  await menu.callAsStore("restaurantAccountReversePayment", { orderId: open.id, ...returned });
+  const paid = { checkId: "check-1", breakdown: [{ method: "cash", amount: 18_000 }], idempotencyKey: "cash" };
+  await menu.callAsStore("restaurantAccountRecordPayment", { orderId: open.id, ...paid });
+  await settle(second, "refunded");
+  expect((await menu.listKitchen()).filter(isNew)).toMatchObject([{ restaurantStatus: "received", balanceDue: 0 }]);
 });
 
 test("what guests had ordered before their store had a kitchen is in it, too", async () => {

@@ -1,5 +1,6 @@
 import { toFields } from "../../src/core/rules/cloudValues";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
+import { hasActivePayments } from "../../src/restaurant/account/restaurantAccount";
 import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
@@ -221,9 +222,10 @@ export function takeBackGuestPayment(draft: Draft, place: GuestOrderPlace, payme
   const found = findGuestOrder(draft, place);
   if (!found) return false;
   const { restaurant, stored, order } = found;
-  returnPaidAhead(restaurant, readText(stored, "restaurantAccountId"));
+  const { view } = returnPaidAhead(restaurant, readText(stored, "restaurantAccountId"));
   const changes = { paymentStatus, "catalogPayment.status": paymentStatus };
-  if (isUntouched({ ...order, balanceDue: order.total })) {
+  // The restaurant may have returned the money because its guest paid in another way.
+  if (!hasActivePayments(view) && isUntouched({ ...order, balanceDue: order.total })) {
     cancelOrder(restaurant, stored, { ...changes, cancelReason: "La pasarela devolvió el dinero al cliente." });
     return true;
   }

@@ -8,6 +8,7 @@ import { readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
 import { giveBack, notePayment } from "./accountPayments";
 import { type CountedAccount, openAccount } from "./countAccount";
+import { settlePoints } from "./loyaltyPoints";
 import { refreshAccount } from "./refreshAccount";
 import { nobody } from "./storedAccount";
 
@@ -34,14 +35,20 @@ export function joinAccount(restaurant: Restaurant, order: PlainRecord & { id: s
   return paid;
 }
 
-/** Records that the gateway has returned what guests had paid in advance. They owe it again. */
-export function returnPaidAhead(restaurant: Restaurant, accountId: string): void {
+/**
+ * Records that the gateway has returned what guests had paid in advance. They owe it again, and have earned no points
+ * with it.
+ */
+export function returnPaidAhead(restaurant: Restaurant, accountId: string): CountedAccount {
   const reason = "La pasarela devolvió el dinero al cliente.";
+  const staff = { ...restaurant, profile: nobody };
   const account = openAccount(restaurant, accountId);
   const payment = account.stored.payments.find(({ profileId }) => profileId === nobody.id);
   const amount = payment ? roundTo(payment.amount - payment.refundedAmount, 2) : 0;
-  if (!payment || !amount) return;
-  giveBack({ ...restaurant, profile: nobody }, account, { payment, amount, reason, type: "refund" });
+  if (!payment || !amount) return account;
+  const returned = giveBack(staff, account, { payment, amount, reason, type: "refund" });
+  settlePoints(staff, returned);
+  return returned;
 }
 
 function readAheadMethod(order: PlainRecord): string {
