@@ -4,6 +4,7 @@ import { accountDoc, ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { wasEnteredBy } from "../../core/rules/closedBooks";
 import { firstText, toText } from "../../core/rules/text";
 import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
 import { isLayawayVoided } from "./creditStatus";
@@ -63,7 +64,13 @@ export async function changePayment(
   if (!layaway) return { code: "remote-layaway-missing" };
   const orderId = firstText(change.orderId, layaway.orderId);
   const orderDoc = orderId && ownerDoc(ownerUid, "orders", orderId);
-  const order = orderDoc ? (await transaction.get(orderDoc)).data() : undefined;
+  const storeId = toText(layaway.storeId);
+  const [order, store] = await Promise.all([
+    orderDoc ? transaction.get(orderDoc).then((found) => found.data()) : undefined,
+    payment?.syncedAt && storeId
+      ? transaction.get(ownerDoc(ownerUid, "stores", storeId)).then((found) => found.data())
+      : undefined,
+  ]);
 
   const position = findLayawayPayment(layaway, paymentKey);
   // Another device may have deleted the payment since this one missed the answer.
@@ -74,13 +81,18 @@ export async function changePayment(
   const balance = payment ? takePayment(layaway, payment) : removePayment(layaway, position);
   if ("code" in balance) return balance;
 
-  const noted = { ownerUid, storeId: toText(layaway.storeId), changeId: paymentKey };
+  const noted = { ownerUid, storeId, changeId: paymentKey };
   if (payment) noteTakenChange(transaction, noted);
   const layawayPatch = complete("layaways", balance);
   transaction.update(layawayDoc, { ...layawayPatch });
   const paid = { layaway: { ...layaway, ...layawayPatch }, orderId, deduplicated: false };
   if (!orderDoc || !order) return paid;
-  const orderPatch = complete("orders", buildLinkedOrderPatch(order, balance, orderStatus));
+  // The books were closed before they heard of the last payment: it counts in the next ones.
+  const isLate = wasEnteredBy({ date: balance.paidAt }, store?.financesClosedAt);
+  const orderPatch = complete("orders", {
+    ...buildLinkedOrderPatch(order, balance, orderStatus),
+    ...(isLate && { enteredAt: getCloudTime() }),
+  });
   transaction.update(orderDoc, { ...orderPatch });
   return { ...paid, order: { ...order, ...orderPatch } };
 }

@@ -72,6 +72,8 @@ test("an order whose credit is owed again keeps when it was paid off", () => {
   const reopened = buildLinkedOrderPatch({ status: "paid", paidAt: "2025-12-10" }, balance);
   expect(reopened).toMatchObject({ paidAt: "", creditReopenings: [{ paidAt: "2025-12-10", reopenedAt: NOW }] });
   expect(buildLinkedOrderPatch(reopened, balance)).not.toHaveProperty("creditReopenings");
+  const heardLate = { status: "paid", paidAt: "2025-12-10", enteredAt: "2026-01-03" };
+  expect(buildLinkedOrderPatch(heardLate, balance)).toMatchObject({ creditReopenings: [{ paidAt: "2026-01-03" }] });
 });
 
 test("an order notes which accounts hold what was paid by transfer, and nothing of credit that is paid in cash", () => {

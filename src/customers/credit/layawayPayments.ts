@@ -85,13 +85,20 @@ export function findLayawayPayment({ payments }: LayawayState, paymentKey: strin
   return asArray(payments).findIndex((payment, index) => getLayawayPaymentKey(payment, index) === paymentKey);
 }
 
+/**
+ * Adds a payment to a credit. It is paid off on the day of its last payment, which the cloud may hear of only days later:
+ * the sale counts in the month, and in the year, in which the customer paid.
+ */
 export function addLayawayPayment(layaway: LayawayState, payment: LayawayPayment, now: string): LayawayBalance {
   const { amount } = payment;
-  return {
-    payments: [...asArray(layaway.payments), payment],
-    ...describeBalance(layaway, getLayawayRemainingBalance(layaway) - amount, amount, now),
-  };
+  const payments = [...asArray(layaway.payments), payment];
+  const balance = describeBalance(layaway, getLayawayRemainingBalance(layaway) - amount, amount, now);
+  const lastPaidAt = findLatest(payments.map((known) => toFields(known).date)) || now;
+  return { payments, ...balance, paidAt: balance.paidAt && lastPaidAt };
 }
+
+/** The latest of several times as the records hold them; empty without any. */
+const findLatest = (times: readonly unknown[]): string => times.map(toText).sort().at(-1) ?? "";
 
 /** Undefined when there is no such payment, or when it has no amount. */
 export function removeLayawayPayment(layaway: LayawayState, index: number, now: string): LayawayBalance | undefined {
@@ -130,6 +137,7 @@ interface LinkedOrder {
   id?: string;
   status?: unknown;
   paidAt?: unknown;
+  enteredAt?: unknown;
   creditReopenings?: unknown;
   layawayTransfers?: unknown;
 }
@@ -140,9 +148,10 @@ interface LinkedOrder {
  * reopened, because its money stays in a year whose books are closed, and which accounts hold what came by transfer.
  */
 export function buildLinkedOrderPatch(order: LinkedOrder, balance: LayawayBalance, statusBefore?: string) {
-  const { status, paidAt: paidOffAt, creditReopenings } = order;
+  const { status, paidAt: paidOffAt, enteredAt, creditReopenings } = order;
   const isReopened = Boolean(paidOffAt) && balance.status !== "paid";
-  const reopening = { paidAt: paidOffAt, reopenedAt: balance.updatedAt };
+  // Books that were closed before they heard of the last payment didn't count it.
+  const reopening = { paidAt: findLatest([paidOffAt, enteredAt]), reopenedAt: balance.updatedAt };
   const { paymentStatus, paidAt, paidAmount, remainingBalance, settledByOrderEdit, updatedAt } = balance;
   const layawayTransfers = sumTransfers(balance.payments);
   const openStatus = [toText(status), statusBefore].find((known) => known && toLowerText(known) !== "paid");

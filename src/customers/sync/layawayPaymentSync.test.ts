@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { setLogLevel } from "firebase/firestore";
 import { expect, test } from "vitest";
+import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
@@ -63,6 +64,22 @@ test("a payment adds to what other devices took meanwhile, and counts once", asy
 
   expect(await send(operation)).toMatchObject({ summary: { deduplicated: true } });
   expect((await readCredit("rosa"))?.payments).toHaveLength(2);
+});
+
+test.each([
+  { books: "open", financesClosedAt: "", enteredAt: undefined },
+  { books: "closed by then", financesClosedAt: "2026-01-02T09:00:00.000Z", enteredAt: expect.any(String) },
+])("credit that was paid off without a network counts on that day, with books that are $books", async (year) => {
+  const { financesClosedAt, enteredAt } = year;
+  const id = `late${financesClosedAt.length}`;
+  await cloud((store) => store.set("stores", "s1", { name: "La Esquina", financesClosedAt }));
+  await lend(id);
+  const payment = { clientMutationId: `${id}-payment`, amount: 60, date: "2025-12-31T20:00:00.000Z" };
+  await send(await queue(id, payment.clientMutationId, { amount: 60, payment }));
+  const order = await cloud((store) => store.get("orders", `${id}-order`));
+  expect(order).toMatchObject({ status: "paid", paidAt: payment.date });
+  expect(order?.enteredAt).toEqual(enteredAt);
+  expect(isInClosedBooks({ ...order, paymentMethod: "Fiado" }, financesClosedAt)).toBe(false);
 });
 
 test("what came about only on the device, because the cloud refused it, is forgotten with the next payment", async () => {
