@@ -78,6 +78,13 @@ test("what the draft says of payment, note and carrier replaces what the order h
   });
 });
 
+test("whoever brings an order that was to be fetched gets what its buyer pays for that", () => {
+  const fetched = { ...order, shipping: { ...order.shipping, amount: 0, providerAmount: 0 } };
+  const draftOfForm = { ...draft, shippingProviderAmount: 0 };
+  const changed = buildCashOnDeliveryOrderEdit({ order: fetched, draft: draftOfForm, selectedProfile: null, now: NOW });
+  expect(changed.shipping).toMatchObject({ amount: 9_000, providerAmount: 9_000, extraProfitAmount: 0 });
+});
+
 test("the next change of an order begins with the price that its parcel has by now", () => {
   const [quoted, quotedAnew] = [{ quoteId: "q1" }, { quoteId: "q2" }];
   const sold = { ...order, shipping: { ...order.shipping, envios99: quoted, quoteSnapshot: quoted } };

@@ -104,12 +104,15 @@ export function buildCashOnDeliveryOrderEdit({ order, draft, selectedProfile, no
 function buildShipping(shipping: OrderRecord["shipping"], draft: CashOnDeliveryEditDraft, customerAmount: number) {
   const { shippingEnvios99 } = draft;
   const knownQuote: QuotedCharge | null = shipping.quoteSnapshot ?? shipping.envios99;
+  const carrierAmount = draft.shippingProviderAmount ?? shipping.providerAmount;
+  // Nobody was to bring it until now: the price that is typed is for whoever does.
+  const isNewlyBrought = customerAmount > 0 && carrierAmount === 0;
   return {
     ...shipping,
     enabled: true,
     ...resolveShippingChargeAmounts({
       customerAmount,
-      providerAmount: draft.shippingProviderAmount ?? shipping.providerAmount,
+      providerAmount: isNewlyBrought ? undefined : carrierAmount,
       quoteSnapshot: shippingEnvios99 === undefined ? knownQuote : shippingEnvios99,
     }),
     city: firstText(draft.shippingCity, shipping.city),

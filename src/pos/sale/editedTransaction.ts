@@ -21,9 +21,12 @@ export function keepsPaymentMethod({ editingLayaway }: Pick<PosSaleState, "editi
   return editingLayaway !== null && editingLayaway.transactionKind !== "sale";
 }
 
-/** What the carrier gets for the order; undefined if nobody knows. */
+/**
+ * What the carrier gets for the order; undefined if nobody knows. Where nothing was to be brought until now, nobody does: the
+ * price that is typed is for whoever brings it.
+ */
 export function getEditedCarrierAmount({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): number | undefined {
-  return readAmount(toFields(editingLayaway?.shipping).providerAmount);
+  return readAmount(toFields(editingLayaway?.shipping).providerAmount) || undefined;
 }
 
 /**

@@ -2,8 +2,9 @@ import { expect, test } from "vitest";
 import { inCurrency } from "../../core/rules/money";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { EUROS } from "../../core/rules/testing/currencies";
+import { createTestShell } from "../testing/posShell";
 import { createPosSaleStore, type PosSaleState } from "./posSaleState";
-import { computePosTotals } from "./posTotals";
+import { computePosTotals, getPosTotals } from "./posTotals";
 
 const cashier: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "seller", permissions: [] };
 const settings = {
@@ -94,6 +95,19 @@ test.each<{ name: string; sale: Partial<PosSaleState>; totals: object }>([
 ])("$name in cents", ({ sale, totals }) => {
   const cart = [line(12.95, 3)];
   expect(inCurrency(EUROS, () => computePosTotals(makeSale({ cart, ...sale }), settings))).toMatchObject(totals);
+});
+
+test.each([
+  { sold: "at the counter", shipping: { enabled: false, providerAmount: 0 }, carrier: 12_000 },
+  { sold: "to be brought for 9,000", shipping: { enabled: true, providerAmount: 9_000 }, carrier: 9_000 },
+])("of 12,000 for bringing what was sold $sold, whoever brings it gets $carrier", ({ shipping, carrier }) => {
+  const sale = createPosSaleStore({
+    cart: [line(50_000, 1)],
+    editingLayaway: { transactionKind: "sale", id: "v1", shipping },
+    ...shipped,
+  });
+  const { shippingCharge } = getPosTotals(sale.getState(), createTestShell({ settings }));
+  expect(shippingCharge).toMatchObject({ providerAmount: carrier, extraProfitAmount: 12_000 - carrier });
 });
 
 test("goods by the gram come to what can be paid", () => {
