@@ -2,7 +2,7 @@ import { act } from "react";
 import { expect, test, vi } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
 import { createTestShell } from "../../pos/testing/posShell";
-import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createOrderReader } from "../list/orderReader";
 import type { ShippingShell } from "../shipping/shippingDesk";
 import { openTestDesk } from "../shipping/testing/shippingDesk";
@@ -23,7 +23,7 @@ const sales = [
   { id: "w", orderNumber: "QV-9", customerName: "Eva", date: "2020-03-06" },
 ];
 
-function openFor(restoreOrderDetail: Fields, shippingShell?: ShippingShell) {
+function openFor(restoreOrderDetail: Fields | null, shippingShell?: ShippingShell) {
   vi.useFakeTimers();
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   const consume = vi.fn();
@@ -93,4 +93,14 @@ test("an old sale opens once the sales of years are read", () => {
   expect(consume).not.toHaveBeenCalled();
   act(() => vi.runAllTimers());
   expect(readDetail()).toContain("Juan");
+});
+
+test("where a filter finds nothing, one press shows all orders again", () => {
+  openFor(null);
+  for (const name of ["Todos los pedidos", "Anulados"]) click(findButton(name));
+  act(() => vi.runAllTimers());
+  expect(readDetail()).toContain("No hay pedidos con este estado.");
+  click(findButton("Ver todo"));
+  act(() => vi.runAllTimers());
+  expect(readDetail()).toContain("QV-8");
 });

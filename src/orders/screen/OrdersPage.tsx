@@ -108,7 +108,8 @@ export function OrdersPage(props: OrdersPageProps) {
     reader,
     cards,
     onChooseSortMode: (mode: OrderSortMode) => setState(chooseSortMode(state, activeStoreId, mode)),
-    onSearch: (text: string) => setState({ ...state, searchText: text }),
+    // "Ver todo" changes filters and search with one press.
+    onSearch: (searchText: string) => setState((before) => ({ ...before, searchText })),
   };
   return (
     <div data-quorvi-orders-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
@@ -133,7 +134,7 @@ export function OrdersPage(props: OrdersPageProps) {
           historyOnDevice={props.historyOnDevice}
           choices={searchable.choices}
           filters={state.filters}
-          onFilter={(filters) => setState({ ...state, filters })}
+          onFilter={(filters) => setState((before) => ({ ...before, filters }))}
           onClose={() => {
             show({ menuKey: "" });
             setAreAllOpen(false);
