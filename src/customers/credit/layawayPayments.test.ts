@@ -76,6 +76,14 @@ test("an order whose credit is owed again keeps when it was paid off", () => {
   expect(buildLinkedOrderPatch(heardLate, balance)).toMatchObject({ creditReopenings: [{ paidAt: "2026-01-03" }] });
 });
 
+test("an order says when it was last paid, also after a payment was taken back", () => {
+  const paidOn = (date: string) => ({ ...pay(20), date });
+  const balance = addLayawayPayment({ total: 90, payments: [paidOn("2026-06-18")] }, paidOn("2026-07-02"), NOW);
+  expect(buildLinkedOrderPatch({}, balance)).toMatchObject({ layawayLastPaidAt: "2026-07-02" });
+  const before = removeLayawayPayment(balance, 1, NOW);
+  expect(before && buildLinkedOrderPatch({}, before)).toMatchObject({ layawayLastPaidAt: "2026-06-18" });
+});
+
 test("an order notes which accounts hold what was paid by transfer, and nothing of credit that is paid in cash", () => {
   const transfer = (amount: number) =>
     ({ ...pay(amount), paymentMethod: "Transferencia", financeWalletId: "nequi" }) as const;

@@ -93,9 +93,11 @@ export function addLayawayPayment(layaway: LayawayState, payment: LayawayPayment
   const { amount } = payment;
   const payments = [...asArray(layaway.payments), payment];
   const balance = describeBalance(layaway, getLayawayRemainingBalance(layaway) - amount, amount, now);
-  const lastPaidAt = findLatest(payments.map((known) => toFields(known).date)) || now;
-  return { payments, ...balance, paidAt: balance.paidAt && lastPaidAt };
+  return { payments, ...balance, paidAt: balance.paidAt && (findLastPaymentTime(payments) || now) };
 }
+
+const findLastPaymentTime = (payments: readonly unknown[]): string =>
+  findLatest(payments.map((payment) => toFields(payment).date));
 
 /** The latest of several times as the records hold them; empty without any. */
 const findLatest = (times: readonly unknown[]): string => times.map(toText).sort().at(-1) ?? "";
@@ -160,6 +162,7 @@ export function buildLinkedOrderPatch(order: LinkedOrder, balance: LayawayBalanc
     paymentStatus,
     paidAt,
     layawayPaidAmount: paidAmount,
+    layawayLastPaidAt: findLastPaymentTime(balance.payments),
     layawayRemainingBalance: remainingBalance,
     settledByOrderEdit,
     updatedAt,

@@ -6,6 +6,11 @@ const credit = { ...order, layawayPaidAmount: 50_000 };
 const noted = { id: "f1", type: "capital", category: "made_to_order_partial_payment", orderId: "p1", amount: 20_000 };
 const byHand = { id: "f2", type: "payment_wallet", movementType: "wallet_deposit", walletId: "cash", amount: 20_000 };
 
+test("money for open credit stays in the month in which it was paid, whatever becomes of the order since", () => {
+  const changed = { ...credit, layawayLastPaidAt: "2026-06-18", updatedAt: "2026-09-01" };
+  expect(addCreditAdvances([], [changed])).toMatchObject([{ date: "2026-06-18" }]);
+});
+
 test.each([
   { what: "what a customer has paid of it", orders: [credit], finances: [], amounts: [50_000] },
   { what: "nothing once all is paid", orders: [{ ...credit, layawayRemainingBalance: 0 }], finances: [], amounts: [] },

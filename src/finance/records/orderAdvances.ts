@@ -37,7 +37,7 @@ export function addCreditAdvances(
 const readCreditAdvance = rememberPerRecord((order: FinanceSale) => {
   const amount = getCreditAdvance(order);
   if (!amount) return null;
-  const { id: orderId, storeId, orderNumber, updatedAt, date, createdAt } = order;
+  const { id: orderId, storeId, orderNumber, layawayLastPaidAt, updatedAt, date, createdAt } = order;
   return {
     id: `credit-advance-${orderId}`,
     storeId: toText(storeId),
@@ -48,8 +48,8 @@ const readCreditAdvance = rememberPerRecord((order: FinanceSale) => {
     category: CREDIT_ADVANCE,
     amount,
     note: `Abonos fiado ${firstText(orderNumber, orderId)}`,
-    // Usually the date of the last payment.
-    date: updatedAt || date || createdAt,
+    // Older orders say only when they were changed last, which is mostly by a payment.
+    date: layawayLastPaidAt || updatedAt || date || createdAt,
   };
 });
 

@@ -81,6 +81,7 @@ export function buildLayawayRecords(
     paymentMethod: STORE_CREDIT_METHOD,
     downPayment,
     layawayPaidAmount: downPayment,
+    layawayLastPaidAt: downPayment > 0 ? startedAt : "",
     layawayRemainingBalance: remainingBalance,
     layawayDueDate: dueDate,
     reminderDates,

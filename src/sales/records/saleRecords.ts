@@ -120,6 +120,8 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   inventoryDispatch?: object;
   layawayId?: string;
   layawayPaidAmount?: number;
+  /** The time of the last payment, or an empty text. Orders of older versions don't say. */
+  layawayLastPaidAt?: string;
   layawayRemainingBalance?: number;
   layawayDueDate?: string;
   reminderDates?: string[];
