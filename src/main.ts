@@ -17,7 +17,7 @@ import { PUBLIC_STARTUP_MODULE_ERROR_EVENT } from "./core/startup/publicStartupT
 import { requestSoftAppRefresh } from "./core/startup/softAppRefresh";
 import { clearStoredUpdateMark } from "./core/startup/updateMarks";
 import { listenToOfflineWorker } from "./core/startup/workerListener";
-import { startPublicRoute } from "./publicRouteStartup";
+import { loadApp, startPublicRoute } from "./publicRouteStartup";
 
 declare global {
   interface Window {
@@ -71,7 +71,7 @@ async function bootstrapMain(root: HTMLElement): Promise<void> {
       break;
     }
     case "app": {
-      const { default: Page, mountApplication } = await import("./shell/App");
+      const { default: Page, mountApplication } = await loadApp();
       const recoveryPath = getRecoveryPath();
       mountApplication({ Page, initialDistributionPolicy, recoveryPath, requestSoftAppRefresh });
     }

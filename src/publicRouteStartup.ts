@@ -1,3 +1,4 @@
+import { shareRunning } from "./core/runtime/shareRunning";
 import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
 import { PUBLIC_STARTUP_LABELS } from "./core/startup/publicStartupTexts";
 import { paintStartupShell } from "./core/startup/startupShell";
@@ -24,9 +25,14 @@ export function startPublicRoute(): void {
  * and handles their failures.
  */
 function warmAppModules(routeKind: string): void {
-  import("./shell/App").catch(() => {});
+  loadApp().catch(() => {});
   loadBuyersPage(routeKind).catch(() => {});
 }
+
+const shareApp = shareRunning(() => import("./shell/App"));
+
+/** Loads the application. It waits for its page, and Safari takes it for ready when it is imported again meanwhile. */
+export const loadApp = () => shareApp("app");
 
 /**
  * Loads the rules for writing numbers and sorting names in Spanish, which takes a slow phone a tenth of a second. Now

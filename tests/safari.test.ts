@@ -1,12 +1,16 @@
 import { expect } from "vitest";
 import { findSafariEngine } from "../scripts/safariEngine";
+import { designSampleStore } from "../src/store-design/testing/designStore";
 import { ONE_STEP, test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
-import { openSafariTill, type SafariPage } from "./safari";
+import { publishCatalog } from "./publishCatalog";
+import { openSafari, openSafariTill, type SafariPage } from "./safari";
 import { createOwner } from "./signIn";
+import { getStoreAddress } from "./storeAddress";
 
 const isInstalled = Boolean(findSafariEngine());
-if (!isInstalled) console.warn("Safari's engine is missing here (WebKitWebDriver and Xvfb): its test is left out.");
+if (!isInstalled) console.warn("Safari's engine is missing here (WebKitWebDriver and Xvfb): its tests are left out.");
 
 test.skipIf(!isInstalled)("on an iPhone, whoever left the till and comes back sells, and nothing twice", async () => {
   const owner = await createOwner("iphone@quorvi.test");
@@ -30,6 +34,21 @@ test.skipIf(!isInstalled)("on an iPhone, whoever left the till and comes back se
   const cloud = await openOwnerCloud(owner);
   await expect.poll(() => cloud.list("sales"), ONE_STEP).toHaveLength(3);
 });
+
+test.skipIf(!isInstalled)(
+  "on an iPhone, buyers see a designed online store at its own address",
+  async ({ openTill }) => {
+    const owner = await createPublisher("iphone-buyers@quorvi.test");
+    const premiumStoreConfig = { ...designSampleStore("standard"), slug: "la-esquina" };
+    const store = { name: "Mercado La Ceiba", catalogEnabled: true, premiumStoreConfig };
+    await (await openOwnerCloud(owner)).write("stores", "la-esquina", store);
+    await publishCatalog(await openTill(owner));
+
+    const phone = await openSafari();
+    await phone.open(getStoreAddress("mercado-la-ceiba"));
+    await phone.waitForText("El mercado de la semana, a la vuelta de su casa");
+  },
+);
 
 async function sell(till: SafariPage): Promise<void> {
   await fillCart(till);

@@ -24,19 +24,7 @@ export interface SafariPage {
 
 /** Opens the owner's store in a new browser, where they are already signed in. */
 export async function openSafariTill(owner: Person): Promise<SafariPage> {
-  const call = await startBrowser();
-  const run: SafariPage["run"] = (work, ...given) =>
-    call("execute/sync", { script: `return (${work})(...arguments)`, args: given });
-  // While one page takes another's place, there is none to ask.
-  const waitUntil = <Given extends unknown[]>(what: string, isSo: (...given: Given) => boolean, ...given: Given) =>
-    expect.poll(() => run(isSo, ...given).catch(String), { ...ONE_STEP, message: what }).toBe(true);
-  const page: SafariPage = {
-    open: (path) => call("url", { url: new URL(path, inject("siteUrl")).href }),
-    goBack: () => call("back", {}),
-    run,
-    press: (name) => waitUntil(`press on ${name}`, pressButton, name),
-    waitForText: (text) => waitUntil(text, (wanted) => document.body.textContent.includes(wanted), text),
-  };
+  const page = await openSafari();
   // Only a picture, since a page of Quorvi would open databases, and leaving it then can hold up the next one.
   await page.open("/apple-touch-icon-v10.png");
   await page.run(
@@ -48,6 +36,23 @@ export async function openSafariTill(owner: Person): Promise<SafariPage> {
   );
   await page.open("/login");
   return page;
+}
+
+/** Opens an empty page in a new browser. */
+export async function openSafari(): Promise<SafariPage> {
+  const call = await startBrowser();
+  const run: SafariPage["run"] = (work, ...given) =>
+    call("execute/sync", { script: `return (${work})(...arguments)`, args: given });
+  // While one page takes another's place, there is none to ask.
+  const waitUntil = <Given extends unknown[]>(what: string, isSo: (...given: Given) => boolean, ...given: Given) =>
+    expect.poll(() => run(isSo, ...given).catch(String), { ...ONE_STEP, message: what }).toBe(true);
+  return {
+    open: (path) => call("url", { url: new URL(path, inject("siteUrl")).href }),
+    goBack: () => call("back", {}),
+    run,
+    press: (name) => waitUntil(`press on ${name}`, pressButton, name),
+    waitForText: (text) => waitUntil(text, (wanted) => document.body.textContent.includes(wanted), text),
+  };
 }
 
 /** Runs in the page. */
