@@ -111,6 +111,16 @@ test.each([
   expect(onRemoteInventoryProductsMissing.mock.calls.flat()).toEqual(forgotten);
 });
 
+test("whoever sold goods that were deleted since can void or correct the sale, and sell no more of them", async () => {
+  const itemsToRestore = [...linesOf("deleted", 2), ...linesOf("salt", 1)];
+  const prepare = (itemsToSell: { id: string; quantity: number }[]) =>
+    prepareSaleInventoryPlan({ itemsToSell, itemsToRestore }, shop);
+  const onlySalt = [{ productId: "salt", before: { stock: 7 }, after: { stock: 8 } }];
+  expect(await prepare([])).toEqual(onlySalt);
+  expect(await prepare(linesOf("deleted", 2))).toEqual(onlySalt);
+  await expect(prepare(linesOf("deleted", 3))).rejects.toThrow("Panela ya no existe");
+});
+
 test("without a connection the device's own copies count", async () => {
   const offline = { ...shop, isOnline: false };
   const [entry] = await prepareSaleInventoryPlan({ itemsToSell: linesOf("soap", 4) }, offline);

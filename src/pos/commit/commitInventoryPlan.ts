@@ -1,3 +1,4 @@
+import { sum } from "../../core/rules/rounding";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductById } from "../../goods/stock/findProduct";
 import {
@@ -9,6 +10,7 @@ import {
 } from "../../goods/stock/inventoryPlan";
 import { createInventorySyncError } from "../../goods/stock/inventorySyncError";
 import type { StockLine } from "../../goods/stock/lineMatching";
+import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import type { MissingInventoryProduct } from "../../goods/stock/remoteInventoryProduct";
 import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
 import { findStockConflicts } from "../../goods/stock/stockConflicts";
@@ -49,13 +51,16 @@ export async function prepareSaleInventoryPlan(
   // Listed first: the cloud may learn of them while it answers.
   const waitingKeys = await listProductsWithWaitingStock(shop.activeStoreId).catch(() => null);
   const { remoteProducts, missingProducts } = await readCloudProducts([...itemsToSell, ...itemsToRestore], shop);
-  refuseMissingProducts(missingProducts, lines, shop);
+  const deletedIds = refuseMissingProducts(missingProducts, lines, shop);
   if (remoteProducts.length === 0) return [];
-  refuseShortStock(lines, remoteProducts, shop);
+  // What an edit leaves in its sale was taken before the product was deleted.
+  const isThere = (line: StockLine) => !deletedIds.some((id) => isOfProduct(id)(line));
+  const taken = { itemsToSell: itemsToSell.filter(isThere), itemsToRestore };
+  refuseShortStock(taken, remoteProducts, shop);
   // Units that were sold here and still wait for the cloud have left the shelf already.
   const knownHere = (product: InventoryProduct) =>
     waitingKeys?.has(product.id) ? (findProductById(shop.activeInventory, product.id) ?? product) : product;
-  refuseShortStock(lines, remoteProducts.map(knownHere), shop);
+  refuseShortStock(taken, remoteProducts.map(knownHere), shop);
   const inventoryPlan = buildValidPlan(lines, remoteProducts, shop);
   if (waitingKeys) keepCloudCopies(remoteProducts, shop.activeStoreId, { askedAt, waitingKeys });
   return inventoryPlan;
@@ -97,30 +102,46 @@ function buildInventoryPlanError(
   return createInventorySyncError(refusals.describeInvalid(name ?? ""), { quorviInventoryPlanIssues: issues });
 }
 
-/** The device forgets what the cloud has deleted. What it made itself and hasn't sent yet stays. */
+/**
+ * Returns what the cloud has deleted, which the device forgets, too. Such goods keep nobody from voiding or correcting what they
+ * were sold in, but no more of them can be sold.
+ */
 function refuseMissingProducts(
   missingProducts: readonly MissingInventoryProduct[],
-  { itemsToSell = [], itemsToRestore = [] }: SaleLines,
+  lines: Required<SaleLines>,
   shop: Shop,
-): void {
-  const [first] = missingProducts;
-  if (!first) return;
-  // If the device has forgotten the product, the cart still has its name.
-  const line = [...itemsToSell, ...itemsToRestore].find(({ id, productId }) => (productId || id) === first.productId);
-  const name = line?.name || first.name;
+): readonly string[] {
   const isUnsent = (productId: string) => isLocallyDirtyRecord(findProductById(shop.activeInventory, productId) ?? {});
-  const deletedIds = missingProducts
-    .filter(({ productId, reason }) => reason === "missing-remote-inventory" && !isUnsent(productId))
-    .map(({ productId }) => productId);
+  const isDeleted = ({ productId, reason }: MissingInventoryProduct) =>
+    reason === "missing-remote-inventory" && !isUnsent(productId);
+  const deletedIds = missingProducts.filter(isDeleted).map(({ productId }) => productId);
   if (deletedIds.length > 0) shop.onRemoteInventoryProductsMissing(deletedIds);
 
+  const lacking = missingProducts.filter((missing) => !isDeleted(missing) || takesMore(missing.productId, lines));
+  const [first] = lacking;
+  if (!first) return deletedIds;
+  // If the device has forgotten the product, the cart still has its name.
+  const line = [...lines.itemsToSell, ...lines.itemsToRestore].find(isOfProduct(first.productId));
+  const name = line?.name || first.name;
   const message = isUnsent(first.productId)
     ? `${name} todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.`
     : shop.refusals.describeMissing(name);
   throw createInventorySyncError(first.message ?? message, {
-    quorviInventoryMissingIds: missingProducts.map(({ productId }) => productId),
-    quorviMissingProducts: missingProducts,
+    quorviInventoryMissingIds: lacking.map(({ productId }) => productId),
+    quorviMissingProducts: lacking,
   });
+}
+
+const isOfProduct =
+  (wanted: string) =>
+  ({ id, productId }: StockLine) =>
+    (productId || id) === wanted;
+
+/** Whether the lines take more of it than they give back. A group of components is in no line: what is sold may need it. */
+function takesMore(productId: string, { itemsToSell, itemsToRestore }: Required<SaleLines>): boolean {
+  const count = (lines: readonly StockLine[]) => sum(lines.filter(isOfProduct(productId)).map(getLineStockQuantity));
+  const returned = count(itemsToRestore);
+  return returned > 0 ? count(itemsToSell) > returned : itemsToSell.length > 0;
 }
 
 /** An edit can sell again what it gives back. */
