@@ -3,6 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
+import { getEnvios99ShippingCharge } from "../../finance/wallets/envios99Charges";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
@@ -10,6 +11,7 @@ import { correctDispatchPolicy } from "../../sales/records/inventoryDispatch";
 import { findOrderForSale, getOrderIdOfSale, getPersistedSaleId } from "../../sales/records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
+import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { sendQuoteToCustomer } from "../shipping/soldQuote";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
@@ -59,7 +61,7 @@ export const saleEdit: TransactionEdit = {
     const linkedOrder = changedOrder && { ...(isNoteDeleted && NO_NOTE), ...changedOrder };
     const order = linkedOrder && { ...linkedOrder, ...(inventoryDispatch && { inventoryDispatch }) };
     const quote = order?.shipping.quoteSnapshot ?? order?.shipping.envios99;
-    const sale = { ...changed, shipping: nameCarrier(changed.shipping, quote) };
+    const sale = { ...changed, shipping: nameCarrier(keepGuidePrice(changed.shipping, storedOrder), quote) };
 
     const client = createPosTransactionClient(commit, {
       source: "pos-sale-edit",
@@ -172,7 +174,19 @@ function changeLinkedOrder(
     },
   );
   // If the product that had to be made was removed, no work is left.
-  return { ...NO_ACCOUNT, customOrder: undefined, ...order, shipping: keepShipment(commit, order, existingOrder) };
+  const shipping = keepGuidePrice(keepShipment(commit, order, existingOrder), existingOrder);
+  return { ...NO_ACCOUNT, customOrder: undefined, ...order, shipping };
+}
+
+/** A guide that was bought has its price, also once the buyer pays another one for the shipping, or none. */
+function keepGuidePrice<Shipping extends SaleRecord["shipping"]>(
+  shipping: Shipping,
+  before: OrderRecord | null | undefined,
+): Shipping {
+  if (!before || !hasEnvios99GuideCreated(before)) return shipping;
+  const providerAmount = getEnvios99ShippingCharge({ ...before });
+  const charge = resolveShippingChargeAmounts({ customerAmount: shipping.amount, providerAmount });
+  return { ...shipping, ...charge, enabled: true };
 }
 
 /** The sale itself has no quote: it stays with the order, and above all the guide of its parcel. */

@@ -330,6 +330,23 @@ test("an unchanged sale keeps its cost, its invoice and the guide of its parcel;
   await cloud((store) => store.delete("orders", "v1-order"));
 });
 
+test("a guide stays paid for when the buyer gets the price of the shipping back", async () => {
+  const charged = { enabled: true, amount: 9_500, providerAmount: 9_500 };
+  const known = { ...sale, total: 39_500, shipping: charged };
+  const envios99 = { provider: "99envios", guideNumber: "77", AplicaContrapago: false };
+  const linkedOrder: StoreRow = { ...written, id: "v1-order", saleId: "v1", shipping: { ...charged, envios99 } };
+  await cloud((store) => {
+    store.set("sales", "v1", known);
+    store.set("orders", "v1-order", linkedOrder);
+  });
+  const withoutShipping = { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null };
+  await openTill(known, withoutShipping, { orders: [linkedOrder] }).charge();
+  const shipping = { enabled: true, amount: 0, providerAmount: 9_500, productDiscountAmount: 9_500 };
+  expect(await readCloud("sales", "v1")).toMatchObject({ total: 30_000, shipping });
+  expect(await readCloud("orders", "v1-order")).toMatchObject({ total: 30_000, shipping: { ...shipping, envios99 } });
+  await cloud((store) => store.delete("orders", "v1-order"));
+});
+
 test("a corrected sale keeps the number by which its buyer asks for it, and so does the order that it needs now", async () => {
   const sold = { ...sale, buyerOrderNumber: "CAT-1" };
   await cloud((store) => store.set("sales", "v1", sold));
