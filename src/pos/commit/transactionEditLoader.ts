@@ -8,7 +8,11 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { hasUnsentChange } from "../../local-first/recordStamps";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
-import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../sales/records/orderEditGuards";
+import {
+  getCanceledOrderEditBlockReason,
+  getCollectedSaleEditBlockReason,
+  getOpenOrderEditBlockReason,
+} from "../../sales/records/orderEditGuards";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { clearPosCart } from "../cart/clearPosCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
@@ -83,6 +87,7 @@ function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {
 function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind): string {
   if (transactionKind === "sale" && isVoid(transaction)) return VOIDED_SALE_MESSAGE;
   return (
+    (transactionKind === "sale" && getCollectedSaleEditBlockReason(transaction)) ||
     (transactionKind === "order"
       ? getOpenOrderEditBlockReason(transaction)
       : getCanceledOrderEditBlockReason(transaction)) ||

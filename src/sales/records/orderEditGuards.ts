@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
+import { getEnvios99Shipment, readAskedCollection } from "../../core/rules/envios99Shipment";
 import { findsAnyOf, hasCustomOrderBalanceDue, isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
 import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
@@ -21,6 +21,14 @@ export function getGuideEditBlockReason(order: Fields): string {
   }
   return hasEnvios99GuideCreated(order)
     ? "Este pedido ya tiene guia 99Envios; anula o gestiona la guia antes de cambiar el pedido."
+    : "";
+}
+
+/** Why a sale that a carrier was paid for can't be changed: it owes the store what its guide says. Empty for any other. */
+export function getCollectedSaleEditBlockReason(sale: Fields): string {
+  const isCollected = isCashOnDeliveryMethod(sale.paymentMethod) && readAskedCollection(sale) !== false;
+  return isCollected && hasEnvios99GuideCreated(sale)
+    ? "La transportadora cobró este pedido según su guía, y eso no cambia. Anota en Finanzas el dinero que le devuelvas al comprador."
     : "";
 }
 
