@@ -54,7 +54,8 @@ import { isShort, isShortNews } from "./storeNews";
  * |                                            | complete, everybody corrects their last one, and whoever approves    |
  * |                                            | discounts corrects all of them. With `orders_cancel` they can be     |
  * |                                            | voided, and so can work that was paid in parts and handed over, and  |
- * |                                            | credit that is paid off. Nobody else reopens their orders.           |
+ * |                                            | credit that is paid off. Nobody else reopens their orders. What a    |
+ * |                                            | restaurant's guests paid changes with their account alone.           |
  * | `layaways`                                 | Everybody adds them. Administrators take payments. Whoever looks     |
  * |                                            | after orders voids them while something is owed.                     |
  * | `shifts`                                   | Everybody opens and closes their own, which keep what they began     |
@@ -259,6 +260,8 @@ const correctSale: RightsOfChange = (change) => {
   if (!after) return [administration];
   // When a sale exists twice, the one that is kept takes over the other's order.
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
+  // What guests have paid is corrected in their account, which would go on saying that all of it is there.
+  if (before.restaurantAccountId) return [nobody];
   const { createTime, updateTime } = read("sales", saleId) ?? {};
   const isOwnToCorrect = isCorrectionRecent(createTime, updateTime) && !(isVoid(after) && isFromCountedShift(change));
   const isAuthor: Right = (profile) => isOwnToCorrect && isAuthorOf(before)(profile);

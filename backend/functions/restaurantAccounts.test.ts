@@ -25,6 +25,8 @@ import {
 } from "../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
 import { callFrom } from "../testing/callFrom";
+import { letDeviceIn } from "../testing/letDeviceIn";
+import { inventoryFunctions } from "./inventory";
 import { restaurantAccountFunctions as functions } from "./restaurantAccounts";
 
 const database = await Database.open();
@@ -159,6 +161,26 @@ test("a table's rounds are one account, and what was paid at one till can't be p
   expect([getSaleNetRevenue, getSaleItemsCost, getSaleNetProfit].map((read) => add(counted, read))).toEqual([
     68_000, 27_000, 41_000,
   ]);
+});
+
+test("nobody on the staff lowers what guests have paid behind their account's back", async () => {
+  const { id } = await takeOrder("hatch", { wine: 1 });
+  const { saleId } = await pay(id, { id: "check-1" }, prices.wine);
+  const profile = { id: "cook", role: "sales", permissions: ["restaurant_orders_view", "restaurant_orders_prepare"] };
+  await letDeviceIn({ database }, { ...place, deviceUid: "kitchen-phone", profile });
+  for (const data of [{ total: 1_000 }, { status: "canceled", canceledAt: new Date().toISOString() }]) {
+    const writes = [{ collectionName: "sales", id: saleId, mode: "update", data }];
+    const request = { ...place, idempotencyKey: newKey(), writes, inventoryDeltas: [] };
+    const caller = { uid: "kitchen-phone", provider: "anonymous" as const };
+    const change = callFrom(
+      "10.0.0.1",
+      { database, functions: inventoryFunctions, caller },
+      "inventoryCommitMutation",
+      request,
+    );
+    await expect(change).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  }
+  expect(await listSales(id)).toMatchObject([{ total: prices.wine }]);
 });
 
 test("an owner who has chosen no profile takes money by their own name, and in their own turn", async () => {
