@@ -362,6 +362,35 @@ test("goods that a sale or a purchase says are back, and that aren't, are noted 
   expect(told.sort()).toEqual(["Luz: -3 milk", "Luz: -6 coffee", "Luz: -7 coffee"]);
 });
 
+test("goods that leave with something that the report of movements doesn't list are noted", async () => {
+  const client = await openShop(backend, "unlisted@quorvi.test");
+  const till = await connectClient(backend, { email: "unlisted-till@quorvi.test" });
+  const access = { ownerUid: client.uid, storeId: "s1" };
+  await letDeviceIn(backend, { ...access, deviceUid: till.uid, profile: { id: "caja", name: "Luz", role: "sales" } });
+  await withStore(backend, client.uid, (store) => {
+    store.update("inventory", "coffee", { storeId: "s1", stock: 50 });
+    store.set("orders", "sent", { storeId: "s1", inventoryDispatch: { policyVersion: 1, stockApplied: true } });
+  });
+  const sell = (units: number, ...records: [collectionName: string, data: PlainRecord][]) => {
+    const items = [{ productId: "coffee", name: "Café", quantity: units }];
+    const writes = records.map(([collectionName, data], place) => {
+      const fields = { storeId: "s1", profileId: "caja", items, date: new Date().toISOString(), ...data };
+      return { ...saleWrite(`${collectionName}-${units}-${place}`, fields), collectionName };
+    });
+    return commit(till, { ...access, writes, inventoryDeltas: [take("coffee", units)] });
+  };
+  await sell(1, ["layaways", { status: "active", total: 0 }]);
+  await sell(2, ["sales", { date: "" }]);
+  await sell(3, ["sales", { deliveredFromOrderId: "sent" }]);
+  await sell(4, ["orders", { status: "delivered" }]);
+  await sell(5, ["orders", { status: "delivered" }], ["sales", { items: [{ productId: "coffee", quantity: 1 }] }]);
+  await sell(6, ["layaways", { status: "active" }], ["orders", { layawayId: "layaways-6-0" }]);
+  await sell(7, ["orders", { saleId: "sales-7-1" }], ["sales", {}]);
+
+  const noted = await withStore(backend, client.uid, (store) => store.list("stock_movements"));
+  expect(noted.map(([, { difference }]) => difference).sort()).toEqual([-1, -2, -3, -4, -4]);
+});
+
 /** Opens an account with five bags of coffee and one of milk. */
 async function openShop(on: Backend, email: string): Promise<Client> {
   const client = await connectClient(on, { email });
@@ -389,7 +418,8 @@ async function commit({ functions, uid }: Client, request: PlainRecord): Promise
 }
 
 function saleWrite(id: string, fields = {}): PlainRecord {
-  return { collectionName: "sales", id, mode: "set", merge: false, data: { id, total: 10_000, ...fields } };
+  const data = { id, total: 10_000, date: new Date().toISOString(), ...fields };
+  return { collectionName: "sales", id, mode: "set", merge: false, data };
 }
 
 function take(productId: string, units: number): PlainRecord {

@@ -33,8 +33,9 @@ async function openShop(order: PlainRecord = {}) {
   const sellFive = (variantId = "m") => {
     const untakenStock = [{ productId: "shirt", name: "Camisa", quantity: 2 }];
     const items = [{ productId: "shirt", name: "Camisa", variantId, quantity: 5, untakenStock }];
+    const date = new Date().toISOString();
     const add = (collectionName: string, id: string, data: PlainRecord) => {
-      return { collectionName, id, mode: "set", merge: false, data: { id, storeId: "s1", items, ...data } };
+      return { collectionName, id, mode: "set", merge: false, data: { id, storeId: "s1", date, items, ...data } };
     };
     return commit([add("sales", "v1", {}), add("orders", "o2", { saleId: "v1" })], variantId, -3);
   };

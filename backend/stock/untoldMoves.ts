@@ -1,4 +1,4 @@
-import { toFields } from "../../src/core/rules/cloudValues";
+import { listDocumentIds, toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { roundStock } from "../../src/goods/stock/availableStock";
@@ -6,6 +6,11 @@ import { applyInventoryPlan, planStock } from "../../src/goods/stock/inventoryPl
 import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
 import { getLineStockQuantity } from "../../src/goods/stock/productWeightPricing";
 import { describeHandMovements } from "../../src/inventory/movements/handMovements";
+import type { ProductsById } from "../../src/inventory/movements/movementLines";
+import type { InventoryMovementRow } from "../../src/inventory/movements/movementRow";
+import { collectOrderMovementRows, findSaleTellers } from "../../src/inventory/movements/orderMovements";
+import { collectPurchaseMovementRows } from "../../src/inventory/movements/purchaseMovements";
+import { collectSaleMovementRows } from "../../src/inventory/movements/saleMovements";
 import { isDispatchStockPending } from "../../src/sales/records/inventoryDispatch";
 import { addUnits } from "../../src/suppliers/purchasedStock";
 import type { SupplierPurchaseLine } from "../../src/suppliers/purchases";
@@ -42,8 +47,10 @@ export function listUntoldMoves(
   moves: readonly ProductMove[],
 ): ProductMove[] {
   const known = moves.map(({ before }) => before);
+  const listTellers = createTellerSearch(account, records);
   const isSuspected =
-    moves.some((move) => isUntold(records, move, known)) || records.some((record) => bringsOthers(record, moves));
+    moves.some((move) => isUntold(listTellers(move, known), move, known)) ||
+    records.some((record) => bringsOthers(record, moves));
   if (!isSuspected) return [];
   // Lines of older versions don't name their components. Their product says what it is made of.
   const lines = records.flatMap(({ before = {}, after = {} }) => [...listLines(before), ...listLines(after)]);
@@ -51,9 +58,36 @@ export function listUntoldMoves(
   const inventory = [...known, ...others];
   const still = others.map((product) => ({ before: product, after: product }));
   return [
-    ...moves.filter((move) => isUntold(records, move, inventory)),
+    ...moves.filter((move) => isUntold(listTellers(move, inventory), move, inventory)),
     ...still.filter((move) => isMissing(records, move, inventory)),
-  ].map((move) => ({ ...move, before: leaveTold(records, move, inventory) }));
+  ].map((move) => ({ ...move, before: leaveTold(listTellers(move, inventory), move, inventory) }));
+}
+
+/**
+ * Returns a function that lists the records by which the report of movements tells that a product has left. It reads no
+ * store credit without an order, and no sale without a day: goods that leave with these would be gone unseen.
+ */
+function createTellerSearch(account: PlainDocuments, records: readonly RecordChange[]) {
+  const read = (name: string) =>
+    records.flatMap(({ collectionName, id, after }) => (after && collectionName === name ? { ...after, id } : []));
+  const [sales, orders] = [read("sales"), read("orders")];
+  const namedIds = sales.flatMap(({ orderId, deliveredFromOrderId }: PlainRecord) => [orderId, deliveredFromOrderId]);
+  const earlierIds = listDocumentIds(namedIds).filter((id) => !orders.some((order) => order.id === id));
+  const earlier = earlierIds.map((id) => ({ ...account.get("orders", id), id }));
+  const tellers = findSaleTellers(sales, [...orders, ...earlier]);
+  const rowsOf: Record<string, (record: PlainRecord, products: ProductsById) => InventoryMovementRow[]> = {
+    sales: (sale, products) => collectSaleMovementRows(sale, products, tellers),
+    orders: (order, products) => collectOrderMovementRows(order, products, tellers),
+    supplier_purchases: collectPurchaseMovementRows,
+  };
+  return ({ before, after }: ProductMove, inventory: readonly InventoryProduct[]): readonly RecordChange[] => {
+    if (countMoved(before, after) >= 0) return records;
+    const products = new Map(inventory.map((product) => [product.id, product]));
+    return records.filter(({ collectionName, id, after: record }) => {
+      const rows = record ? rowsOf[collectionName]?.({ ...record, id }, products) : [];
+      return rows?.some(({ productId }) => productId === before.id);
+    });
+  };
 }
 
 /** Returns whether a record brings goods that didn't move, as far as its lines show it without the products. */
