@@ -158,14 +158,16 @@ export function joinVisit(
 }
 
 /**
- * Moves a visit to another table. Its guests continue there with the code that they scanned. Must be called before
- * their orders move.
+ * Moves a visit to another table. Its guests continue there with the code that they scanned, unless others who share
+ * their account use their phones there already. Must be called before their orders move.
  */
 export function moveVisit(restaurant: Restaurant, fromTableId: string, tableId: string): void {
+  const accountId = findAccountOfTable(restaurant, fromTableId);
+  if (accountId && findPresentVisit(restaurant, tableId)?.accountId === accountId) return;
   const visit = findPresentVisit(restaurant, fromTableId);
   for (const earlier of findVisits(restaurant, { tableId })) endVisit(restaurant, earlier);
   if (!visit) return;
-  keepVisit(restaurant, { ...visit, tableId, accountId: findAccountOfTable(restaurant, fromTableId) });
+  keepVisit(restaurant, { ...visit, tableId, accountId });
 }
 
 /**

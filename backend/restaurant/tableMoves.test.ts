@@ -78,3 +78,18 @@ test("a table goes to another waiter, by whoever serves it and may hand it on", 
   expect(await transfer("Camila", "Iván")).toEqual({ assignedProfileId: "Iván", assignedProfileName: "Iván" });
   expect(await listStates("Iván")).toEqual(["1 occupied Iván", "4 free "]);
 });
+
+test("guests who have two tables can all move to either, and others sit down at the one that they leave", async () => {
+  await relocate("t3", "t2", "move");
+  expect(await listStates()).toEqual(["2 occupied Camila", "3 free ", "4 free "]);
+  await relocate("t2", "t3", "merge");
+  await expect(relocate("t2", "t3", "merge")).rejects.toThrow("Mesa 3 ya comparte esta cuenta.");
+  await relocate("t2", "t3", "move");
+  expect(await listStates()).toEqual(["2 free ", "3 occupied Camila", "4 free "]);
+  await order("t2", "newcomers");
+  const orders = await listOrders();
+  const listAccounts = (label: string) =>
+    orders.filter(({ tableLabel }) => tableLabel === label).map(({ restaurantAccountId }) => restaurantAccountId);
+  expect(listAccounts("Mesa 3")).toHaveLength(2);
+  expect(listAccounts("Mesa 3")).not.toContain(listAccounts("Mesa 2")[0]);
+});

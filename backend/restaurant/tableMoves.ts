@@ -24,21 +24,23 @@ export function transferTable(staff: StaffAtWork, request: PlainRecord): PlainRe
 
 /**
  * Moves a table's guests to a free table, or gives them that table in addition to theirs. Either way they go on paying
- * with one account.
+ * with one account. Guests who have several tables can also move together: the one that they leave is free.
  */
 export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const source = openTable(staff, readText(request, "sourceTableId"));
   const target = findTable(staff.draft, staff.place, readText(request, "targetTableId"));
   if (!target?.active) throw refuse("Esta mesa ya no recibe pedidos. Actualiza las mesas y elige otra.");
   if (target.id === source.id) throw refuse("Elige otra mesa.");
-  if (isTaken(staff, target)) throw refuse(`${target.label} ya está ocupada. Elige una mesa libre.`);
   const joinedAccountId = findAccountOfTable(staff, source.id);
+  const isTheirs = joinedAccountId !== "" && findAccountOfTable(staff, target.id) === joinedAccountId;
+  if (isTheirs && request.action === "merge") throw refuse(`${target.label} ya comparte esta cuenta.`);
+  if (!isTheirs && isTaken(staff, target)) throw refuse(`${target.label} ya está ocupada. Elige una mesa libre.`);
   if (request.action === "merge" && !joinedAccountId) {
     throw refuse(`${source.label} aún no tiene pedidos. Envía el primero antes de unirle otra mesa.`);
   }
   const { assignedProfileId, assignedProfileName, declaredGuestCount } = source;
   const assigned = { assignedProfileId, assignedProfileName, declaredGuestCount };
-  changeTable(staff, target, { ...assigned, joinedAccountId, ...notSeated });
+  if (!isTheirs) changeTable(staff, target, { ...assigned, joinedAccountId, ...notSeated });
   if (request.action !== "merge") moveGuests(staff, source, target);
   tellOfOrders(staff, "table-relocated");
   return { sourceTableId: source.id, targetTableId: target.id };

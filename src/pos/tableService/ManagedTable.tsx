@@ -175,8 +175,10 @@ function Transfer({ service, list }: ManagedTableProps) {
 
 function Relocation({ service, list, table }: ManagedTableProps) {
   const [targetId, setTargetId] = useState("");
-  const free = list.tables.filter(({ id, operationalStatus }) => operationalStatus === "free" && id !== table.id);
-  const target = free.find(({ id }) => id === targetId);
+  const others = list.tables.filter(({ id }) => id !== table.id);
+  const free = others.filter(({ operationalStatus }) => operationalStatus === "free");
+  const joined = others.filter(({ accountId }) => accountId !== "" && accountId === table.accountId);
+  const target = [...joined, ...free].find(({ id }) => id === targetId);
   const relocate = async (action: "move" | "merge") => {
     if (target && (await service.relocate(target.id, action))) setTargetId("");
   };
@@ -187,18 +189,27 @@ function Relocation({ service, list, table }: ManagedTableProps) {
         modalTitle="Mover o unir"
         placeholder="Selecciona una mesa libre"
         value={target?.id}
-        options={free.map(({ id, name }) => ({ value: id, label: name }))}
+        options={[
+          ...joined.map(({ id, name }) => ({ value: id, label: `${name} · misma cuenta` })),
+          ...free.map(({ id, name }) => ({ value: id, label: name })),
+        ]}
         onChange={setTargetId}
       />
       <div className="grid grid-cols-2 gap-2">
         <QuorviSecondaryButton disabled={!target || service.isChanging} onClick={() => relocate("move")}>
           Mover cuenta
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton disabled={!target || service.isChanging} onClick={() => relocate("merge")}>
+        <QuorviSecondaryButton
+          disabled={!target || joined.includes(target) || service.isChanging}
+          onClick={() => relocate("merge")}
+        >
           Unir mesa
         </QuorviSecondaryButton>
       </div>
-      <p className="text-muted text-small">Mover traslada la cuenta; unir conserva ambas mesas bajo la misma cuenta.</p>
+      <p className="text-muted text-small">
+        Mover traslada la cuenta; unir conserva ambas mesas bajo la misma cuenta.
+        {joined.length > 0 && ` Para dejar libre ${table.name}, muévela a la otra mesa de su cuenta.`}
+      </p>
     </Section>
   );
 }

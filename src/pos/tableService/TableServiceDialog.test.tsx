@@ -94,6 +94,19 @@ test("a ticket goes to no table that nobody has chosen, and who may only serve r
   expect(findButton("Enviar comanda").disabled).toBe(false);
 });
 
+test("a table that was joined by mistake is free again once its guests are back at their own", async () => {
+  const own = { ...describeTable("1", [received]), accountId: "a1" };
+  const joined = { ...describeTable("2"), accountId: "a1", operationalStatus: "occupied" };
+  const { notices, service, press } = await openTables(async () => ({ ...list, tables: [own, joined] }));
+  await press("Mesa 2Ocupada");
+  click(findButton("Mesa libre"));
+  click(findButton("Mesa 1 · misma cuenta"));
+  expect(findButton("Unir mesa").disabled).toBe(true);
+  await press("Mover cuenta");
+  expect(service.relocateTable).toHaveBeenCalledExactlyOnceWith("t2", "t1", "move");
+  expect(notices).toEqual(["Mesa 2 quedó libre."]);
+});
+
 test("a table without orders is free, or joined to another", async () => {
   const joined = { ...describeTable("3"), accountId: "", operationalStatus: "occupied" };
   const { press } = await openTables(async () => ({ ...list, tables: [describeTable("2"), joined] }));

@@ -106,7 +106,8 @@ export function useTableService(view: "order" | "manage", onClose: () => void) {
         await tableService.relocateTable(table?.id ?? "", targetId, action);
         if (action === "merge") return "Mesa unida a la cuenta activa.";
         sale.setState({ serviceTableId: targetId });
-        return "Cuenta trasladada a la nueva mesa.";
+        const isOwn = tables.some(({ id, accountId }) => id === targetId && accountId !== "");
+        return isOwn ? `${table?.name} quedó libre.` : "Cuenta trasladada a la nueva mesa.";
       }, "No fue posible reorganizar las mesas."),
 
     async correct(order: TableOrder, { lineId, quantity }: { lineId: string; quantity: number }, typedReason: string) {
